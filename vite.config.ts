@@ -1,0 +1,78 @@
+import { fileURLToPath } from 'node:url'
+import react from '@vitejs/plugin-react'
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig } from 'vitest/config'
+import type { BrowserCommand } from 'vitest/node'
+import { findChromium } from './tools/find-chromium.ts'
+import { styles } from './tools/styles.ts'
+
+type Media = {
+  colorScheme?: 'light' | 'dark' | null
+  reducedMotion?: 'reduce' | null
+  forcedColors?: 'active' | null
+  contrast?: 'more' | null
+}
+const media: BrowserCommand<[Media]> = ({ page }, options) => page.emulateMedia(options)
+
+declare module 'vitest/browser' {
+  interface BrowserCommands {
+    media(options: Media): Promise<void>
+  }
+}
+
+const standin = (name: string) => fileURLToPath(new URL(`dist/standin/${name}.mjs`, import.meta.url))
+const outside = ['**/node_modules/**', 'dist/**']
+/** Tests of what runs in the main process: they get the stand-in as `electron`. */
+const DESKTOP = ['app/**/*.test.ts', 'shells/**/*.test.ts', 'desktop-standin/**/*.test.ts']
+
+export default defineConfig({
+  plugins: [styles(), react()],
+  base: './',
+  optimizeDeps: {
+    entries: ['src/**/*.{ts,tsx}'],
+    include: ['react', 'react/jsx-runtime', 'react/jsx-dev-runtime', 'react-dom', 'react-dom/client', 'zod'],
+  },
+  build: { target: 'chrome140', cssTarget: 'chrome140', outDir: 'dist/pages' },
+  test: {
+    projects: [
+      {
+        test: {
+          name: 'node',
+          include: ['**/*.test.ts'],
+          exclude: [...outside, ...DESKTOP, 'tests/**'],
+        },
+      },
+      {
+        resolve: { alias: [{ find: /^electron$/, replacement: standin('index') }] },
+        test: {
+          name: 'desktop',
+          include: DESKTOP,
+          exclude: outside,
+          globalSetup: 'tools/standin.ts',
+          // Packages that import `electron` themselves must get the same stand-in as our files.
+          execArgv: ['--import', standin('register')],
+          server: { deps: { external: [/\/dist\/standin\//] } },
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'page',
+          include: ['src/**/*.test.tsx'],
+          expect: { poll: { interval: 10, timeout: 5000 } },
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            commands: { media },
+            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            instances: [{ browser: 'chromium' }],
+          },
+        },
+      },
+      {
+        test: { name: 'journeys', include: ['tests/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
+      },
+    ],
+  },
+})
