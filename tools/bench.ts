@@ -1,0 +1,29 @@
+import react from '@vitejs/plugin-react'
+import { chromium } from 'playwright-core'
+import { build, preview } from 'vite'
+import { requireChromium } from './chromium.ts'
+import { styles } from './styles.ts'
+
+// `npm run bench -- records` measures the files whose path holds "records".
+const only = process.argv[2] ?? ''
+const outDir = 'dist/bench'
+const shared = { configFile: false, logLevel: 'warn' } as const
+
+await build({
+  ...shared,
+  plugins: [styles(), react()],
+  build: { outDir, target: 'chrome140', rolldownOptions: { input: 'tools/bench/index.html' } },
+})
+const server = await preview({ ...shared, build: { outDir }, preview: { port: 0, host: '127.0.0.1' } })
+const browser = await chromium.launch({ executablePath: requireChromium() })
+const page = await browser.newPage()
+await page.goto(`${server.resolvedUrls?.local[0] ?? ''}tools/bench/index.html`)
+const results = await page.evaluate(paths => runBenches(paths), only)
+await browser.close()
+await server.close()
+
+for (const { name, atMost, ms, baselineMs } of results) {
+  const ratio = ms / baselineMs
+  const verdict = ratio <= atMost ? '' : `  more than ${atMost}`
+  console.log(`${ratio.toFixed(2).padStart(6)} ×  ${name} (${ms.toFixed(2)} ms against ${baselineMs.toFixed(2)})${verdict}`)
+}

@@ -1,0 +1,49 @@
+/** A piece of work beside the plainest code that does the same. */
+export type Bench = {
+  readonly name: string
+  /** The ratio of the medians that the work may cost. */
+  readonly atMost: number
+  readonly run: () => unknown
+  readonly baseline: () => unknown
+}
+export type Measured = { name: string; atMost: number; ms: number; baselineMs: number }
+
+const ROUNDS = 15
+const WARM_UP = 3
+
+const files = import.meta.glob<{ benches: readonly Bench[] }>('/{src,realtime,frontend}/**/*.bench.{ts,tsx}')
+
+/** Both sides take turns, so that a busy moment of the machine hits both. */
+async function measure({ name, atMost, run, baseline }: Bench): Promise<Measured> {
+  const times: { own: number[]; plain: number[] } = { own: [], plain: [] }
+  for (let round = -WARM_UP; round < ROUNDS; round++) {
+    const own = await timeOf(run)
+    const plain = await timeOf(baseline)
+    if (round < 0) continue
+    times.own.push(own)
+    times.plain.push(plain)
+  }
+  return { name, atMost, ms: median(times.own), baselineMs: median(times.plain) }
+}
+
+async function timeOf(work: () => unknown) {
+  const begin = performance.now()
+  await work()
+  return performance.now() - begin
+}
+
+const median = (times: number[]) => times.toSorted((a, b) => a - b)[times.length >> 1] ?? 0
+
+declare global {
+  var runBenches: (only: string) => Promise<Measured[]>
+}
+
+globalThis.runBenches = async only => {
+  const results: Measured[] = []
+  for (const [file, load] of Object.entries(files)) {
+    if (!file.includes(only)) continue
+    const { benches } = await load()
+    for (const bench of benches) results.push(await measure(bench))
+  }
+  return results
+}

@@ -1,0 +1,46 @@
+// Runs a tool of this folder after installing what is missing. Plain JavaScript: at first nothing else can run.
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+
+const LOCK = 'package-lock.json'
+const INSTALLED = 'node_modules/.installed-lock'
+
+process.chdir(new URL('..', import.meta.url).pathname.replace(/^\/(?=[A-Z]:)/i, ''))
+
+const [tool = 'start', ...rest] = process.argv.slice(2)
+requireNode(20, 19)
+installPackages()
+
+const { status, signal } = spawnSync(process.execPath, ['--import', 'tsx', `tools/${tool}.ts`, ...rest], {
+  stdio: 'inherit',
+})
+process.exitCode = status ?? (signal === 'SIGINT' ? 130 : 1)
+
+function requireNode(major, minor) {
+  const [ownMajor = 0, ownMinor = 0] = process.versions.node.split('.').map(Number)
+  if (ownMajor > major || (ownMajor === major && ownMinor >= minor)) return
+  fail(`harborloom needs Node.js ${major}.${minor} or newer; this is ${process.versions.node}.`)
+}
+
+function installPackages() {
+  const wanted = createHash('sha256').update(readFileSync(LOCK)).digest('hex')
+  if (existsSync(INSTALLED) && readFileSync(INSTALLED, 'utf8') === wanted) return
+  const begin = Date.now()
+  console.log('Installing packages (once, a minute or less) …')
+  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm'
+  const { status } = spawnSync(npm, ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+    // Electron's binary is fetched later, by the one command that opens a window.
+    env: { ...process.env, ELECTRON_SKIP_BINARY_DOWNLOAD: '1' },
+  })
+  if (status !== 0) fail('The packages couldn’t be installed: see npm’s lines above.')
+  writeFileSync(INSTALLED, wanted)
+  console.log(`Packages installed in ${((Date.now() - begin) / 1000).toFixed(1)} s`)
+}
+
+function fail(sentence) {
+  console.error(sentence)
+  process.exit(1)
+}
