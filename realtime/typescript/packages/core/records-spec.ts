@@ -1,4 +1,6 @@
+import type { CommandInput, CommandName } from './command-types.ts'
 import type { Contract } from './contract.ts'
+import type { OutputOf } from './schema.ts'
 
 type Names<Value> = Readonly<Record<string, Value>>
 export type Row = Record<string, unknown>
@@ -44,13 +46,43 @@ export type RecordsBindings = {
   readonly views?: Names<ViewBinding>
 }
 
-export type RecordsSpec<C extends Contract = Contract, S extends RecordsBindings = RecordsBindings> = {
+export type RecordsSpec<C extends Contract = Contract, S = RecordsBindings> = {
   readonly contract: C
   readonly spec: S
 }
 
 /** Binds a contract to local, live data. Nothing is looked at until the records are made. */
-export const recordsSpec = <C extends Contract, const S extends RecordsBindings>(
+export const recordsSpec = <C extends Contract, const S extends BindingsOf<C>>(
   contract: C,
   spec: S,
 ): RecordsSpec<C, S> => ({ contract, spec })
+
+type RecordName<C extends Contract> = keyof C['data'] & string
+type EventName<C extends Contract> = keyof C['events'] & string
+type FieldOf<Schema> = keyof OutputOf<Schema> & string
+
+/** The bindings in which every name is one that the contract has. */
+type BindingsOf<C extends Contract> = {
+  readonly records: {
+    readonly [Name in RecordName<C>]?: {
+      readonly key: FieldOf<C['data'][Name]>
+      readonly version: FieldOf<C['data'][Name]>
+      readonly reads: { readonly [Read in CommandName<C>]?: Names<FieldOf<C['data'][Name]>> }
+      readonly upserts: readonly EventName<C>[]
+      readonly removes?: readonly EventName<C>[]
+    }
+  }
+  readonly commands?: {
+    readonly [Name in CommandName<C>]?: {
+      readonly answers?: RecordName<C>
+      readonly removes?: RecordName<C>
+      readonly optimistic?: (input: CommandInput<C, Name>, collections: Names<OptimisticRows>) => void
+    }
+  }
+  readonly views?: {
+    readonly [Name in CommandName<C>]?: {
+      readonly events?: readonly EventName<C>[]
+      readonly commands?: readonly CommandName<C>[]
+    }
+  }
+}

@@ -15,7 +15,7 @@ export interface Schema<Input = unknown, Output = Input> {
 /** What may be handed in: defaults can be left out. */
 export type InputOf<S> = S extends Schema<infer Input, unknown> ? Input : unknown
 /** What validation gives back: defaults are filled in. */
-export type OutputOf<S> = S extends Schema<never, infer Output> ? Output : unknown
+export type OutputOf<S> = S extends Schema<unknown, infer Output> ? Output : unknown
 
 export type ValidationIssue = { readonly message: string; readonly path: string }
 export type Validation<Value> =
