@@ -3,16 +3,22 @@ import type { Schema } from './schema.ts'
 export type JsonSchema = Readonly<Record<string, unknown>>
 export type Direction = 'input' | 'output'
 
+/** One record is the answer of many commands, and an export costs as much as a thousand checks. */
+const exported = { input: new WeakMap<Schema, JsonSchema>(), output: new WeakMap<Schema, JsonSchema>() }
+
 /** The schema's own export for draft 2020-12. Throws when the schema has none, or can't be expressed. */
 export function toJsonSchema(schema: Schema, direction: Direction): JsonSchema {
+  const known = exported[direction].get(schema)
+  if (known) return known
   const { vendor, jsonSchema } = schema['~standard']
   if (!jsonSchema) {
     throw new Error(
       `schema from "${vendor}" does not implement Standard JSON Schema (~standard.jsonSchema). ` +
-        'Use zod 4.2 or newer, or wrap the schema in a z.custom() with .meta() that describes it.',
+        'Declare it with zod, or wrap it in z.unknown().refine(…).meta({ … }) with its JSON Schema.',
     )
   }
   const { $schema: _, ...rest } = jsonSchema[direction]({ target: 'draft-2020-12' })
+  exported[direction].set(schema, rest)
   return rest
 }
 

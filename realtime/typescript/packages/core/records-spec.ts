@@ -14,30 +14,30 @@ export interface OptimisticRows {
   delete(key: string): void
 }
 
-export type RecordBinding = {
+export type RecordBinding<Event = string, Field = string, Reads = Names<Names<Field>>> = {
   /** The row's identity. */
-  readonly key: string
+  readonly key: Field
   /** Newer rows replace older ones, compared by this field. */
-  readonly version: string
+  readonly version: Field
   /** Read command → its input field → the row field that it filters on. */
-  readonly reads: Names<Names<string>>
-  readonly upserts: readonly string[]
-  readonly removes?: readonly string[]
+  readonly reads: Reads
+  readonly upserts: readonly Event[]
+  readonly removes?: readonly Event[]
 }
 
-export type CommandBinding = {
+export type CommandBinding<RecordName = string, Input = never> = {
   /** The answer holds rows of this record. */
-  readonly answers?: string
+  readonly answers?: RecordName
   /** The answer names a removed row of this record. */
-  readonly removes?: string
-  readonly optimistic?: (input: never, collections: Names<OptimisticRows>) => void
+  readonly removes?: RecordName
+  readonly optimistic?: (input: Input, collections: Names<OptimisticRows>) => void
 }
 
-export type ViewBinding = {
+export type ViewBinding<Event = string, Command = string> = {
   /** Reads the view again when one of these events arrives … */
-  readonly events?: readonly string[]
+  readonly events?: readonly Event[]
   /** … or one of these commands succeeds. */
-  readonly commands?: readonly string[]
+  readonly commands?: readonly Command[]
 }
 
 export type RecordsBindings = {
@@ -57,32 +57,22 @@ export const recordsSpec = <C extends Contract, const S extends BindingsOf<C>>(
   spec: S,
 ): RecordsSpec<C, S> => ({ contract, spec })
 
-type RecordName<C extends Contract> = keyof C['data'] & string
-type EventName<C extends Contract> = keyof C['events'] & string
-type FieldOf<Schema> = keyof OutputOf<Schema> & string
+type KeyOf<T> = keyof T & string
+type EventName<C extends Contract> = KeyOf<C['events']>
+type FieldOf<C extends Contract, Name extends keyof C['data']> = KeyOf<OutputOf<C['data'][Name]>>
+type ReadsOf<C extends Contract, Name extends keyof C['data']> = {
+  readonly [Read in CommandName<C>]?: Names<FieldOf<C, Name>>
+}
 
 /** The bindings in which every name is one that the contract has. */
 type BindingsOf<C extends Contract> = {
   readonly records: {
-    readonly [Name in RecordName<C>]?: {
-      readonly key: FieldOf<C['data'][Name]>
-      readonly version: FieldOf<C['data'][Name]>
-      readonly reads: { readonly [Read in CommandName<C>]?: Names<FieldOf<C['data'][Name]>> }
-      readonly upserts: readonly EventName<C>[]
-      readonly removes?: readonly EventName<C>[]
-    }
+    readonly [Name in keyof C['data']]?: RecordBinding<EventName<C>, FieldOf<C, Name>, ReadsOf<C, Name>>
   }
   readonly commands?: {
-    readonly [Name in CommandName<C>]?: {
-      readonly answers?: RecordName<C>
-      readonly removes?: RecordName<C>
-      readonly optimistic?: (input: CommandInput<C, Name>, collections: Names<OptimisticRows>) => void
-    }
+    readonly [Name in CommandName<C>]?: CommandBinding<KeyOf<C['data']>, CommandInput<C, Name>>
   }
   readonly views?: {
-    readonly [Name in CommandName<C>]?: {
-      readonly events?: readonly EventName<C>[]
-      readonly commands?: readonly CommandName<C>[]
-    }
+    readonly [Name in CommandName<C>]?: ViewBinding<EventName<C>, CommandName<C>>
   }
 }
