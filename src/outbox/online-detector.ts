@@ -7,3 +7,43 @@ export interface OnlineDetector {
   isOnline(): boolean
   dispose(): void
 }
+
+export function createOnlineDetector(): OnlineDetector {
+  const listeners = new Set<() => void>()
+  const ended = new AbortController()
+
+  const notifyOnline = () => {
+    if (isOnline()) for (const listener of new Set(listeners)) listener()
+  }
+  const shown = () => {
+    if (document.visibilityState === 'visible') notifyOnline()
+  }
+  window.addEventListener('online', notifyOnline, { signal: ended.signal })
+  document.addEventListener('visibilitychange', shown, { signal: ended.signal })
+
+  return {
+    subscribe(listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    notifyOnline,
+    isOnline,
+    dispose() {
+      ended.abort()
+      listeners.clear()
+    },
+  }
+}
+
+/** Lets many executors follow one detector without ending it for the others. */
+export function sharedOnlineDetector(detector: OnlineDetector): OnlineDetector {
+  return {
+    subscribe: listener => detector.subscribe(listener),
+    notifyOnline: () => detector.notifyOnline(),
+    isOnline: () => detector.isOnline(),
+    dispose: () => {},
+  }
+}
+
+// Only a clear "offline" counts: some platforms don't tell.
+const isOnline = () => navigator.onLine !== false
