@@ -66,8 +66,10 @@ it.each<[number, string | null, object]>([
   await expect(answering(body, status)).rejects.toMatchObject({ name: 'RpcError', status, ...error })
 })
 
-it('passes on the failure of a request without an answer', async () => {
-  const offline = new TypeError('fetch failed')
-  const client = createModuleClient({ baseUrl: '', fetch: () => Promise.reject(offline) })
-  await expect(client.call('message.send')).rejects.toBe(offline)
+it('passes on the failure of a request whose answer never came, or broke off', async () => {
+  const lost = new TypeError('network error')
+  const broken = new ReadableStream({ start: stream => stream.error(lost) })
+  for (const fetch of [() => Promise.reject(lost), async () => new Response(broken)]) {
+    await expect(createModuleClient({ baseUrl: '', fetch }).call('message.send')).rejects.toBe(lost)
+  }
 })

@@ -35,7 +35,8 @@ export function createModuleClient(options: ModuleClientOptions): ModuleClient {
         headers: requestHeaders,
         body: JSON.stringify(input ?? {}),
       })
-      const body: unknown = await response.json().catch(() => undefined)
+      // An answer that breaks off counts as none, so that its command is sent again and not given up.
+      const body = parseJson(await response.text())
       const { status } = response
       if (!response.ok) {
         const { code, message, issues } = parseOrpcError(body, status)
@@ -71,5 +72,13 @@ const OrpcErrorSchema = z.object({
   message: z.string().optional(),
   data: z.object({ issues: z.array(IssueSchema).optional() }).optional(),
 })
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
 
 const withoutSlash = (path: string) => path.replace(/\/$/, '')

@@ -1,0 +1,58 @@
+import { isRecord } from '#core/json-schema.ts'
+
+/** How many of a refused input's issues a sentence names. */
+const MAX_ISSUES = 3
+
+/** True when the request got no answer: what it asked for may still work. */
+export function isNetworkFailure(error: unknown): boolean {
+  if (!navigator.onLine) return true
+  if (!(error instanceof Error)) return false
+  if (error.name === 'TimeoutError' || error.name === 'NoAnswerError') return true
+  return error instanceof TypeError && /fetch|network|load failed/i.test(error.message)
+}
+
+/** One sentence for a notice, a banner or a dialog. */
+export function failureMessage(error: unknown, fallback = "That didn't go through.", action = 'try again'): string {
+  if (isNetworkFailure(error)) return `${fallback} Check your connection, then ${action}.`
+  if (error instanceof Error && error.message) return error.message + issuesSuffix(error)
+  return fallback
+}
+
+/** Names the failure of a request that no answer came to; anything else stays as it is. */
+export function asNoAnswer(error: unknown): unknown {
+  if (!(error instanceof TypeError) && !(error instanceof Error && error.name === 'TimeoutError')) return error
+  return Object.assign(new TypeError(failureMessage(error), { cause: error }), { name: 'NoAnswerError' })
+}
+
+export async function withFailureMessage<Value>(promise: Promise<Value>, fallback: string): Promise<Value> {
+  try {
+    return await promise
+  } catch (error) {
+    throw new Error(failureMessage(error, fallback), { cause: error })
+  }
+}
+
+/** Shows a failure as a notice and answers nothing, so that callers test the result instead of catching. */
+export async function toastFailure<Value>(
+  promise: Promise<Value>,
+  fallback = 'Something went wrong.',
+): Promise<Value | undefined> {
+  try {
+    return await promise
+  } catch (error) {
+    showError(failureMessage(error, fallback))
+    return undefined
+  }
+}
+
+let showError: (text: string) => unknown = text => console.error(text)
+export const setErrorNotice = (show: (text: string) => unknown): void => void (showError = show)
+
+export function issuesSuffix(error: unknown): string {
+  const issues = error instanceof Error && 'issues' in error && Array.isArray(error.issues) ? error.issues : []
+  const named = issues
+    .slice(0, MAX_ISSUES)
+    .filter(isRecord)
+    .map(({ path, message }) => [path, message].filter(Boolean).join(': '))
+  return named.length > 0 ? ` (${named.join('; ')})` : ''
+}
