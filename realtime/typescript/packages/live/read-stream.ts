@@ -1,15 +1,18 @@
 import { decorrelatedJitter, waitForRetry } from './retry.ts'
 
-export type Batch = { items: unknown[]; offset: string; closed: boolean }
+/** The offset that reads a stream from its beginning. */
+export const START_OFFSET = '-1'
+
+/** The offset stands behind the last item. */
+export type Batch = { readonly items: readonly unknown[]; readonly offset: string }
 
 export type StreamRequest = {
-  url: string
-  /** '-1' reads from the beginning. */
-  offset: string
-  signal: AbortSignal
+  readonly url: string
+  readonly offset: string
+  readonly signal: AbortSignal
   /** A function is called anew for every request. */
-  headers?: Record<string, string | (() => string)>
-  fetch?: typeof fetch
+  readonly headers?: Readonly<Record<string, string | (() => string)>>
+  readonly fetch?: typeof fetch
 }
 
 /** The backend refused the stream. */
@@ -23,7 +26,8 @@ export class StreamError extends Error {
 
 /**
  * Follows a durable stream until it is aborted or the backend closes it. Lost connections, 429 and 5xx are tried
- * again without limit; any other refusal throws a StreamError.
+ * again without limit; any other refusal throws a StreamError. The first batch, even an empty one, means that the
+ * stream is open.
  */
 export async function* readStream(request: StreamRequest): AsyncGenerator<Batch, void> {
   const { url, signal, headers = {}, fetch: ask = fetch } = request
@@ -57,14 +61,13 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     if (!answer.ok) throw new StreamError(answer.status)
 
     const next = answer.headers.get('stream-next-offset')
-    if (!next) throw new Error('The answer has no stream-next-offset. Does CORS expose it?')
+    if (!next) throw new Error(`${url} answered without stream-next-offset. Does CORS expose it?`)
     const value: unknown = body.trim() ? JSON.parse(body) : []
-    const closed = answer.headers.get('stream-closed') === 'true'
     live = answer.headers.has('stream-up-to-date')
     cursor = answer.headers.get('stream-cursor')
     delay = 0
     offset = next
-    yield { items: Array.isArray(value) ? value : [value], offset, closed }
-    if (closed) return
+    yield { items: Array.isArray(value) ? value : [value], offset }
+    if (answer.headers.get('stream-closed') === 'true') return
   }
 }

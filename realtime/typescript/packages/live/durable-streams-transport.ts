@@ -1,0 +1,185 @@
+import { isRecord } from '#core/json-schema.ts'
+import { connectionStatus } from './connection-status.ts'
+import { followStream, type StreamOptions } from './follow-stream.ts'
+import { memoryOffsetStore, type LiveTransport, type OffsetStore } from './live-transport.ts'
+import { START_OFFSET } from './read-stream.ts'
+import { resolveStreamUrl } from './resolve-stream-url.ts'
+import { MAX_RETRY_MS } from './retry.ts'
+import { safely } from './safely.ts'
+
+export type DurableStreamsOptions = StreamOptions & {
+  /** A function is called anew for every connection. */
+  readonly baseUrl: string | (() => string)
+  /** The path of the stream that carries a topic. */
+  readonly scopeForTopic: (topic: string) => string | undefined
+  readonly offsets?: OffsetStore
+  /** Follows the topics that have no stream. */
+  readonly fallback?: LiveTransport
+  readonly onStatusChange?: (connected: boolean) => void
+  readonly onScopeRevoked?: (scope: string, reason: string) => void
+}
+
+type Subscriber = {
+  readonly onItem: (item: unknown) => void
+  readonly onRefused?: (error: Error) => void
+}
+
+/** One stream with everybody who listens to its topics. */
+type Scope = {
+  readonly path: string
+  readonly topics: Map<string, Set<Subscriber>>
+  readonly controller: AbortController
+  /** Fulfils when the first attempt to connect is over. */
+  readonly ready: Promise<void>
+  /** A revoked stream goes on, but its position is no longer kept. */
+  revoked: boolean
+}
+
+/** Follows topics over one connection for each stream, however many topics it carries and whoever listens. */
+export function durableStreamsTransport(options: DurableStreamsOptions): LiveTransport {
+  const { baseUrl, scopeForTopic, fallback } = options
+  const offsets = lenient(options.offsets ?? memoryOffsetStore())
+  const status = connectionStatus(connected => options.onStatusChange?.(connected))
+  const scopes = new Map<string, Scope>()
+  const reconnects = new Set<() => void>()
+
+  function open(path: string): Scope {
+    let attempted = () => {}
+    const ready = new Promise<void>(resolve => (attempted = resolve))
+    const scope: Scope = { path, topics: new Map(), controller: new AbortController(), ready, revoked: false }
+    scopes.set(path, scope)
+    void follow(scope, attempted)
+    return scope
+  }
+
+  async function follow(scope: Scope, attempted: () => void) {
+    const { path, controller } = scope
+    const { signal } = controller
+    let lost = false
+
+    const refusal = await followStream({
+      ...options,
+      url: () => resolveStreamUrl(baseUrl, path),
+      offset: (await offsets.getOffset(path)) ?? START_OFFSET,
+      signal,
+      maxRetryMs: MAX_RETRY_MS,
+      async onBatch({ items, offset }, from) {
+        status.set(path, true)
+        attempted()
+        if (lost) askToReadAgain()
+        lost = false
+        for (const item of items) {
+          if (signal.aborted) return
+          if (isRevocation(item)) await revoke(item)
+          else if (isRecord(item)) deliver(scope, item)
+        }
+        if (offset !== from && !scope.revoked && !signal.aborted) await offsets.setOffset(path, offset)
+      },
+      async onReset(inARow) {
+        await offsets.deleteOffset(path)
+        if (signal.aborted) return
+        askToReadAgain()
+        if (inARow > 1) status.set(path, false)
+      },
+      onLost() {
+        lost = true
+        status.set(path, false)
+        attempted()
+      },
+    })
+
+    const stopped = signal.aborted
+    if (refusal) refuse(scope, refusalError(refusal.status, refusal.message))
+    attempted()
+    if (lost && !stopped) askToReadAgain()
+  }
+
+  function askToReadAgain() {
+    for (const listener of Array.from(reconnects)) safely(listener)
+  }
+
+  function refuse(scope: Scope, error: Error) {
+    close(scope)
+    for (const { onRefused } of everybody(scope)) safely(() => onRefused?.(error))
+  }
+
+  async function revoke({ scope: path, reason }: Revocation) {
+    const scope = scopes.get(path)
+    if (scope) scope.revoked = true
+    await offsets.deleteOffset(path)
+    safely(() => options.onScopeRevoked?.(path, typeof reason === 'string' ? reason : 'Access revoked'))
+  }
+
+  function close(scope: Scope) {
+    // The path may belong to a newer scope by now.
+    if (scopes.get(scope.path) !== scope) return
+    scopes.delete(scope.path)
+    scope.controller.abort()
+    status.forget(scope.path)
+  }
+
+  return {
+    async subscribe(topic, onItem, onRefused) {
+      const path = scopeForTopic(topic)
+      if (path === undefined) return fallback ? fallback.subscribe(topic, onItem, onRefused) : () => {}
+
+      const scope = scopes.get(path) ?? open(path)
+      const subscriber = { onItem, onRefused }
+      const subscribers = scope.topics.get(topic) ?? new Set()
+      scope.topics.set(topic, subscribers.add(subscriber))
+      await scope.ready
+      return () => {
+        subscribers.delete(subscriber)
+        if (subscribers.size === 0 && scope.topics.get(topic) === subscribers) scope.topics.delete(topic)
+        if (scope.topics.size === 0) close(scope)
+      }
+    },
+    onReconnect(listener) {
+      reconnects.add(listener)
+      const stopFallback = fallback?.onReconnect(listener)
+      return () => {
+        reconnects.delete(listener)
+        stopFallback?.()
+      }
+    },
+    reset() {
+      for (const { controller } of scopes.values()) controller.abort()
+      scopes.clear()
+      status.reset()
+    },
+  }
+}
+
+/** Carries the codes with which commands are refused too. */
+export const refusalError = (status: number, message: string) =>
+  Object.assign(new Error(message), { code: status === 401 ? 'UNAUTHENTICATED' : 'FORBIDDEN', status })
+
+type Revocation = { readonly scope: string; readonly reason?: unknown }
+
+const isRevocation = (item: unknown): item is Revocation =>
+  isRecord(item) && item.kind === 'scope_revoked' && typeof item.scope === 'string'
+
+/** An item without a topic is for everybody on the stream. */
+function deliver(scope: Scope, item: Record<string, unknown>) {
+  const subscribers = typeof item.topic === 'string' ? scope.topics.get(item.topic) : everybody(scope)
+  for (const { onItem } of Array.from(subscribers ?? [])) safely(() => onItem(item))
+}
+
+const everybody = (scope: Scope) => Array.from(scope.topics.values(), subscribers => [...subscribers]).flat()
+
+/** A store that fails costs the position in a stream, not the stream. */
+function lenient(store: OffsetStore): OffsetStore {
+  const attempt = async <T>(work: Promise<T>) => {
+    try {
+      return await work
+    } catch (error) {
+      console.error('live: an offset was lost', error)
+      return undefined
+    }
+  }
+  return {
+    getOffset: scope => attempt(store.getOffset(scope)),
+    setOffset: (scope, offset) => attempt(store.setOffset(scope, offset)),
+    deleteOffset: scope => attempt(store.deleteOffset(scope)),
+  }
+}
