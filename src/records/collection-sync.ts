@@ -1,0 +1,145 @@
+import type { Contract } from '#core/contract.ts'
+import type { RecordBinding, Row } from '#core/records-spec.ts'
+import type { Stop } from '#live/live-transport.ts'
+import { checkedCall } from './checked-call.ts'
+import { changeOfEvent, changeQueue } from './event-changes.ts'
+import { itemIsEvent, topicsFor } from './event-topics.ts'
+import { followRead, type FollowedRead } from './followed-read.ts'
+import { mergeRows, type MergedRows } from './merged-rows.ts'
+import type { Read } from './read-matching.ts'
+import type { RowReader } from './read-rows.ts'
+import { errorCode, isTransient, logFailure } from './record-errors.ts'
+import { warnOfRefusal, type RecordsOptions } from './records-options.ts'
+import type { Rows } from './rows.ts'
+import { topicMultiplexer } from './topic-multiplexer.ts'
+
+type ActiveRead = {
+  /** How many queries need it. */
+  queries: number
+  /** What a query that needs it waits for. */
+  loaded: Promise<void>
+  readonly followed: FollowedRead
+  asked: number
+  answered: number
+}
+
+export type CollectionSync = Pick<MergedRows, 'upsert' | 'remove'> & {
+  readonly load: (read: Read) => Promise<void>
+  readonly unload: (read: Read) => void
+  readonly isIdle: () => boolean
+  readonly stop: Stop
+}
+
+/** Fills the rows of a record by its read commands, and keeps them current by its events. */
+export function syncCollection(
+  rows: Rows,
+  contract: Contract,
+  binding: RecordBinding,
+  readRows: RowReader,
+  options: RecordsOptions,
+): CollectionSync {
+  const { client, persistence, retryRefused, onRefused = warnOfRefusal } = options
+  const { id: name } = rows
+  const log = logFailure(name)
+  const watch = topicMultiplexer(options.transport)
+  const merged = mergeRows(rows, binding, persistence)
+  const queueChange = changeQueue(merged)
+  const active = new Map<string, ActiveRead>()
+  const lastKeys = new Map<string, ReadonlySet<string>>()
+
+  const receive = async (event: string, item: unknown) => {
+    if (!itemIsEvent(item, event)) return
+    await merged.ready
+    try {
+      queueChange(changeOfEvent(contract, binding, readRows, event, item))
+    } catch (error) {
+      log(error)
+    }
+  }
+
+  /** Nothing when the backend says that there is no such row. */
+  const ask = async ({ command, input }: Read): Promise<Row[] | undefined> => {
+    try {
+      const answer = await checkedCall(client, contract, command, input)
+      return readRows(answer, contract.json.commands[command]?.output)
+    } catch (error) {
+      if (errorCode(error) === 'NOT_FOUND') return undefined
+      throw error
+    }
+  }
+
+  const run = async (read: Read) => {
+    await merged.ready
+    const state = active.get(read.id)
+    if (!state) return
+    const number = ++state.asked
+    const removals = merged.removals()
+    const generation = persistence?.clearGeneration()
+    const answer = await ask(read)
+    // What was asked for before a sign-out belongs to somebody else now.
+    if (persistence?.clearGeneration() !== generation) return
+    state.loaded = Promise.resolve()
+    merged.upsert(answer ?? [], removals)
+    // An answer that was overtaken by a later one can't tell which rows are gone.
+    if (number < state.answered) return
+    state.answered = number
+    removeMissing(read, answer)
+  }
+
+  const removeMissing = (read: Read, answer: readonly Row[] | undefined) => {
+    const keys = new Set(answer?.map(row => String(row[binding.key])))
+    const before = new Set(lastKeys.get(read.id))
+    const keyInput = Object.entries(binding.reads[read.command] ?? {}).find(([, row]) => row === binding.key)?.[0]
+    if (!answer && keyInput !== undefined) before.add(String(read.input[keyInput]))
+    lastKeys.set(read.id, keys)
+    const isHeld = (key: string) => keys.has(key) || [...active.keys()].some(id => lastKeys.get(id)?.has(key))
+    merged.remove([...before].filter(key => !isHeld(key)))
+  }
+
+  const firstRun = async (read: Read, followed: FollowedRead) => {
+    try {
+      await run(read)
+    } catch (error) {
+      if (errorCode(error) === 'FORBIDDEN' && followed.retryLater()) return
+      // The rows of the last run will do until the backend answers again.
+      if (persistence && isTransient(error)) return
+      throw error
+    }
+  }
+
+  return {
+    upsert: merged.upsert,
+    remove: merged.remove,
+    load(read) {
+      const known = active.get(read.id)
+      if (known) {
+        known.queries++
+        return known.loaded
+      }
+      const followed = followRead({
+        topics: topicsFor(contract, [...binding.upserts, ...(binding.removes ?? [])], read.input),
+        watch,
+        receive: (event, item) => void receive(event, item),
+        run: () => run(read),
+        retryRefused,
+        onRefused: (topic, error) => onRefused({ name, topic, error }),
+        log,
+      })
+      const loaded = firstRun(read, followed)
+      active.set(read.id, { queries: 1, loaded, followed, asked: 0, answered: 0 })
+      return loaded
+    },
+    unload({ id }) {
+      const read = active.get(id)
+      if (!read || --read.queries > 0) return
+      active.delete(id)
+      read.followed.stop()
+    },
+    isIdle: () => active.size === 0,
+    stop() {
+      for (const { followed } of active.values()) followed.stop()
+      active.clear()
+      merged.stop()
+    },
+  }
+}

@@ -1,0 +1,75 @@
+import type { Contract } from '#core/contract.ts'
+import { isRecord, type JsonSchema } from '#core/json-schema.ts'
+import type { RecordBinding } from '#core/records-spec.ts'
+import type { Stop } from '#live/live-transport.ts'
+import { syncCollection, type CollectionSync } from './collection-sync.ts'
+import { readPlans, readsForQuery, type Read } from './read-matching.ts'
+import { rowReader } from './read-rows.ts'
+import { logFailure } from './record-errors.ts'
+import type { RecordsOptions } from './records-options.ts'
+import { createRows, type Rows } from './rows.ts'
+import type { Where } from './where.ts'
+
+/** The rows of a record, and what commands do to them. */
+export type Collection = {
+  readonly rows: Rows
+  /** Takes the rows that an answer holds; `checked` is the schema that it has passed. */
+  readonly apply: (answer: unknown, checked: JsonSchema | null | undefined) => void
+  /** Removes the row that an answer names. */
+  readonly drop: (answer: unknown) => void
+  /** Ends when the last query is gone. */
+  readonly dispose: Stop
+}
+
+export function createCollection(
+  contract: Contract,
+  record: string,
+  binding: RecordBinding,
+  options: RecordsOptions,
+): Collection {
+  const id = `${contract.name}.${record}`
+  const readRows = rowReader(contract, record)
+  const plans = readPlans(contract, binding.reads)
+  const loaded = new Map<Where, readonly Read[]>()
+  let sync: CollectionSync | undefined
+  let disposed = false
+
+  const end = () => {
+    sync?.stop()
+    sync = undefined
+    loaded.clear()
+  }
+
+  const rows = createRows(id, binding.key, rows => ({
+    async load(where) {
+      const reads = readsForQuery(id, plans, where)
+      sync ??= syncCollection(rows, contract, binding, readRows, options)
+      loaded.set(where, reads)
+      await Promise.all(reads.map(sync.load))
+    },
+    unload(where) {
+      for (const read of loaded.get(where) ?? []) sync?.unload(read)
+      loaded.delete(where)
+      if (disposed && sync?.isIdle()) end()
+    },
+    reset: end,
+  }))
+
+  return {
+    rows,
+    apply(answer, checked) {
+      sync?.upsert(readRows(answer, checked))
+    },
+    drop(answer) {
+      if (!isRecord(answer)) return
+      const keys = [String(answer[binding.key])]
+      if (sync) sync.remove(keys)
+      // Nobody has the rows open, but the next one who does would find the stored row.
+      else options.persistence?.deleteRecords(id, keys).catch(logFailure(id))
+    },
+    dispose() {
+      disposed = true
+      if (sync?.isIdle()) end()
+    },
+  }
+}

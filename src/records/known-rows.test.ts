@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { createKnownRows } from './known-rows.ts'
+
+const row = (version: unknown, title = 'T') => ({ id: 'c1', updatedAt: version, title })
+
+test.each([
+  ['an older version', row(6), row(5), false],
+  ['the same row', row(6), row(6), false],
+  ['another row of the same version', row(6), row(6, 'New'), true],
+  ['a newer number', row(9), row(10), true],
+  ['a smaller text', row('9'), row('10'), false],
+])('%s', (_, known, next, isNews) => {
+  const rows = createKnownRows({ key: 'id', version: 'updatedAt' })
+  rows.accept([known])
+  expect(rows.accept([next]).length > 0).toBe(isNews)
+})
+
+test('a removed row comes back with a newer version, or in an answer that was asked for later', () => {
+  const rows = createKnownRows({ key: 'id', version: 'updatedAt' })
+  const early = rows.removals()
+  expect(rows.remove(['c1'])).toEqual([])
+  expect(rows.accept([row(5)], early)).toEqual([])
+  expect(rows.accept([row(5)])).toHaveLength(1)
+
+  expect(rows.remove(['c1'])).toEqual(['c1'])
+  expect(rows.accept([row(5)])).toEqual([])
+  expect(rows.accept([row(6)], early)).toEqual([])
+  expect(rows.accept([row(5)], rows.removals())).toHaveLength(1)
+  rows.remove(['c1'])
+  expect(rows.accept([row(6)])).toHaveLength(1)
+  expect(rows.clear()).toEqual(['c1'])
+})

@@ -1,0 +1,68 @@
+import type { RecordBinding, Row } from '#core/records-spec.ts'
+import type { Stop } from '#live/live-transport.ts'
+import type { LiveRecordsStore, RecordChange } from '#src/store/live-records-store.ts'
+import { createKnownRows } from './known-rows.ts'
+import { logFailure } from './record-errors.ts'
+import type { Rows } from './rows.ts'
+
+export type MergedRows = {
+  /** The rows of the last run are there, or can't be had. */
+  readonly ready: Promise<void>
+  /** What a read notes when it asks, and hands in with its answer. */
+  readonly removals: () => number
+  readonly upsert: (list: readonly Row[], asked?: number) => void
+  readonly remove: (keys: readonly string[]) => void
+  readonly stop: Stop
+}
+
+/** Merges what the backend says into the rows, newest version first, and keeps them in step with the local store. */
+export function mergeRows(rows: Rows, binding: RecordBinding, store: LiveRecordsStore | undefined): MergedRows {
+  const { id } = rows
+  const known = createKnownRows(binding)
+  const log = logFailure(id)
+  let stopped = false
+
+  const take = (list: readonly Row[], asked?: number) => {
+    const news = stopped ? [] : known.accept(list, asked)
+    if (news.length > 0) rows.write(news)
+    return news
+  }
+  const drop = (keys: readonly string[]) => {
+    if (!stopped) rows.write(known.remove(keys).map(key => ({ key })))
+  }
+  const hear = (change: RecordChange) => {
+    if (change.type === 'upsert') take(change.rows.map(({ row }) => row))
+    else if (change.type === 'delete') drop(change.keys)
+    else rows.write(known.clear().map(key => ({ key })))
+  }
+
+  const stopHearing = store?.subscribe(id, hear)
+  const load = async () => {
+    const stored = await store?.loadCollection(id)
+    // Whatever was removed meanwhile stays removed.
+    if (stored)
+      take(
+        stored.map(({ row }) => row),
+        0,
+      )
+  }
+
+  return {
+    ready: load().catch(log),
+    removals: known.removals,
+    upsert(list, asked) {
+      const news = take(list, asked)
+      if (news.length > 0) store?.saveRecords(id, news).catch(log)
+    },
+    remove(keys) {
+      if (stopped || keys.length === 0) return
+      drop(keys)
+      // Also those that aren't here: the store's rows may still be on their way.
+      store?.deleteRecords(id, keys).catch(log)
+    },
+    stop() {
+      stopped = true
+      stopHearing?.()
+    },
+  }
+}

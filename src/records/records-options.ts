@@ -1,0 +1,24 @@
+import type { ModuleClient } from '#frontend/live/module-client.ts'
+import type { LiveTransport } from '#live/live-transport.ts'
+import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+
+export type Refusal = { readonly name: string; readonly topic: string; readonly error: Error }
+
+export type RecordsOptions = {
+  readonly client: ModuleClient
+  /** Without it nothing is followed live. */
+  readonly transport?: LiveTransport
+  /** Without it rows and views live in memory only. */
+  readonly persistence?: LiveRecordsStore
+  /** Keeps writes until the backend has taken them, also over reloads. */
+  readonly offline?: boolean
+  /** Fills the `userId` of view topics. */
+  readonly viewerId?: string
+  /** How often a read tries again after the backend refused its topics; each time it waits twice as long. */
+  readonly retryRefused?: { readonly tries: number; readonly delayMs: number }
+  /** Told once when a topic of a collection stays refused. */
+  readonly onRefused?: (refusal: Refusal) => void
+}
+
+export const warnOfRefusal = ({ name, topic, error }: Refusal) =>
+  console.warn(`live: ${name} stopped listening to "${topic}"`, error)
