@@ -6,13 +6,15 @@ export const START_OFFSET = '-1'
 /** The offset stands behind the last item. */
 export type Batch = { readonly items: readonly unknown[]; readonly offset: string }
 
+export type Fetch = (url: string, request: RequestInit) => Promise<Response>
+
 export type StreamRequest = {
   readonly url: string
   readonly offset: string
   readonly signal: AbortSignal
   /** A function is called anew for every request. */
   readonly headers?: Readonly<Record<string, string | (() => string)>>
-  readonly fetch?: typeof fetch
+  readonly fetch?: Fetch
 }
 
 /** The backend refused the stream. */
