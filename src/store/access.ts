@@ -1,0 +1,61 @@
+import type { ClearHistory, Start } from './clear-history.ts'
+import type { Clears } from './clears.ts'
+import { answerOf, readClearEpoch, transact, type StoreName } from './database.ts'
+
+export type Access = ReturnType<typeof createAccess>
+/** "dropped": a clear or `close` came in between. */
+export type Outcome = 'written' | 'dropped' | 'no-database'
+type Work = (store: IDBObjectStore) => Promise<void> | void
+
+/** The way to the database that keeps data from before a clear from being shown or written after it. */
+export function createAccess(opening: Promise<IDBDatabase | undefined>, history: ClearHistory, clears: Clears) {
+  let closed = false
+  const isCurrent = (start: Start) => !closed && start.generation === history.generation()
+
+  /** Writes unless a clear came in between since the start. */
+  async function writeFrom(start: Start, name: StoreName, work: Work): Promise<Outcome> {
+    const database = await opening
+    await clears.over()
+    if (!isCurrent(start)) return 'dropped'
+    if (!database) return 'no-database'
+    const admitted = await transact(database, [name, 'meta'], async transaction => {
+      const stored = await readClearEpoch(transaction)
+      if (!isCurrent(start) || !history.admits(start, stored)) return false
+      await work(transaction.objectStore(name))
+      return true
+    })
+    return admitted && isCurrent(start) ? 'written' : 'dropped'
+  }
+
+  return {
+    isCurrent,
+    isShared: async () => (await opening) !== undefined,
+
+    /** Answers nothing when there is no database, or when a clear came in between. */
+    async read<Answer>(
+      name: StoreName,
+      query: (store: IDBObjectStore) => IDBRequest<Answer>,
+    ): Promise<Answer | undefined> {
+      const start = history.begin()
+      const isValid = () => isCurrent(start) && history.lastClearAt() < start.at
+      const database = await opening
+      await clears.over()
+      if (!database || !isValid()) return undefined
+      try {
+        const answer = await answerOf(query(database.transaction(name).objectStore(name)))
+        return isValid() ? answer : undefined
+      } catch (error) {
+        if (isValid()) throw error
+        return undefined
+      }
+    },
+
+    writeFrom,
+    write: (name: StoreName, work: Work) => writeFrom(history.begin(), name, work),
+
+    close() {
+      closed = true
+      void opening.then(database => database?.close())
+    },
+  }
+}
