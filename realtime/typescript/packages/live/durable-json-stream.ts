@@ -1,6 +1,7 @@
 import { followStream, type StreamOptions } from './follow-stream.ts'
 import { loadSnapshot, saveSnapshot, type SnapshotKeeper } from './json-stream-snapshots.ts'
 import { START_OFFSET } from './read-stream.ts'
+import { resolveStreamUrl } from './resolve-stream-url.ts'
 import { safely } from './safely.ts'
 
 const MAX_RETRY_MS = 10_000
@@ -42,7 +43,7 @@ export async function followDurableJsonStream<State>(options: JsonStreamOptions<
 
   const refusal = await followStream({
     ...options,
-    url: () => url,
+    url: () => resolveStreamUrl('', url),
     offset: snapshot?.offset ?? START_OFFSET,
     maxRetryMs: MAX_RETRY_MS,
     onBatch({ items, offset }, from) {

@@ -88,7 +88,7 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
       },
     })
 
-    const stopped = signal.aborted
+    const stopped = signal.aborted // a refusal aborts it too
     if (refusal) refuse(scope, refusalError(refusal.status, refusal.message))
     attempted()
     if (lost && !stopped) askToReadAgain()

@@ -40,22 +40,22 @@ export async function followStream(following: Following): Promise<StreamError | 
   while (!signal.aborted) {
     try {
       for await (const batch of readStream({ url: url(), offset, signal, headers, fetch })) {
-        if (signal.aborted) return undefined
+        if (signal.aborted) return
         delay = INITIAL_RETRY_MS
         // The beginning is always accepted. Only a known offset shows that the resets are over.
         if (offset !== START_OFFSET) resets = 0
         await onBatch(batch, offset)
         offset = batch.offset
       }
-      return undefined
+      return
     } catch (error) {
-      if (signal.aborted) return undefined
+      if (signal.aborted) return
       if (error instanceof StreamError && isRefusalStatus(error)) return error
       if (isOffsetResetError(error)) {
         offset = START_OFFSET
         resets += 1
         await onReset(resets)
-        if (resets > MAX_OFFSET_RESETS) return undefined
+        if (resets > MAX_OFFSET_RESETS) return
         if (resets === 1) continue
       } else {
         if (!(error instanceof StreamError)) console.error('live: a stream ended', error)
@@ -65,7 +65,6 @@ export async function followStream(following: Following): Promise<StreamError | 
     delay = decorrelatedJitter(delay, INITIAL_RETRY_MS, maxRetryMs)
     await waitForRetry(delay, signal)
   }
-  return undefined
 }
 
 /** 401 or 403 when the backend refused the stream to this person. */
