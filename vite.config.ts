@@ -58,7 +58,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'page',
-          include: ['src/**/*.test.tsx'],
+          include: ['{src,realtime}/**/*.test.tsx'],
           expect: { poll: { interval: 10, timeout: 5000 } },
           browser: {
             enabled: true,
