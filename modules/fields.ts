@@ -1,0 +1,22 @@
+import { safeRecord, z } from '#core/zod.ts'
+
+/** The fields that many modules share. */
+
+export const id = z.string().min(1)
+
+/** In UTC, as `2026-11-27T12:05:00.000Z`. Such texts sort by time. */
+export const dateTime = z.iso.datetime()
+
+export const textUpTo = (max: number) => z.string().max(max)
+export const filledText = (max: number) => z.string().check(z.minLength(1), z.maxLength(max))
+
+/** Loses the white space around it before its length counts. */
+export const trimmedText = (max: number) => z.string().check(z.trim(), z.minLength(1), z.maxLength(max))
+
+export const count = z.int().min(0)
+
+/** Where messages are said: `channel:<id>` or `dm:<id>`. */
+export const chatPlaceId = z.string().regex(/^(channel|dm):.+$/)
+
+/** What the backend notes with an entry of a log. */
+export const logDetail = safeRecord(z.string(), z.union([z.string(), z.number(), z.boolean()]))
