@@ -38,10 +38,13 @@ export async function readWrites(storage: KeyValueStorage): Promise<Write[]> {
 
 export const byAge = (a: Write, b: Write): number => Date.parse(a.createdAt) - Date.parse(b.createdAt)
 
-export function parseWrite(text: string | null): Write | undefined {
+export const parseWrite = (text: string | null): Write | undefined => parseStored(writeSchema, text)
+
+/** Nothing, when the text isn't what the schema expects: whatever wrote it, nobody can use it any more. */
+export function parseStored<Value>(schema: z.ZodType<Value>, text: string | null): Value | undefined {
   try {
-    return writeSchema.safeParse(JSON.parse(text ?? '')).data
+    return schema.safeParse(JSON.parse(text ?? '')).data
   } catch {
-    return undefined // not JSON: nobody can send it
+    return undefined
   }
 }

@@ -1,0 +1,203 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { randomId } from '#core/random-id.ts'
+import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
+import { memoryStorage } from './key-value-storage.ts'
+import { createOutbox, type Outbox, type OutboxOptions } from './outbox.ts'
+import type { SendRequest } from './send-item.ts'
+
+const ends: (() => void)[] = []
+afterEach(() => {
+  for (const end of ends.splice(0)) end()
+  vi.restoreAllMocks()
+})
+
+/** A backend that takes what it is sent, or refuses while `problem` is set. */
+function backend() {
+  const taken: string[] = []
+  const sendKeys: string[] = []
+  const state = { taken, sendKeys, problem: '', answer: undefined as string | undefined, gate: Promise.resolve() }
+  const send = async ({ payload, sendKey }: SendRequest) => {
+    sendKeys.push(sendKey)
+    await state.gate
+    if (state.problem) throw new Error(state.problem)
+    taken.push(String(payload.text))
+    return state.answer
+  }
+  return Object.assign(state, { send })
+}
+
+/** Outboxes with elections and stores of their own stand for windows; equal names share everything. */
+async function openWindow(name: string, { send }: Pick<OutboxOptions, 'send'>, options: Partial<OutboxOptions> = {}) {
+  const store = createLiveRecordsStore({ dbName: name })
+  const explain = (error: unknown) => {
+    const problem = error instanceof Error ? error.message : ''
+    return { problem, lost: problem === 'no answer' }
+  }
+  const outbox = createOutbox({ namespace: name, persistence: store, send, explain, ...options })
+  const close = () => {
+    outbox.dispose()
+    store.close()
+  }
+  ends.push(close)
+  await outbox.ready()
+  return { outbox, store, close }
+}
+
+const shown = (outbox: Outbox) => outbox.items().map(({ payload, state }) => `${String(payload.text)} ${state}`)
+const say = (outbox: Outbox, text: string, scope = 'general') => outbox.add(scope, { text })
+function gate() {
+  let open = () => {}
+  const promise = new Promise<void>(resolve => (open = resolve))
+  return { promise, open }
+}
+
+test('sends the items of a scope one after another, whatever another scope waits for', async () => {
+  const server = backend()
+  const stuck = gate()
+  const sent: string[] = []
+  const send = async ({ scope, payload }: SendRequest) => {
+    sent.push(String(payload.text))
+    if (scope === 'slow') await stuck.promise
+  }
+  const { outbox } = await openWindow(randomId(), { ...server, send })
+  say(outbox, 'slow 1', 'slow')
+  say(outbox, 'slow 2', 'slow')
+  for (const text of ['1', '2', '3']) say(outbox, text)
+  expect(outbox.items()).toHaveLength(5)
+  await expect.poll(() => shown(outbox)).toEqual(['slow 1 sending', 'slow 2 sending'])
+  expect(sent.filter(text => text !== 'slow 1')).toEqual(['1', '2', '3'])
+  stuck.open()
+  await expect.poll(() => shown(outbox)).toEqual([])
+  expect(sent.at(-1)).toBe('slow 2')
+})
+
+test('one window sends for all, and every window hears of it', async () => {
+  const name = randomId()
+  const [first, second] = [backend(), backend()]
+  const settled = vi.fn()
+  const leader = await openWindow(name, first)
+  const other = await openWindow(name, second, { onSettled: settled })
+  const held = gate()
+  first.gate = held.promise
+  first.answer = 'm1'
+  const key = say(other.outbox, 'hello')
+  await expect.poll(() => shown(leader.outbox)).toEqual(['hello sending'])
+  held.open()
+  await expect.poll(() => other.outbox.items()[0]?.posted).toBe('m1')
+  expect(leader.outbox.items()[0]?.posted).toBe('m1')
+  expect(settled).toHaveBeenCalledExactlyOnceWith({ scope: 'general', key, posted: 'm1' })
+  expect([first.taken, second.taken]).toEqual([['hello'], []])
+
+  const listener = vi.fn()
+  other.outbox.subscribe(listener)
+  other.outbox.removeItems([key])
+  expect(other.outbox.items()).toEqual([])
+  expect(listener).not.toHaveBeenCalled()
+})
+
+test('when the leading window closes, the next one sends what is left', async () => {
+  const name = randomId()
+  const [down, up] = [backend(), backend()]
+  down.problem = 'no answer'
+  const leader = await openWindow(name, down)
+  const other = await openWindow(name, up)
+  say(leader.outbox, '1')
+  await expect.poll(() => down.sendKeys).toHaveLength(1)
+  say(other.outbox, '2')
+  await expect.poll(() => shown(leader.outbox)).toHaveLength(2)
+  say(leader.outbox, 'last words')
+  leader.outbox.dispose()
+  await expect.poll(() => up.taken).toEqual(['1', '2', 'last words'])
+  await expect.poll(() => shown(other.outbox)).toEqual([])
+  expect(up.sendKeys[0]).toBe(down.sendKeys[0])
+})
+
+test('after a reload pending and failed items are there again and keep their send keys', async () => {
+  const name = randomId()
+  const server = backend()
+  server.problem = 'refused'
+  const onFailed = vi.fn()
+  const before = await openWindow(name, server, { onFailed })
+  const failed = say(before.outbox, 'refused')
+  await expect.poll(() => shown(before.outbox)).toEqual(['refused failed'])
+  expect(onFailed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ key: failed, problem: 'refused' }))
+  server.problem = 'no answer'
+  say(before.outbox, 'pending')
+  await expect.poll(() => server.sendKeys).toHaveLength(2)
+  before.close()
+
+  const held = gate()
+  server.gate = held.promise
+  server.problem = ''
+  const { outbox } = await openWindow(name, server)
+  expect(shown(outbox)).toEqual(['refused failed', 'pending sending'])
+  outbox.retry(failed)
+  expect(shown(outbox)).toEqual(['pending sending', 'refused sending'])
+  held.open()
+  await expect.poll(() => server.taken).toEqual(['pending', 'refused'])
+  const [refusedKey, pendingKey] = server.sendKeys
+  expect(server.sendKeys.slice(2)).toEqual([pendingKey, refusedKey])
+})
+
+test('a discarded item goes in every window, and its key can be used again', async () => {
+  const name = randomId()
+  const server = backend()
+  server.problem = 'refused'
+  const { outbox } = await openWindow(name, server)
+  const other = await openWindow(name, server)
+  other.outbox.add('general', { text: 'draft' }, { key: 'draft' })
+  await expect.poll(() => shown(other.outbox)).toEqual(['draft failed'])
+  other.outbox.discard('draft')
+  await expect.poll(() => shown(outbox)).toEqual([])
+  server.problem = ''
+  other.outbox.add('general', { text: 'draft again' }, { key: 'draft' })
+  await expect.poll(() => server.taken).toEqual(['draft again'])
+})
+
+test('a clear, also one of the whole store, empties the outbox in all windows and sends nothing from before', async () => {
+  const name = randomId()
+  const server = backend()
+  server.problem = 'no answer'
+  const one = await openWindow(name, server)
+  const two = await openWindow(name, server)
+  for (const clear of [() => two.outbox.clear(), () => two.store.clearAll()]) {
+    say(one.outbox, 'old')
+    say(two.outbox, 'old')
+    await expect.poll(() => [one, two].flatMap(({ outbox }) => shown(outbox))).toHaveLength(4)
+    say(two.outbox, 'just added')
+    await clear()
+    await expect.poll(() => [one, two].flatMap(({ outbox }) => shown(outbox))).toEqual([])
+  }
+  server.problem = ''
+  say(one.outbox, 'new')
+  await expect.poll(() => server.taken).toEqual(['new'])
+  const { outbox } = await openWindow(name, server)
+  expect(outbox.items()).toEqual([])
+})
+
+test('a window whose storage no other window can read sends for itself', async () => {
+  const name = randomId()
+  const [leader, lost, alone] = [backend(), backend(), backend()]
+  await openWindow(name, leader)
+  const forgetful = await openWindow(name, lost, { storage: { ...memoryStorage(), get: async () => null } })
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new Error('no database')
+  })
+  const withoutDatabase = await openWindow(name, alone)
+  say(forgetful.outbox, 'hello')
+  say(withoutDatabase.outbox, 'hello')
+  await expect.poll(() => [leader.taken, lost.taken, alone.taken]).toEqual([[], ['hello'], ['hello']])
+})
+
+test('a send of the caller’s own keeps its send key until it succeeds', async () => {
+  const { outbox } = await openWindow(randomId(), backend())
+  const keys: string[] = []
+  const fail = (key: string) => Promise.reject(new Error(`failed ${keys.push(key)}`))
+  const succeed = async (key: string) => keys.push(key)
+  await expect(outbox.keyed('photo', fail)).rejects.toThrow('failed 1')
+  await outbox.keyed('photo', succeed)
+  await outbox.keyed('photo', succeed)
+  expect(keys[1]).toBe(keys[0])
+  expect(keys[2]).not.toBe(keys[0])
+})

@@ -1,0 +1,250 @@
+import { randomId } from '#core/random-id.ts'
+import type { Stop } from '#live/live-transport.ts'
+import { waitForRetry } from '#live/retry.ts'
+import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { itemList, type Failure } from './item-list.ts'
+import { memoryStorage } from './key-value-storage.ts'
+import {
+  createLeaderElection,
+  sharedLeaderElection,
+  soleLeaderElection,
+  type LeaderElection,
+} from './leader-election.ts'
+import { createOnlineDetector, sharedOnlineDetector, type OnlineDetector } from './online-detector.ts'
+import { itemOf, type OutboxItem } from './outbox-item.ts'
+import { listen, type OutboxChannel, type OutboxMessage } from './outbox-messages.ts'
+import { risingClock } from './rising-clock.ts'
+import { scopeQueues } from './scope-queues.ts'
+import { sendItem, type SendRules } from './send-item.ts'
+import { deleteFailed, readItems, saveFailed } from './stored-items.ts'
+import type { Write } from './stored-writes.ts'
+
+export type OutboxOptions = SendRules & {
+  /** Windows with the same namespace share one outbox. */
+  readonly namespace?: string
+  readonly persistence?: LiveRecordsStore
+  readonly storage?: KeyValueStorage
+  readonly leaderElection?: LeaderElection
+  readonly onlineDetector?: OnlineDetector
+  readonly broadcast?: OutboxChannel
+  readonly newKey?: () => string
+  readonly userId?: () => string | undefined
+  /** Told in the window in which the item failed. */
+  readonly onFailed?: (item: OutboxItem) => void
+  /** Told in every window. */
+  readonly onSettled?: (sent: { readonly scope: string; readonly key: string; readonly posted: unknown }) => void
+}
+
+export type AddOptions = Partial<Pick<OutboxItem, 'key' | 'sendKey' | 'userId'>> & { readonly now?: number }
+
+/** Keeps what must reach the backend, over reloads and for all windows, and sends the items of a scope in order. */
+export interface Outbox {
+  subscribe(listener: () => void): Stop
+  /** Rises with every change of the list. */
+  version(): number
+  /** The items of earlier pages are listed. */
+  ready(): Promise<void>
+  items(): readonly OutboxItem[]
+  add(scope: string, payload: OutboxItem['payload'], options?: AddOptions): string
+  /** Sends a failed item again, after the others of its scope. */
+  retry(key: string, at?: number): void
+  /** Gives a failed item up, in every window. */
+  discard(key: string): void
+  /** Takes items off the list without a word to the listeners, so it may be called while drawing. */
+  removeItems(keys: readonly string[]): void
+  /** Runs a send of the caller's own with a send key that stays the same until one succeeds. */
+  keyed<Answer>(name: string, send: (sendKey: string) => Promise<Answer>): Promise<Answer>
+  /** Empties the outbox in every window. */
+  clear(): Promise<void>
+  /** Ends it in this window; what is stored stays for the others and for the next page. */
+  dispose(): void
+}
+
+export function createOutbox(options: OutboxOptions): Outbox {
+  const { namespace = 'offline-outbox', persistence, newKey = randomId } = options
+  const storage = options.storage ?? persistence?.offlineStorage(namespace) ?? memoryStorage()
+  const election = options.leaderElection ?? createLeaderElection(`${namespace}-leader`)
+  const detector = options.onlineDetector ?? createOnlineDetector()
+  const channel: OutboxChannel & { close?: () => void } = options.broadcast ?? new BroadcastChannel(namespace)
+
+  const clock = risingClock()
+  const list = itemList()
+  const ended = new AbortController()
+  const tab = randomId().slice(0, 8)
+  const keptSendKeys = new Map<string, string>()
+  let order = 0
+  let clears = 0
+  let clearedAt = 0
+  let followed = sharedLeaderElection(election)
+
+  const post = (message: OutboxMessage, sentAt = clock()) => channel.postMessage({ ...message, sentAt })
+  const isOff = (item: OutboxItem) => ended.signal.aborted || list.isOver(item)
+
+  const send = async (write: Write) => {
+    const item = itemOf(write)
+    if (!item || list.isOver(item)) return
+    list.addFound([item])
+    const pause = async (ms: number) => {
+      await waitForRetry(ms, ended.signal)
+      return !isOff(item)
+    }
+    const sent = await sendItem(item, options, { isOnline: () => detector.isOnline(), pause })
+    if (isOff(item)) return
+    if ('failure' in sent) return fail(item, sent.failure)
+    const { scope, key, sendKey } = item
+    const { posted } = sent
+    const at = clock()
+    list.sent(item, posted, at)
+    post({ type: 'done', scope, key, sendKey, posted }, at)
+    options.onSettled?.({ scope, key, posted })
+  }
+
+  const fail = async (item: OutboxItem, failure: Failure) => {
+    const failed = list.failed(item, failure)
+    if (!failed) return
+    const { scope, key, sendKey, problem, lost } = failed
+    post({ type: 'failed', scope, key, sendKey, problem, lost })
+    options.onFailed?.(failed)
+    await saveFailed(storage, failed).catch(report)
+  }
+
+  const queues = scopeQueues({
+    storage,
+    election: () => followed,
+    detector: sharedOnlineDetector(detector),
+    run: send,
+    clock,
+    isOver: list.isOver,
+    onStoreFailed: (item, error) => void fail(item, options.explain(error)),
+    wake: scope => post({ type: 'wakeup', scope }),
+  })
+
+  const load = async (): Promise<void> => {
+    const before = clears
+    const { failed, pending } = await readItems(storage)
+    if (clears !== before) return load()
+    for (const { createdAt } of pending) clock(createdAt)
+    const found = [...failed, ...pending.map(({ item }) => item)]
+    order = Math.max(order, ...found.map(item => item.order ?? 0))
+    list.addFound(found)
+    for (const { item } of pending) void queues.load(item.scope)
+  }
+
+  const open = async () => {
+    const isShared = options.storage ?? (await persistence?.isShared())
+    if (!isShared) followed = soleLeaderElection()
+    await load().catch(report)
+  }
+
+  /** Ends the items of before a clear. Without a time, or when nothing is newer, that is all of them. */
+  const forget = (clearTime = Infinity) => {
+    const until = list.items().some(({ at }) => at > clearTime) ? clearTime : Infinity
+    clears++
+    if (until === Infinity) keptSendKeys.clear()
+    list.clear(until, clock())
+    queues.reject(({ createdAt }) => Date.parse(createdAt) <= until, new Error('Session cleared'))
+  }
+
+  const receive = (message: OutboxMessage, sentAt: number) => {
+    clock(sentAt)
+    if (message.type === 'clear') {
+      clearedAt = Math.max(clearedAt, sentAt)
+      return forget()
+    }
+    if (message.type === 'wakeup') return void ready.then(() => queues.load(message.scope))
+    if (sentAt <= Math.max(clearedAt, persistence?.lastClearAt() ?? 0)) return
+    if (message.type === 'upsert') list.addHeard(message.item, sentAt)
+    else if (message.type === 'failed') list.failed(message, message)
+    else if (message.type === 'discard') list.discard(message.key, sentAt)
+    else {
+      const { scope, key, posted } = message
+      list.sent(message, posted, sentAt)
+      options.onSettled?.({ scope, key, posted })
+    }
+  }
+
+  const stopListening = [
+    listen(channel, receive),
+    election.onLeadershipChange(leads => leads && void load().catch(report)),
+    persistence?.subscribeClear(forget),
+  ]
+  void election.requestLeadership()
+  const ready = open()
+  /** Items are stored one after another, in the order of their adding. */
+  let storing = ready
+
+  const enqueue = (item: OutboxItem, isRetry: boolean) => {
+    list.add(item)
+    post({ type: 'upsert', item })
+    const store = () => queues.store(item, isRetry).catch((error: unknown) => fail(item, options.explain(error)))
+    storing = storing.then(store).catch(report)
+  }
+  const findFailed = (key: string) => list.items().find(item => item.key === key && item.state === 'failed')
+
+  return {
+    subscribe: list.subscribe,
+    version: list.version,
+    items: list.items,
+    ready: () => ready,
+
+    add(scope, payload, { now = Date.now(), key, sendKey = newKey(), userId = options.userId?.() } = {}) {
+      order++
+      const own = key ?? `out:${now}:${tab}:${order}`
+      const copy = structuredClone(payload)
+      enqueue({ key: own, sendKey, order, scope, payload: copy, at: now, userId, state: 'sending' }, false)
+      return own
+    },
+
+    retry(key, at = Date.now()) {
+      const item = findFailed(key)
+      if (item) enqueue({ ...item, at, state: 'sending', problem: undefined, lost: undefined }, true)
+    },
+
+    discard(key) {
+      const item = findFailed(key)
+      if (!item) return
+      const at = clock()
+      list.discard(key, at)
+      post({ type: 'discard', scope: item.scope, key }, at)
+      void deleteFailed(storage, key).catch(report)
+    },
+
+    removeItems(keys) {
+      if (keys.length === 0) return
+      list.remove(new Set(keys))
+      for (const key of keys) void deleteFailed(storage, key).catch(report)
+    },
+
+    async keyed(name, run) {
+      const sendKey = keptSendKeys.get(name) ?? newKey()
+      keptSendKeys.set(name, sendKey)
+      const answer = await run(sendKey)
+      if (keptSendKeys.get(name) === sendKey) keptSendKeys.delete(name)
+      return answer
+    },
+
+    async clear() {
+      clearedAt = clock()
+      forget()
+      try {
+        await storage.clear()
+      } finally {
+        post({ type: 'clear' }, clearedAt)
+      }
+    },
+
+    dispose() {
+      if (ended.signal.aborted) return
+      ended.abort()
+      queues.dispose()
+      for (const stop of stopListening) stop?.()
+      if (options.leaderElection) options.leaderElection.releaseLeadership()
+      else election.dispose?.()
+      if (!options.onlineDetector) detector.dispose()
+      // What was added last is still stored, and told to the window that leads next.
+      if (!options.broadcast) void storing.then(() => channel.close?.())
+    },
+  }
+}
+
+const report = (error: unknown) => console.error('live: the outbox can’t be read or stored', error)

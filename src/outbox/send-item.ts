@@ -1,0 +1,50 @@
+import type { Failure } from './item-list.ts'
+import type { OutboxItem } from './outbox-item.ts'
+import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from './rate-limit-wait.ts'
+
+export type SendRequest = Pick<OutboxItem, 'scope' | 'key' | 'sendKey' | 'payload' | 'at' | 'userId'>
+export type SendRules = {
+  /** Sends one item; `key` and `sendKey` are both its send key. Answers what the backend gave, or nothing. */
+  readonly send: (request: SendRequest) => Promise<unknown>
+  readonly explain: (error: unknown) => Failure
+  /** Whether a failure is worth trying again without end. By default: when the platform reports offline. */
+  readonly isTransient?: (error: unknown) => boolean
+}
+type Surroundings = {
+  readonly isOnline: () => boolean
+  /** Waits; tells whether the item is still wanted then. */
+  readonly pause: (ms: number) => Promise<boolean>
+}
+export type Sent = { readonly posted: unknown } | { readonly failure: Failure }
+
+const SERVER_RETRY_MS = 500
+
+/** Sends an item, with the pauses that the backend asks for. Throws what is worth trying again later. */
+export async function sendItem(item: OutboxItem, rules: SendRules, { isOnline, pause }: Surroundings): Promise<Sent> {
+  const { scope, sendKey, at, userId } = item
+  const isTransient = rules.isTransient ?? (() => !isOnline())
+  let waits = 0
+  let serverRetry = !rules.isTransient
+
+  while (true) {
+    try {
+      const payload = structuredClone(item.payload)
+      return { posted: await rules.send({ scope, key: sendKey, sendKey, payload, at, userId }) }
+    } catch (error) {
+      let wait = waits < MAX_RATE_LIMIT_WAITS ? rateLimitWait(error) : undefined
+      if (wait !== undefined) {
+        waits++
+      } else {
+        const failure = rules.explain(error)
+        if (failure.lost || isTransient(error)) throw error
+        if (!serverRetry || !isServerError(error)) return { failure }
+        serverRetry = false
+        wait = SERVER_RETRY_MS
+      }
+      if (!(await pause(wait))) throw error
+    }
+  }
+}
+
+const isServerError = (error: unknown) =>
+  error instanceof Error && 'status' in error && typeof error.status === 'number' && error.status >= 500
