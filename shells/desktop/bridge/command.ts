@@ -1,0 +1,23 @@
+/** What menus, tray, shortcuts and links ask of the main window: the data of its event `command`. */
+export type Command =
+  | {
+      readonly type:
+        | 'signed-in'
+        | 'signed-out'
+        | 'voice-settings'
+        | 'toggle-mute'
+        | 'toggle-deafen'
+        | 'toggle-camera'
+        | 'disconnect'
+    }
+  | { readonly type: 'settings'; readonly page: string }
+  /** The key was held or let go. */
+  | { readonly type: 'push-to-talk' | 'push-to-mute'; readonly down: boolean }
+  /** The page replays it as a key press; `mod` is the Command or the Control key. */
+  | {
+      readonly type: 'key'
+      readonly key: string
+      readonly mod?: true
+      readonly alt?: true
+      readonly shift?: true
+    }
