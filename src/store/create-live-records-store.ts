@@ -1,4 +1,4 @@
-import { createAccess } from './access.ts'
+import { createAccess } from './guarded-access.ts'
 import { createClearHistory } from './clear-history.ts'
 import { createClears } from './clears.ts'
 import { emptyDatabase, openDatabase } from './database.ts'

@@ -89,4 +89,4 @@ function abort(transaction: IDBTransaction) {
   }
 }
 
-const finite = (value: unknown) => (Number.isFinite(value) ? Number(value) : 0)
+const finite = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0)

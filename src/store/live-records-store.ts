@@ -47,7 +47,7 @@ export interface LiveRecordsStore extends OffsetStore {
   deleteMeta(key: string): Promise<void>
   setOffsets(offsets: Readonly<Record<string, string>>): Promise<void>
   clearAll(): Promise<void>
-  /** Shared by all windows, unless `isShared` says that the platform has no database. */
+  /** Shared by all windows; in this window's memory where `isShared` finds no database that can be opened. */
   offlineStorage(namespace: string): KeyValueStorage
   isShared(): Promise<boolean>
   subscribe(collection: string, listener: (change: RecordChange) => void): Stop

@@ -1,4 +1,4 @@
-import type { Access } from './access.ts'
+import type { Access } from './guarded-access.ts'
 import type { KeyValueStorage } from './live-records-store.ts'
 import type { WindowMemory } from './window-memory.ts'
 

@@ -1,4 +1,4 @@
-import type { Access } from './access.ts'
+import type { Access } from './guarded-access.ts'
 import type { ClearHistory } from './clear-history.ts'
 import { answerOf } from './database.ts'
 import type { LiveRecordsStore, StoredRecordRow } from './live-records-store.ts'

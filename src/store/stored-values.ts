@@ -1,4 +1,4 @@
-import type { Access } from './access.ts'
+import type { Access } from './guarded-access.ts'
 import { CLEAR_EPOCH_KEY, SCHEMA_EPOCH_KEY } from './database.ts'
 import type { LiveRecordsStore } from './live-records-store.ts'
 

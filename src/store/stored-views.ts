@@ -1,4 +1,4 @@
-import type { Access } from './access.ts'
+import type { Access } from './guarded-access.ts'
 import type { ClearHistory, Start } from './clear-history.ts'
 import type { Clears } from './clears.ts'
 import { answerOf } from './database.ts'
