@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from '#core/zod.ts'
 import { randomId } from '#core/random-id.ts'
 import type { Write } from './stored-writes.ts'
 
@@ -43,7 +43,7 @@ export function writeOf(item: OutboxItem, createdAt: number): Write {
   return {
     id: randomId(),
     mutationFnName: 'outbox_send',
-    mutations: [{ rows: COLLECTION, type: 'insert', key: txKey, changes: row }],
+    mutations: [{ rows: COLLECTION, type: 'insert', key: txKey, set: row }],
     keys: [`${COLLECTION}/${txKey}`],
     idempotencyKey: sendKey,
     createdAt: new Date(createdAt).toISOString(),
@@ -57,11 +57,11 @@ export function writeOf(item: OutboxItem, createdAt: number): Write {
 const sentItem = itemRecord
   .pick({ key: true, scope: true, payload: true, order: true, userId: true })
   .extend({ sendKey: z.string().optional(), at: z.number().optional() })
-const insertion = z.object({ changes: sentItem })
+const insertion = z.object({ set: sentItem })
 
 /** The item that a write sends: its metadata, or else the row that it inserts. */
 export function itemOf({ metadata, mutations, idempotencyKey }: Write): OutboxItem | undefined {
-  const item = sentItem.safeParse(metadata).data ?? insertion.safeParse(mutations[0]).data?.changes
+  const item = sentItem.safeParse(metadata).data ?? insertion.safeParse(mutations[0]).data?.set
   if (!item) return undefined
   return { ...item, sendKey: item.sendKey || idempotencyKey, at: item.at ?? Date.now(), state: 'sending' }
 }

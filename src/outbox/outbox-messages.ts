@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from '#core/zod.ts'
 import { itemRecord } from './outbox-item.ts'
 
 const item = { scope: z.string(), key: z.string(), sendKey: z.string() }

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from '#core/zod.ts'
 import type { KeyValueStorage } from '#src/store/live-records-store.ts'
 
 const writeSchema = z
