@@ -1,41 +1,13 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
-import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import { createCollection } from './collection.ts'
 import type { RecordsOptions } from './records-options.ts'
-import { card, cardRecords, type Card } from './testing/card-records.ts'
+import { card, cardRecords } from './testing/card-records.ts'
 import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
+import { atEnd, cardOf, openStore, settled } from './testing/windows.ts'
 import type { Where } from './where.ts'
 
 const TOPIC = 'projects:p1:cards'
-const cardOf = (id: string, updatedAt = 1, fields: Partial<Card> = {}): Card => ({
-  id,
-  projectId: 'p1',
-  title: `Card ${id}`,
-  updatedAt,
-  ...fields,
-})
-
-const settled = () => new Promise(resolve => setTimeout(resolve))
-
-let ends: (() => void)[] = []
-let databases = 0
-afterEach(() => {
-  vi.restoreAllMocks()
-  vi.useRealTimers()
-  for (const end of ends) end()
-  ends = []
-})
-
-function openStore(dbName = `collection-test-${databases++}`) {
-  const store = createLiveRecordsStore({ dbName })
-  ends.push(() => {
-    store.close()
-    indexedDB.deleteDatabase(dbName)
-  })
-  return { store, dbName }
-}
-
 function openCards(backend: ReturnType<typeof fakeBackend>, options: Partial<RecordsOptions> = {}) {
   const { client, transport } = backend
   const cards = createCollection(card, 'Card', cardRecords.spec.records.Card, { client, transport, ...options })
@@ -43,12 +15,12 @@ function openCards(backend: ReturnType<typeof fakeBackend>, options: Partial<Rec
   const follow = (where: Where) => {
     const query = cards.rows.query(where)
     const stop = query.subscribe(() => {})
-    ends.push(stop)
+    atEnd(stop)
     const shown = () => query.getSnapshot().data.map(row => `${String(row.id)} ${String(row.updatedAt)}`)
     const status = () => query.getSnapshot().status
     return { shown, status, stop, error: () => query.getSnapshot().error }
   }
-  ends.push(cards.dispose)
+  atEnd(cards.dispose)
   return { ...cards, follow }
 }
 
@@ -167,7 +139,7 @@ test('refused topics are tried again, ever more seldom, and reported once', asyn
 })
 
 test('all windows share the stored rows, which stand in for a backend that is down', async () => {
-  const { store, dbName } = openStore()
+  const store = openStore()
   const backend = fakeBackend({ 'card.list': () => [cardOf('a'), cardOf('b')] })
   const first = openCards(backend, { persistence: store })
   const all = first.follow({ projectId: 'p1' })
@@ -178,8 +150,7 @@ test('all windows share the stored rows, which stand in for a backend that is do
       throw new RpcError('INTERNAL', 'No answer.', 0)
     },
   })
-  const { store: otherStore } = openStore(dbName)
-  const second = openCards(down, { persistence: otherStore })
+  const second = openCards(down, { persistence: openStore() })
   const same = second.follow({ projectId: 'p1' })
   await vi.waitFor(() => expect([same.status(), ...same.shown()]).toEqual(['ready', 'a 1', 'b 1']))
 
@@ -194,7 +165,7 @@ test('all windows share the stored rows, which stand in for a backend that is do
 })
 
 test('after a sign-out nothing is left, not even of an answer that is on its way', async () => {
-  const { store } = openStore()
+  const store = openStore()
   const backend = fakeBackend({ 'card.list': () => [cardOf('a')] })
   const { follow } = openCards(backend, { persistence: store })
   const all = follow({ projectId: 'p1' })

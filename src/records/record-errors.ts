@@ -1,4 +1,4 @@
-import { MISMATCH } from './check-shape.ts'
+import { isShapeError } from './check-shape.ts'
 
 export const asError = (reason: unknown): Error => (reason instanceof Error ? reason : new Error(String(reason)))
 
@@ -14,7 +14,7 @@ export function errorStatus(error: unknown): number | undefined {
 
 /** Whether the same read may well succeed later, so that the rows at hand can stand in for its answer. */
 export function isTransient(error: unknown): boolean {
-  if (error instanceof Error && error.message.includes(MISMATCH)) return false
+  if (isShapeError(error)) return false
   const status = errorStatus(error)
   return status === undefined ? errorCode(error) === 'INTERNAL' : status >= 500 || status === 0
 }

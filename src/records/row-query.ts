@@ -1,5 +1,7 @@
 import type { Row } from '#core/records-spec.ts'
 import type { Stop } from '#live/live-transport.ts'
+import { createFollowers } from './followers.ts'
+import { asError } from './record-errors.ts'
 import type { Where } from './where.ts'
 
 export type QueryState<R extends Row = Row> = {
@@ -10,9 +12,9 @@ export type QueryState<R extends Row = Row> = {
 
 /** The rows that meet a condition, in the form that `useSyncExternalStore` takes. */
 export interface Query<R extends Row = Row> {
-  subscribe(listener: () => void): Stop
+  readonly subscribe: (listener: () => void) => Stop
   /** The same object until something changed. */
-  getSnapshot(): QueryState<R>
+  readonly getSnapshot: () => QueryState<R>
 }
 
 /** Brings in the rows of a condition, and keeps them current until it is unloaded. */
@@ -34,62 +36,43 @@ export interface LiveQuery extends Query {
 
 export function createQuery(where: Where, source: RowSource): LiveQuery {
   const rows = new Map<string, Row>()
-  const listeners = new Set<() => void>()
   let status: QueryState['status'] = 'loading'
   let error: Error | undefined
   let data: readonly Row[] | undefined
   let snapshot: QueryState | undefined
-  let loaded = false
+  /** Only an answer to the latest load sets the status. */
   let loads = 0
-
-  const tell = () => {
-    for (const listener of listeners) listener()
-  }
 
   const settle = (next: QueryState['status'], reason?: Error) => {
     status = next
     error = reason
     snapshot = undefined
-    tell()
+    followers.tell()
   }
 
-  const load = () => {
+  const load = async () => {
     const number = ++loads
-    const end = (next: QueryState['status'], reason?: Error) => {
-      // An answer to an earlier load says nothing about this one.
-      if (number === loads) settle(next, reason)
+    try {
+      await source.load(where)
+      if (number === loads) settle('ready')
+    } catch (reason) {
+      if (number === loads) settle('error', asError(reason))
     }
-    source.load(where).then(
-      () => end('ready'),
-      (reason: unknown) => end('error', reason instanceof Error ? reason : new Error(String(reason))),
-    )
   }
 
-  /** Runs in a microtask: React may subscribe, unsubscribe and subscribe again within one turn. */
-  const follow = () => {
-    const wanted = listeners.size > 0
-    if (wanted === loaded) return
-    loaded = wanted
-    if (wanted) {
-      if (error) settle('loading')
-      load()
-    } else {
+  const followers = createFollowers(() => {
+    if (error) settle('loading')
+    void load()
+    return () => {
       loads++
       source.unload(where)
     }
-  }
+  })
 
   return {
-    tell,
+    subscribe: followers.subscribe,
+    tell: followers.tell,
     getSnapshot: () => (snapshot ??= { status, data: (data ??= [...rows.values()]), ...(error && { error }) }),
-    subscribe(listener) {
-      listeners.add(listener)
-      queueMicrotask(follow)
-      return () => {
-        listeners.delete(listener)
-        queueMicrotask(follow)
-      }
-    },
     enter(key, row) {
       rows.set(key, row)
       data = snapshot = undefined
@@ -102,7 +85,7 @@ export function createQuery(where: Where, source: RowSource): LiveQuery {
     restart() {
       loads++
       settle('loading')
-      if (loaded) load()
+      if (followers.isServed()) void load()
     },
   }
 }

@@ -1,0 +1,143 @@
+import type { Contract } from '#core/contract.ts'
+import { isRecord } from '#core/json-schema.ts'
+import { randomId } from '#core/random-id.ts'
+import type { CommandBinding } from '#core/records-spec.ts'
+import type { Stop } from '#live/live-transport.ts'
+import { risingClock } from '#src/outbox/rising-clock.ts'
+import { checkedCall } from './checked-call.ts'
+import type { Collection } from './collection.ts'
+import { createOfflineWrites, type Command } from './offline-writes.ts'
+import { change } from './open-changes.ts'
+import { asError, errorCode } from './record-errors.ts'
+import type { RecordsOptions } from './records-options.ts'
+import type { CommandListeners } from './view.ts'
+
+export type CommandError = Error & { readonly code: string; readonly requestId: string }
+export type CommandResult<Answer = unknown> =
+  | { readonly ok: true; readonly value: Answer }
+  | { readonly ok: false; readonly error: CommandError }
+
+export type RunningCommand<Answer = unknown> = {
+  /** By which the backend recognises a repeated request. */
+  readonly requestId: string
+  /** The command's answer; rejects with a `CommandError`. */
+  readonly settled: Promise<Answer>
+  /** The same for those who don't want to catch: it never rejects. */
+  readonly result: Promise<CommandResult<Answer>>
+}
+export type CommandOptions = { readonly requestId?: string }
+
+type Commands = {
+  readonly run: (name: string, input: unknown, options?: CommandOptions) => RunningCommand
+  readonly dispose: Stop
+}
+
+/** Sends commands and lets their answers, and what they change at once, show in the rows. */
+export function createCommands(
+  contract: Contract,
+  bindings: Readonly<Record<string, CommandBinding>>,
+  collections: Readonly<Record<string, Collection>>,
+  { client, persistence, offline }: RecordsOptions,
+  listeners: CommandListeners,
+): Commands {
+  const rows = Object.fromEntries(Object.entries(collections).map(([record, { rows }]) => [record, rows]))
+  const clock = risingClock()
+  const running = new Map<Command, (error: Error) => void>()
+  /** Whatever began before belongs to a person who has signed out. */
+  let clearedAt = 0
+  let disposed = false
+
+  /** Why a command no longer counts. */
+  const endOf = ({ startedAt }: Pick<Command, 'startedAt'>): Error | undefined => {
+    if (disposed) return new Error('Disposed')
+    return startedAt <= clearedAt ? new Error('Session cleared') : undefined
+  }
+  const checkCounts = (command: Command) => {
+    const end = endOf(command)
+    if (end) throw end
+  }
+
+  const call = async (command: Command) => {
+    const { name, input, requestId } = command
+    checkCounts(command)
+    const answer = await checkedCall(client, contract, name, { ...(isRecord(input) && input), requestId })
+    checkCounts(command)
+    takeAnswer(name, answer)
+    return answer
+  }
+
+  const takeAnswer = (name: string, answer: unknown) => {
+    const { answers, removes } = bindings[name] ?? {}
+    if (answers) collections[answers]?.apply(answer, contract.json.commands[name]?.output)
+    if (removes) collections[removes]?.drop(answer)
+    for (const hear of listeners) hear(name)
+  }
+
+  const isWrite = (name: string) => contract.commands[name]?.effect !== 'read'
+  const isRunning = (requestId: string) => [...running.keys()].some(command => command.requestId === requestId)
+  const isStorable = ([name, binding]: [string, CommandBinding]) => isWrite(name) || binding.optimistic !== undefined
+  const writes =
+    offline && Object.entries(bindings).some(isStorable)
+      ? createOfflineWrites(contract, Object.values(rows), persistence, { call, takeAnswer, endOf, isRunning })
+      : undefined
+
+  const start = async (command: Command) => {
+    const { name, input, requestId } = command
+    checkCounts(command)
+    const optimistic = bindings[name]?.optimistic
+    // The records spec has typed the function for the input of this very command.
+    const shown = optimistic && change(() => optimistic(input as never, rows))
+    const changes = shown ? shown.steps.length > 0 : isWrite(name)
+    const sent = writes && changes && !isRunning(requestId) ? writes.send(command, shown?.steps ?? []) : call(command)
+    const cancelled = new Promise<never>((_, reject) => running.set(command, reject))
+    try {
+      return await Promise.race([sent, cancelled])
+    } finally {
+      // The answer's rows are there by now: the other way round the old values would flash up.
+      shown?.drop()
+      running.delete(command)
+    }
+  }
+
+  /** Cancels what began before the given time, or all. */
+  const clear = (time = clock()) => {
+    clearedAt = Math.max(clearedAt, time)
+    clock(clearedAt) // so that all that begins from now on is later, whatever the computer's clock says
+    cancel()
+    writes?.clear()
+  }
+  const cancel = () => {
+    for (const [command, reject] of running) {
+      const end = endOf(command)
+      if (end) reject(end)
+    }
+  }
+  const stopListening = persistence?.subscribeClear(clear)
+
+  return {
+    run(name, input, { requestId = randomId() } = {}) {
+      const fail = (reason: unknown): never => {
+        throw commandError(reason, requestId)
+      }
+      const settled = start({ name, input, requestId, startedAt: clock() }).catch(fail)
+      const result = settled.then(
+        value => ({ ok: true as const, value }),
+        (error: CommandError) => ({ ok: false as const, error }),
+      )
+      return { requestId, settled, result }
+    },
+    dispose() {
+      disposed = true
+      cancel()
+      stopListening?.()
+      writes?.dispose()
+    },
+  }
+}
+
+function commandError(reason: unknown, requestId: string): CommandError {
+  const error = asError(reason)
+  // The browser's own errors have a `code` that can't be written.
+  const own = error instanceof DOMException ? new Error(error.message, { cause: error }) : error
+  return Object.assign(own, { code: errorCode(error), requestId })
+}

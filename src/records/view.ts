@@ -1,0 +1,182 @@
+import type { Contract } from '#core/contract.ts'
+import { isRecord } from '#core/json-schema.ts'
+import type { ViewBinding } from '#core/records-spec.ts'
+import { viewId } from '#core/stable-json.ts'
+import type { Stop } from '#live/live-transport.ts'
+import type { ViewChange } from '#src/store/live-records-store.ts'
+import { checkedCall } from './checked-call.ts'
+import { itemIsEvent, topicsFor } from './event-topics.ts'
+import { createFollowers } from './followers.ts'
+import { asError, logFailure } from './record-errors.ts'
+import type { RecordsOptions } from './records-options.ts'
+import { sameJson } from './same-json.ts'
+import { topicMultiplexer } from './topic-multiplexer.ts'
+
+/** An error keeps the data that was shown before. */
+export type ViewState<Data = unknown> = {
+  readonly status: 'loading' | 'ready' | 'error'
+  readonly data?: Data
+  readonly error?: Error
+}
+
+/** The whole answer of a read command for one input. */
+export interface View<Data = unknown> {
+  readonly subscribe: (listener: () => void) => Stop
+  /** The same object until something changed. */
+  readonly getSnapshot: () => ViewState<Data>
+  /** Reads now, and finishes with the read. A failure shows in the state. */
+  readonly refresh: () => Promise<void>
+  /** Shows data that came another way. */
+  readonly seed: (data: Data) => void
+}
+
+/** Hear the name of every command that succeeded. */
+export type CommandListeners = Set<(command: string) => unknown>
+
+const loading = (): ViewState => ({ status: 'loading' })
+
+export function createView(
+  contract: Contract,
+  name: string,
+  { events = [], commands = [] }: ViewBinding,
+  input: unknown,
+  options: RecordsOptions,
+  commandListeners: CommandListeners,
+): View {
+  const { client, persistence: store, viewerId } = options
+  const id = viewId(contract.name, name, input)
+  const log = logFailure(`${contract.name}.${name}`)
+
+  let cached = store?.getCachedView(id)
+  let generation = store?.clearGeneration()
+  let state: ViewState = cached ? { status: 'ready', data: cached.data } : loading()
+  /** Only the answer of the latest read counts. */
+  let reads = 0
+  /** The latest read, while it is under way. */
+  let reading: number | undefined
+  let isDue = false
+
+  const show = (next: ViewState) => {
+    state = next
+    followers.tell()
+  }
+  const showData = (data: unknown) => {
+    if (state.status !== 'ready' || !sameJson(state.data, data)) show({ status: 'ready', data })
+  }
+  const dropReads = () => {
+    reads++
+    reading = undefined
+  }
+  const noteStore = () => {
+    cached = store?.getCachedView(id)
+    generation = store?.clearGeneration()
+  }
+  const save = (data: unknown) => {
+    store?.setView(id, data).catch(log)
+    noteStore()
+  }
+
+  const refresh = async () => {
+    const number = ++reads
+    const before = store?.clearGeneration()
+    // An answer from before a sign-out isn't for the person who is here now.
+    const counts = () => number === reads && store?.clearGeneration() === before
+    reading = number
+    try {
+      const data = await checkedCall(client, contract, name, input)
+      if (!counts()) return
+      showData(data)
+      save(data)
+    } catch (error) {
+      if (counts()) show({ ...state, status: 'error', error: asError(error) })
+    } finally {
+      if (reading === number) reading = undefined
+    }
+  }
+
+  /** One read for all that happens within a turn: after a lost connection hundreds of events come at once. */
+  const refreshSoon = () => {
+    if (isDue) return
+    isDue = true
+    queueMicrotask(() => {
+      isDue = false
+      if (followers.isServed()) void refresh()
+    })
+  }
+
+  /** Takes over what the store learnt while nobody followed the view, without telling anybody. */
+  const catchUp = () => {
+    const cleared = generation !== store?.clearGeneration()
+    if (!cleared && cached === store?.getCachedView(id)) return
+    noteStore()
+    if (cached) state = { status: 'ready', data: cached.data }
+    else if (cleared || state.status === 'ready' || state.data !== undefined) state = loading()
+  }
+
+  const forgetFailure = () => {
+    if (state.status === 'error' && state.data === undefined) state = loading()
+  }
+
+  const hearStore = (change: ViewChange) => {
+    const row = change.type === 'upsert' ? change.views.find(view => view.id === id) : undefined
+    dropReads()
+    noteStore()
+    if (row) showData(row.data)
+    else show(loading())
+  }
+
+  const refused = (error: Error) => {
+    const isOpen = state.status === 'loading' || (reading !== undefined && state.data === undefined)
+    if (isOpen) return // the read itself will tell
+    dropReads()
+    show({ ...state, status: 'error', error })
+  }
+
+  const start = () => {
+    const before = state
+    catchUp()
+    forgetFailure()
+    if (state !== before) followers.tell()
+
+    const viewer = viewerId === undefined ? {} : { userId: viewerId }
+    const watches = topicsFor(contract, events, isRecord(input) ? { ...viewer, ...input } : viewer).map(
+      ({ event, topic }) => ({ topic, refused, handle: (item: unknown) => itemIsEvent(item, event) && refreshSoon() }),
+    )
+    const stopWatching = topicMultiplexer(options.transport)(watches, refreshSoon)
+    const hearCommand = (command: string) => commands.includes(command) && refreshSoon()
+    commandListeners.add(hearCommand)
+    const stopStore = store?.subscribeView(id, hearStore)
+    void stopWatching.ready.then(refreshSoon)
+
+    return () => {
+      dropReads()
+      stopWatching()
+      commandListeners.delete(hearCommand)
+      stopStore?.()
+      forgetFailure()
+    }
+  }
+
+  const followers = createFollowers(start)
+  if (!cached) void restore()
+
+  async function restore() {
+    const first = state
+    const stored = await store?.getView(id).catch(log)
+    if (stored && state === first && generation === store?.clearGeneration()) showData(stored.data)
+  }
+
+  return {
+    subscribe: followers.subscribe,
+    getSnapshot() {
+      if (!followers.isServed()) catchUp()
+      return state
+    },
+    refresh,
+    seed(data) {
+      dropReads()
+      showData(data)
+      save(data)
+    },
+  }
+}
