@@ -1,0 +1,90 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { connect } from 'node:http2'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { readStream } from '#live/read-stream.ts'
+import { account } from '#modules/account/contract.ts'
+import { certificate } from './certificate.ts'
+import { startTestBackend } from './testing/test-backend.ts'
+
+const { url, webUrl, folder, post, signUp, fault } = await startTestBackend()
+const ann = await signUp('ann')
+const bo = await signUp('bo')
+const asAnn = { headers: { authorization: `Bearer ${ann.token}`, origin: 'app://app' } }
+
+test('a followed stream brings a change at once, and goes on where it stopped', async () => {
+  const ending = new AbortController()
+  const stream = `${url}/streams/user/${ann.id}`
+  const batches = readStream({ url: stream, offset: '-1', signal: ending.signal, headers: asAnn.headers })
+  const first = await batches.next()
+
+  const next = batches.next()
+  await ann.call(account, 'setProfile', { id: ann.id, customStatus: 'Reading' })
+  const item = { topic: `accounts:${ann.id}`, event: 'profileUpdated', payload: { customStatus: 'Reading' } }
+  expect((await next).value).toMatchObject({ items: [item] })
+  ending.abort()
+
+  const again = await fetch(`${stream}?offset=${first.value?.offset}`, asAnn)
+  expect(await again.json()).toMatchObject([item])
+  expect(again.headers.get('access-control-expose-headers')).toContain('stream-next-offset')
+})
+
+test.each([
+  ['another person’s stream', () => `${url}/streams/user/${bo.id}`, 403],
+  ['an offset of other data', () => `${url}/streams/user/${ann.id}?offset=abc_000000000001`, 410],
+  ['an address that is none', () => `${url}/streams/user/%`, 400],
+])('%s is refused', async (_, address, status) => {
+  expect((await fetch(address(), asAnn)).status).toBe(status)
+  expect((await fetch(`${url}/streams/user/${ann.id}`)).status).toBe(401)
+})
+
+test('a fault strikes as often as it says, before or after the work', async () => {
+  const rename = (displayName: string) => ann.call(account, 'setProfile', { id: ann.id, displayName })
+  const path = '/orpc/account/setProfile'
+  fault({ path, status: 429, body: { code: 'RATE_LIMITED', message: 'Slow down: send again in 4 seconds' } })
+  await expect(rename('Ann')).rejects.toMatchObject({ code: 'RATE_LIMITED', status: 429 })
+  fault({ path, cut: 'after' })
+  await expect(rename('Anna')).rejects.toThrow('fetch failed')
+  expect(await ann.call(account, 'get', { id: ann.id })).toMatchObject({ displayName: 'Anna' })
+  await rename('Ann')
+})
+
+test('an uploaded file comes back to who is signed in, and nothing beside it', async () => {
+  const name = 'plan & (draft).txt'
+  const upload = await fetch(`${url}/api/uploads?name=${encodeURIComponent(name)}`, {
+    method: 'POST',
+    headers: { ...asAnn.headers, 'content-type': 'text/plain' },
+    body: 'Hello',
+  })
+  const { key } = await upload.json()
+  const file = await fetch(`${url}/api/uploads/${encodeURIComponent(`${key}/${name}`)}`, asAnn)
+  expect(await file.text()).toBe('Hello')
+  expect(file.headers.get('content-disposition')).toBe("attachment; filename*=UTF-8''plan%20%26%20%28draft%29.txt")
+  expect((await fetch(`${url}/api/uploads/${key}`)).status).toBe(401)
+  expect((await fetch(`${url}/api/uploads/..%2Fdata.jsonl`, asAnn)).status).toBe(404)
+
+  const tooLarge = { method: 'POST', ...asAnn, body: Buffer.alloc(25 * 1024 * 1024 + 1) }
+  expect((await fetch(`${url}/api/uploads?name=large`, tooLarge)).status).toBe(413)
+})
+
+test('a browser gets the pages over HTTP/2, for the address of any screen, and no other file', async () => {
+  await mkdir(join(folder, 'pages/assets'), { recursive: true })
+  await writeFile(join(folder, 'pages/index.html'), '<head></head>')
+  await writeFile(join(folder, 'pages/assets/main.js'), 'start()')
+  const { cert } = await certificate()
+  const browser = connect(webUrl, { ca: cert })
+  const get = (path: string) =>
+    new Promise<string>(resolve => {
+      const request = browser.request({ ':path': path }).setEncoding('utf8')
+      let text = ''
+      request.on('data', chunk => (text += chunk)).on('end', () => resolve(text))
+    })
+  expect(await get('/web/channels/s1/c1')).toBe('<head><base href="/web/"></head>')
+  expect(await get('/web/assets/main.js')).toBe('start()')
+  expect(await get('/web/..%2Fdata.jsonl')).toContain('NOT_FOUND')
+  browser.close()
+})
+
+test('a first start finds its invite once', async () => {
+  expect(await (await post('/invite/pending', {})).json()).toEqual({})
+})

@@ -1,0 +1,94 @@
+import { certificate } from './certificate.ts'
+import { authRoutes } from './endpoints/auth.ts'
+import { infrastructureRoutes } from './endpoints/infrastructure-files.ts'
+import { inviteRoutes } from './endpoints/invite.ts'
+import { providerRoutes } from './endpoints/provider-page.ts'
+import { releaseRoutes } from './endpoints/releases.ts'
+import { telemetryRoutes } from './endpoints/telemetry.ts'
+import { uploadRoutes } from './endpoints/uploads.ts'
+import { accountModule } from './modules/account.ts'
+import { channelModule } from './modules/channel.ts'
+import { directChatModule } from './modules/direct-chat.ts'
+import { messageModule } from './modules/message.ts'
+import { readStateModule } from './modules/read-state.ts'
+import { serverModule } from './modules/server.ts'
+import type { Mail } from './people/codes.ts'
+import { personOf } from './people/sessions.ts'
+import { mayFollow } from './places/stream-access.ts'
+import { changesOf } from './server/change.ts'
+import { answerCommands, commandsOf } from './server/commands.ts'
+import { openDoors } from './server/doors.ts'
+import { json, signInFirst, type Ask, type Routes } from './server/endpoint.ts'
+import { createFaults, Fault } from './server/faults.ts'
+import { pageRoutes } from './server/pages.ts'
+import { serve } from './server/serve.ts'
+import { openStore } from './server/store.ts'
+import { followStreams } from './server/streams.ts'
+
+const modules = [accountModule, serverModule, channelModule, messageModule, directChatModule, readStateModule]
+
+type Options = {
+  /** Keeps all data. Uploaded files lie in a folder beside it. */
+  readonly file: string
+  /** 0 lets the system choose. */
+  readonly port?: number
+  readonly webPort?: number
+  /** The built pages. */
+  readonly pages?: string
+  /** What the update checks find: `renderer/<channel>.json`, `renderer/blobs/…` and the like. */
+  readonly releases?: string
+  /** There is no mail here: whoever starts the backend gets what it would have sent. */
+  readonly onMail?: (mail: Mail) => void
+}
+
+export type Backend = Awaited<ReturnType<typeof startBackend>>
+
+export async function startBackend(options: Options) {
+  const { file, port = 0, webPort = 0, pages = 'dist/pages', releases = '.local/releases', onMail = () => {} } = options
+  // The doors come first: a second backend finds them taken before it touches the data of the first.
+  const doors = await openDoors(await certificate(), port, webPort)
+  const store = openStore(file)
+  const change = changesOf(store)
+  const run = commandsOf(modules, change)
+  const faults = createFaults()
+
+  const who = (token: string | undefined) => personOf(store, token)
+  const person = ({ token }: Ask) => {
+    const userId = who(token)
+    if (!userId) throw signInFirst()
+    return userId
+  }
+
+  const routes: Routes = {
+    'POST /orpc/*': answerCommands(run, who),
+    'GET /streams/*': followStreams(store, {
+      personOf: who,
+      mayFollow: (...stream) => mayFollow(store, ...stream),
+    }),
+    ...authRoutes(store, change, onMail),
+    ...providerRoutes(store, change),
+    ...uploadRoutes(`${file}-uploads`, change, store, person),
+    ...infrastructureRoutes(store, person),
+    ...inviteRoutes(change),
+    ...telemetryRoutes,
+    ...releaseRoutes(releases),
+    ...pageRoutes(pages),
+    async 'POST /_test/fault'(ask) {
+      faults.add(Fault.parse(await ask.json()))
+      return json(null)
+    },
+  }
+  doors.serve(serve(routes, faults))
+
+  return {
+    url: doors.url,
+    webUrl: doors.webUrl,
+    run,
+    change,
+    fault: faults.add,
+    async stop() {
+      await doors.stop()
+      store.close()
+    },
+  }
+}

@@ -1,0 +1,134 @@
+import { account } from '#modules/account/contract.ts'
+import { accounts, findAccount, newAccount, operators, saveAccount } from '../people/accounts.ts'
+import { blocks, isBlocked } from '../people/blocks.ts'
+import { eraseAccount } from '../people/erase-account.ts'
+import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
+import { notAllowed, Refusal } from '../server/endpoint.ts'
+import { defineHandlers } from '../server/handlers.ts'
+import type { Store } from '../server/store.ts'
+
+export const accountModule = defineHandlers(account, {
+  upsert({ typed, ...identity }, context) {
+    const { store, userId } = context
+    const known = findAccount(store, { authId: identity.authId })
+    checkOwn(store, userId, known?.id)
+    if (known) return saveAccount(context, { ...known, ...identity, id: known.id }, 'upserted')
+    const displayName = typed?.trim().slice(0, 32)
+    return saveAccount(context, { ...newAccount(context, identity), displayName }, 'upserted')
+  },
+
+  get({ id }, { store, refuse }) {
+    const found = accounts(store).get(id)
+    if (!found) throw refuse('NOT_FOUND')
+    return found
+  },
+
+  lookup(wanted, { store, refuse }) {
+    if (!wanted.authId && !wanted.email && !wanted.name) throw refuse('EMPTY_LOOKUP')
+    return findAccount(store, wanted) ?? null
+  },
+
+  lookupMany: ({ ids }, { store }) => [...new Set(ids)].flatMap(id => accounts(store).get(id) ?? []),
+
+  setProfile({ id, ...changes }, context) {
+    const { store, userId, now, refuse } = context
+    checkOwn(store, userId, id)
+    const before = accounts(store).get(id)
+    if (!before) throw refuse('NOT_FOUND')
+    const given = Object.entries(changes).filter(([, value]) => value !== undefined)
+    // Null takes a value off.
+    const fields = Object.fromEntries(given.map(([name, value]) => [name, value ?? undefined]))
+    const statusAt = changes.status && changes.status !== before.status ? now : before.statusAt
+    const account = saveAccount(context, { ...before, ...fields, statusAt }, 'profileUpdated')
+    const replaced = before.avatar !== account.avatar && before.avatar
+    return { account, replacedAvatar: replaced || null }
+  },
+
+  claim({ id, name, email, displayName }, context) {
+    const { store, userId, now, refuse } = context
+    checkOwn(store, userId, id)
+    const guest = accounts(store).get(id)
+    if (!guest) throw refuse('NOT_FOUND')
+    if (!guest.isGuest) throw refuse('ALREADY_CLAIMED')
+    if (findAccount(store, { name })) throw refuse('NAME_TAKEN')
+    // Else two people would sign in with one address.
+    if (findAccount(store, { email })) throw new Refusal(409, 'EMAIL_TAKEN', 'That email already has an account')
+    const claimed = { ...guest, name, email, isGuest: false, claimedAt: now }
+    return saveAccount(context, displayName ? { ...claimed, displayName } : claimed, 'claimed')
+  },
+
+  markVerified({ id, email, grantStarter }, context) {
+    const { store, userId, now, refuse } = context
+    checkOperator(store, userId)
+    const known = accounts(store).get(id)
+    if (!known) throw refuse('NOT_FOUND')
+    const starterAt = known.starterAt ?? (grantStarter ? now : undefined)
+    return saveAccount(context, { ...known, email: email ?? known.email, emailVerifiedAt: now, starterAt }, 'verified')
+  },
+
+  setBan({ id, banned, reason }, context) {
+    const { store, userId, now, refuse } = context
+    checkOperator(store, userId)
+    const known = accounts(store).get(id)
+    if (!known) throw refuse('NOT_FOUND')
+    const ban = banned ? { bannedAt: now, banReason: reason } : { bannedAt: undefined, banReason: undefined }
+    return saveAccount(context, { ...known, ...ban }, 'banUpdated')
+  },
+
+  block({ id, blockedId }, { store, userId, now, refuse, emit }) {
+    checkOwn(store, userId, id)
+    if (id === blockedId) throw refuse('CANNOT_BLOCK_SELF')
+    if (!accounts(store).get(blockedId)) throw refuse('NOT_FOUND')
+    const known = blocks(store, id).get(blockedId)
+    if (known) return known
+    const block = { userId: id, blockedId, createdAt: now }
+    blocks(store, id).put(blockedId, block)
+    emit('blocked', block)
+    return block
+  },
+
+  unblock({ id, blockedId }, { store, userId, now, emit }) {
+    checkOwn(store, userId, id)
+    const unblocked = { userId: id, blockedId, unblockedAt: now }
+    if (!isBlocked(store, id, blockedId)) return unblocked
+    blocks(store, id).remove(blockedId)
+    emit('unblocked', unblocked)
+    return unblocked
+  },
+
+  listBlocked({ id }, { store, userId }) {
+    checkOwn(store, userId, id)
+    return [...blocks(store, id).values()]
+  },
+
+  isBlocked({ id, otherId }, { store, userId }) {
+    if (userId !== otherId) checkOwn(store, userId, id)
+    return { blocked: isBlocked(store, id, otherId) }
+  },
+
+  getNotifyPrefs({ id }, { store, userId }) {
+    checkOwn(store, userId, id)
+    return notifyPrefsSummary(store, id)
+  },
+
+  setNotifyPref({ id, ...choice }, context) {
+    const { store, userId, refuse } = context
+    checkOwn(store, userId, id)
+    if (!accounts(store).get(id)) throw refuse('NOT_FOUND')
+    return setNotifyPref(context, { userId: id, ...choice })
+  },
+
+  remove({ id }, context) {
+    checkOperator(context.store, context.userId)
+    return eraseAccount(context, id, context.userId)
+  },
+})
+
+/** People change and read what is private of their own account only; operators of any. */
+function checkOwn(store: Store, userId: string, id: string | undefined) {
+  if (userId !== id) checkOperator(store, userId)
+}
+
+function checkOperator(store: Store, userId: string) {
+  if (!operators(store).get(userId)) throw notAllowed()
+}

@@ -1,0 +1,46 @@
+import { channel } from '#modules/channel/contract.ts'
+import type { ChannelThread } from '#modules/channel/data.ts'
+import { messagesIn } from '../places/messages.ts'
+import { homes, moderates, seenPlace, threads } from '../places/places.ts'
+import type { Handlers } from '../server/handlers.ts'
+
+type ThreadHandlers = Pick<Handlers<typeof channel>, 'createThread' | 'updateThread' | 'listThreads'>
+
+export const threadHandlers: ThreadHandlers = {
+  createThread({ parentId, messageId, ...given }, { store, userId, now, newId, refuse, emit }) {
+    const place = seenPlace(store, userId, `channel:${parentId}`)
+    const starter = messagesIn(store, `channel:${parentId}`).get(messageId)
+    if (!place || !('channel' in place) || !starter || starter.removedUntil) throw refuse('NOT_FOUND')
+    const { serverId } = place.channel
+    const known = [...threads(store, serverId).values()].find(thread => thread.messageId === messageId)
+    if (known) return known
+
+    const state = { createdBy: userId, count: 0, archived: false, pinned: false, createdAt: now, updatedAt: now }
+    const thread: ChannelThread = { ...given, id: newId(), serverId, parentId, messageId, ...state }
+    threads(store, serverId).put(thread.id, thread)
+    homes(store).put(thread.id, serverId)
+    emit('threadChanged', thread)
+    return thread
+  },
+
+  updateThread({ id, serverId: _server, ...given }, { store, userId, now, refuse, emit }) {
+    const place = seenPlace(store, userId, `channel:${id}`)
+    const known = place && 'thread' in place ? place.thread : undefined
+    if (!place || !known) throw refuse('NOT_FOUND')
+    if (known.createdBy !== userId && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
+    const settings = Object.entries(given).filter(([, value]) => value !== undefined)
+    // Null takes a setting off.
+    const changes = Object.fromEntries(settings.map(([name, value]) => [name, value ?? undefined]))
+    const changed = { ...known, ...changes, updatedAt: now }
+    threads(store, known.serverId).put(id, changed)
+    emit('threadChanged', changed)
+    return changed
+  },
+
+  listThreads({ parentId, includeArchived }, { store, userId, refuse }) {
+    const place = seenPlace(store, userId, `channel:${parentId}`)
+    if (!place || !('channel' in place)) throw refuse('NOT_FOUND')
+    const all = [...threads(store, place.channel.serverId).values()]
+    return { items: all.filter(thread => thread.parentId === parentId && (includeArchived || !thread.archived)) }
+  },
+}

@@ -1,0 +1,67 @@
+import { beforeAll, expect, test } from 'vitest'
+import { account } from '#modules/account/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { readState } from '#modules/read-state/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn } = await startTestBackend()
+const [ann, bo, cy, dee] = [await signUp('ann'), await signUp('bo'), await signUp('cy'), await signUp('dee')]
+beforeAll(async () => {
+  const { id } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+  for (const person of [bo, cy]) letIn(id, person)
+})
+const person = ({ id }: typeof ann) => ({ id, kind: 'person' }) as const
+const open = (from: typeof ann, ...others: (typeof ann)[]) =>
+  from.call(directChat, 'open', { members: others.map(person) })
+
+test('one set of members is one chat, among people who share a server', async () => {
+  const chat = await open(ann, bo, cy)
+  expect(await open(cy, ann, bo)).toMatchObject({ id: chat.id })
+  await expect(open(ann, dee)).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
+  await expect(dee.call(directChat, 'get', { id: chat.id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+})
+
+test('who leaves is out, and the last person stays', async () => {
+  const { id, placeId } = await open(ann, bo)
+  await bo.call(directChat, 'removeMember', { id, memberId: bo.id })
+  await expect(bo.call(message, 'list', { placeId })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+  const last = ann.call(directChat, 'removeMember', { id, memberId: ann.id })
+  await expect(last).rejects.toMatchObject({ code: 'LAST_PERSON' })
+  await ann.call(message, 'send', { placeId, text: 'Alone' })
+  expect(await ann.call(directChat, 'addMember', { id, personId: cy.id })).toMatchObject({
+    members: [{ id: ann.id }, { id: cy.id }],
+  })
+  expect((await cy.call(readState, 'mine', {})).items).toEqual([])
+})
+
+test('what is unread is counted, told and cleared as the person chose', async () => {
+  const { id, placeId } = await open(bo, cy)
+  const say = (text: string) => cy.call(message, 'send', { placeId, text })
+  const unread = async () =>
+    (await bo.call(readState, 'mine', {})).items.map(entry => [entry.unread, entry.mentions, entry.level])
+  const notices = async () => (await bo.call(readState, 'notices', {})).items.map(({ text, kind }) => [text, kind])
+
+  const first = await say('One')
+  await say('Two, @bo')
+  await say('Three')
+  expect([await unread(), await notices()]).toEqual([[[3, 1, 'all']], [['Three', 'message']]])
+  await bo.call(readState, 'setLevel', { placeId, level: 'mentions' })
+  expect(await notices()).toEqual([['Two, @bo', 'mention']])
+  await bo.call(readState, 'setPreferences', { dnd: true })
+  expect(await notices()).toEqual([])
+
+  const mark = await bo.call(readState, 'markRead', { placeId })
+  expect(await unread()).toEqual([])
+  expect(await bo.call(readState, 'markRead', { placeId, through: first.at })).toEqual(mark)
+  await bo.call(readState, 'markUnread', { messageId: first.id })
+  expect(await unread()).toEqual([[3, 1, 'mentions']])
+
+  await bo.call(readState, 'markRead', { placeId })
+  await bo.call(account, 'setNotifyPref', { id: bo.id, target: id, muteMinutes: null })
+  await say('Four')
+  expect(await unread()).toEqual([])
+  await say('Five @bo')
+  expect(await unread()).toEqual([[2, 1, 'mentions']])
+})

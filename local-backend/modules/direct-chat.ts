@@ -1,0 +1,106 @@
+import { directChat } from '#modules/direct-chat/contract.ts'
+import type { DirectChat } from '#modules/direct-chat/data.ts'
+import { accounts } from '../people/accounts.ts'
+import { canReach } from '../places/reach.ts'
+import { directChats } from '../places/places.ts'
+import { markRead } from '../places/marks.ts'
+import type { Change } from '../server/change.ts'
+import type { Refusal } from '../server/endpoint.ts'
+import { defineHandlers } from '../server/handlers.ts'
+import { pageOf } from '../server/paging.ts'
+
+export const directChatModule = defineHandlers(directChat, {
+  open({ members: others }, { store, userId, now, newId, refuse, emit }) {
+    const ids = [...new Set([userId, ...others.map(({ id }) => id)])]
+    const known = [...directChats(store).values()].find(
+      ({ members }) => members.length === ids.length && members.every(({ id }) => ids.includes(id)),
+    )
+    if (known) return known
+    if (!ids.every(id => canReach(store, userId, id))) throw refuse('NOT_ALLOWED')
+
+    const id = newId()
+    const members = ids.map(member => ({ id: member, kind: accounts(store).get(member)?.kind ?? 'person' }))
+    const chat = { id, placeId: `dm:${id}`, members, archived: false, createdAt: now, updatedAt: now }
+    directChats(store).put(id, chat)
+    emit('opened', chat)
+    for (const memberId of ids) emit('joined', { chatId: id, memberId })
+    return chat
+  },
+
+  get: ({ id }, context) => ownChat(context, id),
+
+  addMember: ({ id, personId }, context) => add(context, id, personId, 'person'),
+  addBot: ({ id, botId }, context) => add(context, id, botId, 'bot'),
+
+  removeMember({ id, memberId }, context) {
+    const { refuse, emit, revoke } = context
+    const chat = ownChat(context, id)
+    const members = chat.members.filter(member => member.id !== memberId)
+    if (members.length === chat.members.length) return chat
+    if (!members.some(({ kind }) => kind === 'person')) throw refuse('LAST_PERSON')
+    const changed = change(context, chat, { members })
+    emit('left', { chatId: id, memberId })
+    for (const topic of [`direct-chats:${id}`, `places:dm:${id}:messages`, `places:dm:${id}:pins`])
+      revoke(memberId, topic)
+    return changed
+  },
+
+  rename: ({ id, name }, context) => change(context, ownChat(context, id), { name: name ?? undefined }),
+  setMark: ({ id, mark }, context) => change(context, ownChat(context, id), { mark: mark ?? undefined }),
+
+  archive({ id, archived }, context) {
+    const chat = ownChat(context, id)
+    return chat.archived === archived ? chat : change(context, chat, { archived })
+  },
+
+  recordActivity({ id, at }, context) {
+    const chat = ownChat(context, id)
+    return chat.lastActivityAt && chat.lastActivityAt >= at ? chat : change(context, chat, { lastActivityAt: at })
+  },
+
+  mine(paging, { store, userId, refuse }) {
+    const page = pageOf(
+      {
+        list: `directChats ${userId}`,
+        rows: [...directChats(store).values()].filter(chat => chat.members.some(({ id }) => id === userId)),
+        keyOf: chat => `${chat.lastActivityAt ?? chat.createdAt} ${chat.id}`,
+        newestFirst: true,
+      },
+      paging,
+    )
+    if (!page) throw refuse('INVALID_CURSOR')
+    return page
+  },
+})
+
+type Caller<Code = 'NOT_FOUND'> = Change & { readonly userId: string; readonly refuse: (code: Code) => Refusal }
+
+function ownChat({ store, userId, refuse }: Caller, id: string): DirectChat {
+  const chat = directChats(store).get(id)
+  if (!chat?.members.some(member => member.id === userId)) throw refuse('NOT_FOUND')
+  return chat
+}
+
+function add(
+  context: Caller<'NOT_FOUND' | 'NOT_ALLOWED'>,
+  chatId: string,
+  id: string,
+  kind: 'person' | 'bot',
+): DirectChat {
+  const { store, userId, now, refuse, publish } = context
+  const chat = ownChat(context, chatId)
+  if (chat.members.some(member => member.id === id)) return chat
+  if (accounts(store).get(id)?.kind !== kind || !canReach(store, userId, id)) throw refuse('NOT_ALLOWED')
+  const changed = change(context, chat, { members: [...chat.members, { id, kind }] })
+  publish(directChat, 'joined', { chatId, memberId: id })
+  // What was said before isn't news.
+  markRead(context, id, { id: chat.placeId, chat: changed }, now)
+  return changed
+}
+
+function change({ store, now, publish }: Change, chat: DirectChat, fields: Partial<DirectChat>): DirectChat {
+  const changed = { ...chat, ...fields, updatedAt: now }
+  directChats(store).put(chat.id, changed)
+  publish(directChat, 'changed', changed)
+  return changed
+}

@@ -1,0 +1,134 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { account } from '#modules/account/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { readState } from '#modules/read-state/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, url } = await startTestBackend()
+const [ann, bo, cy, dee] = [await signUp('ann'), await signUp('bo'), await signUp('cy'), await signUp('dee')]
+
+let serverId: string
+let placeId: string
+beforeAll(async () => {
+  ;({ id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' }))
+  letIn(serverId, bo)
+  letIn(serverId, cy, ['moderator'])
+  const { items } = await ann.call(channel, 'list', { serverId })
+  placeId = `channel:${items[0]?.id}`
+})
+/** Only forwards: the backend never gives the same time twice. */
+const later = (ms: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms })
+afterAll(() => vi.useRealTimers())
+const say = (person: typeof ann, text: string, more = {}) => person.call(message, 'send', { placeId, text, ...more })
+
+test('a message reaches the place’s stream, and the own stream of everybody else who sees it', async () => {
+  const sent = await say(ann, 'Hello @Bo, and @cyril')
+  const items = async (path: string, { token }: typeof ann) =>
+    (await fetch(`${url}/streams/${path}`, { headers: { authorization: `Bearer ${token}` } })).json()
+  const topic = `places:${placeId}:messages`
+  expect((await items(`entity/${encodeURIComponent(topic)}`, bo)).at(-1)).toEqual({
+    topic,
+    event: 'sent',
+    payload: sent,
+  })
+  expect((await items(`user/${bo.id}`, bo)).at(-1)).toMatchObject({
+    event: 'unread',
+    payload: { userId: bo.id, placeId },
+  })
+  expect((await items(`user/${ann.id}`, ann)).at(-1)).not.toMatchObject({ event: 'unread' })
+  expect(await items(`entity/${encodeURIComponent(topic)}`, dee)).toMatchObject({ code: 'FORBIDDEN' })
+
+  expect((await bo.call(readState, 'mine', {})).items).toMatchObject([{ placeId, unread: 1, mentions: 1 }])
+  expect((await cy.call(readState, 'mine', {})).items).toMatchObject([{ placeId, unread: 1, mentions: 0 }])
+})
+
+test('a send repeated with its key is one message, and the caller is its author', async () => {
+  const forged = { clientKey: 'k1', authorName: 'The boss', authorKind: 'bot', kind: 'moderated' } as const
+  const sent = await say(bo, 'Once', forged)
+  expect(sent).toMatchObject({ author: { kind: 'person', id: bo.id }, authorName: 'bo', kind: 'text' })
+  expect(await say(bo, 'Once', forged)).toEqual(sent)
+  const { items } = await ann.call(message, 'list', { placeId })
+  expect(items.filter(row => row.type === 'message' && row.message.text === 'Once')).toHaveLength(1)
+})
+
+test('who isn’t in a place neither reads nor writes there, and learns nothing of it', async () => {
+  const { id } = await say(ann, 'Among us')
+  const unseen = { code: 'NOT_FOUND', status: 404 }
+  await expect(say(dee, 'Hi')).rejects.toMatchObject(unseen)
+  await expect(dee.call(message, 'list', { placeId })).rejects.toMatchObject(unseen)
+  await expect(dee.call(message, 'get', { id })).rejects.toMatchObject(unseen)
+  await expect(dee.call(server, 'get', { id: serverId })).rejects.toMatchObject(unseen)
+  await expect(dee.call(channel, 'list', { serverId })).rejects.toMatchObject(unseen)
+})
+
+test('pages lead back to the first message, and only with their own cursors', async () => {
+  const chat = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  for (const text of ['1', '2', '3', '4', '5']) await ann.call(message, 'send', { placeId: chat.placeId, text })
+  const read = async (before?: string) => {
+    const { items, next } = await bo.call(message, 'list', { placeId: chat.placeId, limit: 2, before })
+    return { texts: items.map(row => row.type === 'message' && row.message.text), next }
+  }
+  const newest = await read()
+  const older = await read(newest.next)
+  expect([newest.texts, older.texts, await read(older.next)]).toEqual([['4', '5'], ['2', '3'], { texts: ['1'] }])
+  const foreign = ann.call(message, 'list', { placeId, before: newest.next })
+  await expect(foreign).rejects.toMatchObject({ code: 'INVALID_CURSOR' })
+})
+
+test('authors and moderators take a message away, and bring it back within a minute', async () => {
+  const { id } = await say(ann, 'Oops')
+  await expect(bo.call(message, 'remove', { id })).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
+  expect(await cy.call(message, 'remove', { id })).toMatchObject({ removed: true })
+  expect(await ann.call(message, 'remove', { id })).toEqual({ removed: true })
+  await expect(ann.call(message, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+  expect(await ann.call(message, 'restore', { id })).toMatchObject({ text: 'Oops' })
+
+  await ann.call(message, 'remove', { id })
+  later(61_000)
+  await expect(ann.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+})
+
+test('reactions and votes are given and taken back', async () => {
+  const poll = { answers: ['Tea', 'Coffee'], multi: false }
+  const { id } = await say(ann, '', { poll })
+  const react = (emoji: string) => bo.call(message, 'react', { id, emoji })
+  expect((await react('👋🏽')).reactions).toEqual([{ emoji: '👋🏽', users: [bo.id] }])
+  expect((await react('👋🏽')).reactions).toEqual([])
+  await expect(react('hi')).rejects.toMatchObject({ code: 'NOT_AN_EMOJI' })
+
+  const votes = async (answerIndex: number) =>
+    (await bo.call(message, 'vote', { id, answerIndex })).poll?.answers.map(({ users }) => users.length)
+  expect([await votes(0), await votes(1), await votes(1)]).toEqual([
+    [1, 0],
+    [0, 1],
+    [0, 0],
+  ])
+  await expect(votes(2)).rejects.toMatchObject({ code: 'INVALID_ANSWER' })
+  await ann.call(message, 'closePoll', { id })
+  await expect(votes(0)).rejects.toMatchObject({ code: 'POLL_CLOSED' })
+  await expect(say(ann, ' ')).rejects.toMatchObject({ code: 'EMPTY' })
+})
+
+test('slow mode and blocks hold a message back', async () => {
+  const [, id = ''] = placeId.split(':')
+  await ann.call(channel, 'configure', { id, slowModeSeconds: 10 })
+  await say(bo, 'First')
+  await expect(say(bo, 'Second')).rejects.toMatchObject({
+    code: 'RATE_LIMITED',
+    message: /^Slow down: send again in (9|10) seconds$/,
+  })
+  await say(cy, 'One')
+  await say(cy, 'Two')
+  later(11_000)
+  await say(bo, 'Second')
+  await ann.call(channel, 'configure', { id, slowModeSeconds: null })
+
+  const { placeId: chat } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  await bo.call(account, 'block', { id: bo.id, blockedId: ann.id })
+  await expect(ann.call(message, 'send', { placeId: chat, text: 'Hi' })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+  await bo.call(account, 'unblock', { id: bo.id, blockedId: ann.id })
+  await ann.call(message, 'send', { placeId: chat, text: 'Hi' })
+})

@@ -1,0 +1,218 @@
+import { message } from '#modules/message/contract.ts'
+import type { Message } from '#modules/message/data.ts'
+import { accounts, shownName } from '../people/accounts.ts'
+import { recordDeed } from '../places/audit.ts'
+import { isEmojiOf } from '../places/emojis.ts'
+import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
+import { moderates, peopleIn, seenPlace, type Place } from '../places/places.ts'
+import { checkSlowMode, mayPost } from '../places/posting.ts'
+import { defineHandlers } from '../server/handlers.ts'
+import { pageOf } from '../server/paging.ts'
+import type { Store } from '../server/store.ts'
+
+/** How long a message that was taken away can be brought back. */
+const GRACE_MS = 60_000
+
+/** The message that each sender's own key stands for, by `<person> <place> <key>`. */
+const clientKeys = (store: Store) => store.table<string>('clientKeys')
+
+export const messageModule = defineHandlers(message, {
+  send(input, context) {
+    const { store, userId, now, newId, refuse } = context
+    const { placeId, text, attachments = [], gif, replyTo, clientKey, poll } = input
+    const place = seenPlace(store, userId, placeId)
+    if (!place) throw refuse('NOT_FOUND')
+    const key = clientKey && `${userId} ${placeId} ${clientKey}`
+    const sent = key && messagesIn(store, placeId).get(clientKeys(store).get(key) ?? '')
+    if (sent) return sent.message
+
+    if (!mayPost(store, userId, place, now)) throw refuse('NOT_FOUND')
+    if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
+    checkSlowMode(store, userId, place, now)
+
+    // Who speaks is the caller, whatever the input says.
+    const author = accounts(store).get(userId)
+    const kind = author?.kind ?? 'person'
+    const id = newId()
+    if (key) clientKeys(store).put(key, id)
+    return say(context, place, {
+      id,
+      placeId,
+      author: { kind, id: userId },
+      authorName: author ? shownName(author) : '',
+      kind: kind === 'bot' ? 'bot' : 'text',
+      text,
+      at: now,
+      attachments,
+      reactions: [],
+      ...(gif && { gif }),
+      ...(replyTo && { replyTo }),
+      ...(clientKey && { clientKey }),
+      ...(poll && { poll: { multi: poll.multi, answers: poll.answers.map(answer => ({ text: answer, users: [] })) } }),
+    })
+  },
+
+  edit({ text, ...wanted }, { store, userId, now, refuse, emit }) {
+    const found = find(store, userId, wanted)
+    if (!found) throw refuse('NOT_FOUND')
+    const { place, stored } = found
+    if (stored.message.author.id !== userId) throw refuse('NOT_YOURS')
+    const { attachments, gif, poll } = stored.message
+    if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
+    const edited = { ...stored.message, text, editedAt: now }
+    const mentions = mentioned(store, peopleIn(store, place), text)
+    messagesIn(store, place.id).put(edited.id, { ...stored, message: edited, mentions })
+    emit('edited', edited)
+    return edited
+  },
+
+  remove(wanted, context) {
+    const { store, userId, now, refuse, emit } = context
+    const found = find(store, userId, wanted)
+    if (!found) return { removed: true }
+    const { place, stored } = found
+    if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
+    const removedUntil = new Date(Date.parse(now) + GRACE_MS).toISOString()
+    messagesIn(store, place.id).put(wanted.id, { ...stored, removedUntil })
+    emit('removed', { id: wanted.id, placeId: place.id })
+    const { author, authorName } = stored.message
+    if ('channel' in place && author.id !== userId) {
+      const target = { targetId: author.id, targetName: authorName }
+      const { serverId } = place.channel
+      recordDeed(context, { serverId, kind: 'moderation', by: userId, ...target, detail: { action: 'deleted' } })
+    }
+    return { removed: true, restoreUntil: removedUntil }
+  },
+
+  restore(wanted, { store, userId, now, refuse, emit }) {
+    const found = find(store, userId, wanted, 'removed')
+    if (!found) throw refuse('NOT_FOUND')
+    const { place, stored } = found
+    const { removedUntil, ...kept } = stored
+    if (!removedUntil) return kept.message
+    if (removedUntil < now) throw refuse('NOT_FOUND')
+    if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
+    messagesIn(store, place.id).put(wanted.id, kept)
+    emit('restored', kept.message)
+    return kept.message
+  },
+
+  react({ emoji, ...wanted }, { store, userId, refuse, emit }) {
+    const found = find(store, userId, wanted)
+    if (!found) throw refuse('NOT_FOUND')
+    if (!isEmojiOf(store, found.place, emoji)) throw refuse('NOT_AN_EMOJI')
+    const { reactions } = found.stored.message
+    const known = reactions.find(reaction => reaction.emoji === emoji)
+    const changed = known
+      ? reactions.map(reaction => (reaction === known ? { emoji, users: toggled(known.users, userId) } : reaction))
+      : [...reactions, { emoji, users: [userId] }]
+    const reacted = change(store, found, { reactions: changed.filter(({ users }) => users.length > 0) })
+    emit('reacted', reacted)
+    return reacted
+  },
+
+  vote({ answerIndex, ...wanted }, { store, userId, refuse, emit }) {
+    const found = find(store, userId, wanted)
+    if (!found) throw refuse('NOT_FOUND')
+    const { poll } = found.stored.message
+    if (!poll) throw refuse('NO_POLL')
+    if (poll.closed) throw refuse('POLL_CLOSED')
+    if (!poll.answers[answerIndex]) throw refuse('INVALID_ANSWER')
+    const answers = poll.answers.map((answer, index) => {
+      if (index === answerIndex) return { ...answer, users: toggled(answer.users, userId) }
+      // One choice takes the place of another.
+      return poll.multi ? answer : { ...answer, users: answer.users.filter(id => id !== userId) }
+    })
+    const voted = change(store, found, { poll: { ...poll, answers } })
+    emit('edited', voted)
+    return voted
+  },
+
+  closePoll(wanted, { store, userId, refuse, emit }) {
+    const found = find(store, userId, wanted)
+    if (!found) throw refuse('NOT_FOUND')
+    const { poll } = found.stored.message
+    if (!poll) throw refuse('NO_POLL')
+    if (!mayRemove(store, userId, found.place, found.stored)) throw refuse('NOT_YOURS')
+    const closed = change(store, found, { poll: { ...poll, closed: true } })
+    emit('edited', closed)
+    return closed
+  },
+
+  setEmbeds({ embeds, suppress, ...wanted }, { store, userId, refuse, emit }) {
+    const found = find(store, userId, wanted)
+    if (!found) throw refuse('NOT_FOUND')
+    if (found.stored.message.author.id !== userId) throw refuse('NOT_YOURS')
+    const changed = change(store, found, { embeds, ...(suppress !== undefined && { embedsOff: suppress }) })
+    emit('edited', changed)
+    return changed
+  },
+
+  // Nothing here asks other machines, so a card says no more than its address.
+  unfurl({ urls, ...wanted }, { store, userId, refuse, emit }) {
+    const found = find(store, userId, wanted)
+    if (!found) throw refuse('NOT_FOUND')
+    if (found.stored.message.embedsOff) return found.stored.message
+    const embeds = urls.filter(url => URL.canParse(url)).map(url => ({ url, site: new URL(url).host }))
+    const unfurled = change(store, found, { embeds })
+    emit('edited', unfurled)
+    return unfurled
+  },
+
+  list({ placeId, before, limit }, { store, userId, refuse }) {
+    if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
+    const page = recentMessages(store, placeId, limit, before)
+    if (!page) throw refuse('INVALID_CURSOR')
+    return page
+  },
+
+  get(wanted, { store, userId, refuse }) {
+    const found = find(store, userId, wanted)
+    if (!found) throw refuse('NOT_FOUND')
+    return found.stored.message
+  },
+})
+
+/** A place's newest messages before a cursor, oldest first. */
+export function recentMessages(store: Store, placeId: string, limit: number, cursor?: string) {
+  const page = pageOf(
+    {
+      list: `messages ${placeId}`,
+      rows: [...messagesIn(store, placeId).values()].filter(({ removedUntil }) => !removedUntil),
+      keyOf: ({ message: { at, id } }) => `${at} ${id}`,
+      newestFirst: true,
+    },
+    { cursor, limit },
+  )
+  return (
+    page && {
+      ...page,
+      items: page.items.reverse().map(stored => ({ type: 'message' as const, message: stored.message })),
+    }
+  )
+}
+
+type Found = { readonly place: Place; readonly stored: StoredMessage }
+
+function find(
+  store: Store,
+  userId: string,
+  { id, placeId = messagePlaces(store).get(id) }: { id: string; placeId?: string | undefined },
+  which: 'there' | 'removed' = 'there',
+): Found | undefined {
+  const place = placeId === undefined ? undefined : seenPlace(store, userId, placeId)
+  const stored = place && messagesIn(store, place.id).get(id)
+  return stored && (which === 'removed' || !stored.removedUntil) ? { place, stored } : undefined
+}
+
+function change(store: Store, { place, stored }: Found, fields: Partial<Message>): Message {
+  const changed = { ...stored.message, ...fields }
+  messagesIn(store, place.id).put(changed.id, { ...stored, message: changed })
+  return changed
+}
+
+const mayRemove = (store: Store, userId: string, place: Place, { message: { author } }: StoredMessage) =>
+  author.id === userId || moderates(store, userId, place)
+
+const toggled = (users: readonly string[], userId: string) =>
+  users.includes(userId) ? users.filter(id => id !== userId) : [...users, userId]

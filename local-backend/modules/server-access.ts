@@ -1,0 +1,26 @@
+import type { Server } from '#modules/server/data.ts'
+import { members } from '../places/members.ts'
+import { isOpen, servers } from '../places/places.ts'
+import { mayIn } from '../places/rights.ts'
+import type { Change } from '../server/change.ts'
+import { notAllowed, type Refusal } from '../server/endpoint.ts'
+
+/** What the commands of a server have in common. */
+export type Caller = Change & {
+  readonly userId: string
+  readonly refuse: (code: 'NOT_FOUND') => Refusal
+}
+
+/** An open server that the caller is in. */
+export function seenServer({ store, userId, refuse }: Caller, id: string): Server {
+  const server = servers(store).get(id)
+  if (!server || !isOpen(server) || !members(store, id).get(userId)) throw refuse('NOT_FOUND')
+  return server
+}
+
+/** An open server in which the caller has a right. */
+export function managedServer(caller: Caller, id: string, right: string): Server {
+  const server = seenServer(caller, id)
+  if (!mayIn(caller.store, id, caller.userId, right)) throw notAllowed()
+  return server
+}

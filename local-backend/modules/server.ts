@@ -1,0 +1,216 @@
+import { server } from '#modules/server/contract.ts'
+import type { AuditEntry, Server } from '#modules/server/data.ts'
+import { accounts, operators, shownName } from '../people/accounts.ts'
+import { recordDeed } from '../places/audit.ts'
+import { addMember, members } from '../places/members.ts'
+import { isOpen, servers, serversOf } from '../places/places.ts'
+import { grantStandardRights, mayIn } from '../places/rights.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { defineHandlers } from '../server/handlers.ts'
+import { pageOf } from '../server/paging.ts'
+import type { Store } from '../server/store.ts'
+import { addChannel } from './channel.ts'
+import { managedServer, seenServer, type Caller } from './server-access.ts'
+import { auditHandlers } from './server-audit.ts'
+import { emojiHandlers } from './server-emoji.ts'
+
+const OFFER_MS = 7 * 24 * 3_600_000
+
+/** The server that each owner's own key stands for, by `<person> <key>`. */
+const clientKeys = (store: Store) => store.table<string>('serverKeys')
+
+export const serverModule = defineHandlers(server, {
+  create({ clientKey, ...fields }, context) {
+    const { store, userId, now, newId, emit } = context
+    const key = `${userId} ${clientKey}`
+    const known = servers(store).get(clientKeys(store).get(key) ?? '')
+    if (known) return known
+
+    const id = newId()
+    const dates = { createdAt: now, updatedAt: now }
+    const made: Server = { id, placeId: `server:${id}`, ...fields, ownerId: userId, archived: false, ...dates }
+    servers(store).put(id, made)
+    clientKeys(store).put(key, id)
+    addMember(context, id, userId, { owner: true })
+    grantStandardRights(context, id, userId)
+    emit('created', made)
+    // A place to say something at once.
+    addChannel(context, { id: newId(), serverId: id, name: 'general', kind: 'text', archived: false })
+    return made
+  },
+
+  get: ({ id }, context) => seenServer(context, id),
+
+  rename({ id, name }, context) {
+    const { name: from } = managedServer(context, id, 'can_manage_server')
+    const renamed = change(context, id, { name })
+    if (from !== name) record(context, renamed, 'visibility', { action: 'renamed', from, to: name })
+    return renamed
+  },
+
+  setMark({ id, mark }, context) {
+    managedServer(context, id, 'can_manage_server')
+    return change(context, id, { mark: mark ?? undefined })
+  },
+
+  setImage({ id, which, key }, context) {
+    managedServer(context, id, 'can_manage_server')
+    return change(context, id, { [which]: key ?? undefined })
+  },
+
+  archive({ id, archived }, context) {
+    const { store, userId, refuse } = context
+    const known = servers(store).get(id)
+    if (!known || known.closed || !members(store, id).get(userId)) throw refuse('NOT_FOUND')
+    if (!mayIn(store, id, userId, archived ? 'can_delete_server' : 'can_manage_server')) throw notAllowed()
+    if (known.archived === archived) return known
+    const changed = change(context, id, { archived })
+    record(context, changed, 'visibility', { action: archived ? 'archived' : 'unarchived' })
+    return changed
+  },
+
+  setVisibility({ id, visibility }, context) {
+    const known = managedServer(context, id, 'can_set_visibility')
+    if (known.kind === 'business' && visibility === 'public') throw context.refuse('INVALID_STATE')
+    // A private server leaves the directory.
+    const listing = visibility === 'private' ? { listing: undefined, listingAt: undefined } : {}
+    const changed = change(context, id, { visibility, ...listing })
+    record(context, changed, 'visibility', { visibility })
+    return changed
+  },
+
+  setDescription({ id, description }, context) {
+    managedServer(context, id, 'can_manage_server')
+    return change(context, id, { description: description || undefined })
+  },
+
+  setRules({ id, rules }, context) {
+    managedServer(context, id, 'can_manage_server')
+    return change(context, id, { rules: rules || undefined })
+  },
+
+  askListing({ id }, context) {
+    const known = managedServer(context, id, 'can_set_visibility')
+    if (known.visibility !== 'public' || !known.description || !known.rules) throw context.refuse('INVALID_STATE')
+    if (known.listing) return known
+    return change(context, id, { listing: 'asked', listingAt: context.now })
+  },
+
+  setListing({ id, listed, reason }, context) {
+    const known = operatedServer(context, id)
+    if (listed && known.visibility !== 'public') throw context.refuse('INVALID_STATE')
+    const changed = change(context, id, { listing: listed ? 'listed' : undefined, listingAt: context.now })
+    record(context, changed, 'visibility', { visibility: listed ? 'listed' : 'unlisted', reason })
+    return changed
+  },
+
+  setEmailDomain({ id, domain: typed, on }, context) {
+    const known = managedServer(context, id, 'can_manage_server')
+    if (known.kind !== 'business') throw context.refuse('INVALID_STATE')
+    const domain = typed.toLowerCase()
+    if (!/^([a-z\d-]+\.)+[a-z]{2,}$/.test(domain)) throw context.refuse('INVALID_DOMAIN')
+    const others = (known.emailDomains ?? []).filter(other => other !== domain)
+    const changed = change(context, id, { emailDomains: on ? [...others, domain] : others })
+    record(context, changed, 'email_domain', { on }, { targetName: domain })
+    return changed
+  },
+
+  offerOwnership({ id, to, reason }, context) {
+    const { store, userId, now, refuse } = context
+    const known = managedServer(context, id, 'can_delete_server')
+    // Only a person can own a server, and only somebody in it sees the offer.
+    if (to === known.ownerId || members(store, id).get(to)?.kind !== 'person') throw refuse('INVALID_STATE')
+    const expiresAt = new Date(Date.parse(now) + OFFER_MS).toISOString()
+    const changed = change(context, id, { transfer: { to, by: userId, at: now, expiresAt } })
+    record(context, changed, 'ownership', { step: 'offered', ...(reason && { reason }) }, personTarget(store, to))
+    return changed
+  },
+
+  withdrawOwnership({ id }, context) {
+    const known = managedServer(context, id, 'can_delete_server')
+    return known.transfer ? change(context, id, { transfer: undefined }) : known
+  },
+
+  answerOwnership({ id, accept }, context) {
+    const { store, userId, now, refuse } = context
+    const { transfer, ownerId } = seenServer(context, id)
+    if (transfer?.to !== userId || transfer.expiresAt < now) throw refuse('TRANSFER_EXPIRED')
+    if (!accept) return change(context, id, { transfer: undefined })
+    const table = members(store, id)
+    const [before, next] = [table.get(ownerId), table.get(userId)]
+    if (before) table.put(ownerId, { ...before, owner: false, roles: ['admin'] })
+    if (next) table.put(userId, { ...next, owner: true, roles: [] })
+    const changed = change(context, id, { transfer: undefined, ownerId: userId })
+    record(context, changed, 'ownership', { step: 'accepted' }, personTarget(store, userId))
+    return changed
+  },
+
+  close({ id, reason }, context) {
+    if (operatedServer(context, id).closed) throw context.refuse('INVALID_STATE')
+    const changed = change(context, id, { closed: { at: context.now, by: context.userId, reason } })
+    record(context, changed, 'moderation', { action: 'server_closed', reason })
+    return changed
+  },
+
+  reopen({ id, reason }, context) {
+    if (!operatedServer(context, id).closed) throw context.refuse('INVALID_STATE')
+    const changed = change(context, id, { closed: undefined })
+    record(context, changed, 'moderation', { action: 'server_reopened', reason })
+    return changed
+  },
+
+  ...emojiHandlers,
+  ...auditHandlers,
+
+  mine(paging, { store, userId, refuse }) {
+    const page = pageOf({ list: `servers ${userId}`, rows: serversOf(store, userId), keyOf: age }, paging)
+    if (!page) throw refuse('INVALID_CURSOR')
+    return page
+  },
+
+  directory({ search = '', ...paging }, { store, refuse }) {
+    const terms = search.toLowerCase().split(/\s+/).filter(Boolean)
+    const rows = [...servers(store).values()].filter(known => {
+      const text = `${known.name} ${known.description ?? ''}`.toLowerCase()
+      return isOpen(known) && known.listing === 'listed' && terms.every(term => text.includes(term))
+    })
+    const page = pageOf({ list: `directory ${terms.join(' ')}`, rows, keyOf: age }, paging)
+    if (!page) throw refuse('INVALID_CURSOR')
+    return page
+  },
+})
+
+const age = ({ createdAt, id }: Server) => `${createdAt} ${id}`
+
+function operatedServer({ store, userId, refuse }: Caller, id: string): Server {
+  if (!operators(store).get(userId)) throw notAllowed()
+  const known = servers(store).get(id)
+  if (!known) throw refuse('NOT_FOUND')
+  return known
+}
+
+function change({ store, now, publish, refuse }: Caller, id: string, fields: Partial<Server>): Server {
+  const known = servers(store).get(id)
+  if (!known) throw refuse('NOT_FOUND')
+  const changed = { ...known, ...fields, updatedAt: now }
+  servers(store).put(id, changed)
+  publish(server, 'changed', changed)
+  return changed
+}
+
+type Target = Pick<AuditEntry, 'targetId' | 'targetName'>
+
+function record(
+  context: Caller,
+  { id, name }: Server,
+  kind: AuditEntry['kind'],
+  detail: AuditEntry['detail'],
+  target: Target = { targetId: id, targetName: name },
+) {
+  recordDeed(context, { serverId: id, kind, by: context.userId, detail, ...target })
+}
+
+function personTarget(store: Store, id: string): Target {
+  const account = accounts(store).get(id)
+  return { targetId: id, ...(account && { targetName: shownName(account) }) }
+}

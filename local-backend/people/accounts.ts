@@ -1,0 +1,52 @@
+import { account as contract } from '#modules/account/contract.ts'
+import type { Account } from '#modules/account/data.ts'
+import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
+
+export const accounts = (store: Store) => store.table<Account>('accounts')
+
+/** Who runs the service, by account. */
+export const operators = (store: Store) => store.table<true>('operators')
+
+/** Names and addresses are one person's, however they are written. */
+export function findAccount(store: Store, wanted: { authId?: string; email?: string; name?: string }) {
+  const email = wanted.email?.toLowerCase()
+  const name = wanted.name?.toLowerCase()
+  for (const account of accounts(store).values()) {
+    if (account.authId === wanted.authId) return account
+    if (account.email.toLowerCase() === email || account.name.toLowerCase() === name) return account
+  }
+  return undefined
+}
+
+type Identity = Pick<Account, 'authId' | 'email' | 'name'> & Partial<Pick<Account, 'id' | 'kind' | 'madeBy'>>
+
+export const newAccount = ({ newId, now }: Change, identity: Identity): Account => ({
+  id: newId(),
+  kind: 'person',
+  status: 'online',
+  autoIdle: true,
+  dmPublic: true,
+  isGuest: isPlaceholder(identity.email),
+  createdAt: now,
+  updatedAt: now,
+  ...identity,
+})
+
+type AccountEvent = 'upserted' | 'profileUpdated' | 'claimed' | 'verified' | 'banUpdated'
+
+/** Stores an account as it is now, and tells its person's windows. */
+export function saveAccount(change: Change, account: Account, event: AccountEvent): Account {
+  const saved = { ...account, updatedAt: change.now }
+  accounts(change.store).put(saved.id, saved)
+  change.publish(contract, event, saved)
+  return saved
+}
+
+/** How others see a person. */
+export const shownName = ({ displayName, name }: Account) => displayName || name
+
+/** Guests have an address under a domain that can't exist. */
+export const isPlaceholder = (email: string) => email.toLowerCase().endsWith('.invalid')
+export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
+export const isUsername = (text: string) => /^[a-z0-9._-]{1,64}$/.test(text)

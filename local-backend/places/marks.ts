@@ -1,0 +1,36 @@
+import { readState } from '#modules/read-state/contract.ts'
+import type { Mark } from '#modules/read-state/data.ts'
+import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
+import { members } from './members.ts'
+import type { Place } from './places.ts'
+
+/** How far a person has read each place. */
+const marks = (store: Store, userId: string) => store.table<Mark>(`marks ${userId}`)
+
+/** What was said before somebody came counts as read. */
+export function markOf(store: Store, userId: string, place: Place): Mark {
+  const known = marks(store, userId).get(place.id)
+  if (known) return known
+  const since = 'chat' in place ? place.chat.createdAt : members(store, place.channel.serverId).get(userId)?.joinedAt
+  return { userId, placeId: place.id, readThrough: since ?? new Date(0).toISOString() }
+}
+
+/** Marks a place read up to a time. A mark only moves forward here. */
+export function markRead({ store, publish }: Change, userId: string, place: Place, readThrough: string): Mark {
+  const known = markOf(store, userId, place)
+  if (readThrough <= known.readThrough) return known
+  const mark = { ...known, readThrough }
+  marks(store, userId).put(place.id, mark)
+  publish(readState, 'read', mark)
+  return mark
+}
+
+/** Marks a place unread from a time on. */
+export function markUnread({ store, publish }: Change, userId: string, place: Place, from: string): Mark {
+  const readThrough = new Date(Date.parse(from) - 1).toISOString()
+  const mark = { userId, placeId: place.id, readThrough }
+  marks(store, userId).put(place.id, mark)
+  publish(readState, 'unread', mark)
+  return mark
+}

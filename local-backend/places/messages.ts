@@ -1,0 +1,69 @@
+import { channel as channelContract } from '#modules/channel/contract.ts'
+import { directChat as directChatContract } from '#modules/direct-chat/contract.ts'
+import { message as contract } from '#modules/message/contract.ts'
+import type { Message } from '#modules/message/data.ts'
+import { readState } from '#modules/read-state/contract.ts'
+import { accounts, shownName } from '../people/accounts.ts'
+import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
+import { channels, directChats, peopleIn, threads, type Place } from './places.ts'
+import { markOf } from './marks.ts'
+
+export type StoredMessage = {
+  readonly message: Message
+  /** The people whom the text names. */
+  readonly mentions: readonly string[]
+  /** Taken away. Until then it can be brought back. */
+  readonly removedUntil?: string
+}
+
+/** What was said in a place, oldest first. */
+export const messagesIn = (store: Store, placeId: string) => store.table<StoredMessage>(`messages ${placeId}`)
+/** Where each message was said. */
+export const messagePlaces = (store: Store) => store.table<string>('messagePlaces')
+
+/** Keeps a new message, and tells everybody who sees its place. */
+export function say(change: Change, place: Place, message: Message): Message {
+  const { store, publish } = change
+  const people = peopleIn(store, place)
+  messagesIn(store, place.id).put(message.id, { message, mentions: mentioned(store, people, message.text) })
+  messagePlaces(store).put(message.id, place.id)
+  publish(contract, 'sent', message)
+  recordActivity(change, place, message.at)
+  // Unread counts and notifications move only when something arrives on a person's own stream.
+  for (const userId of people) {
+    if (userId !== message.author.id) publish(readState, 'unread', markOf(store, userId, place))
+  }
+  return message
+}
+
+/** The newest message moves its chat up, counts in its thread, and brings both back from the archive. */
+function recordActivity({ store, publish, now }: Change, place: Place, at: string) {
+  if ('chat' in place) {
+    const chat = { ...place.chat, archived: false, lastActivityAt: at, updatedAt: now }
+    directChats(store).put(chat.id, chat)
+    publish(directChatContract, 'changed', chat)
+    return
+  }
+  const { channel, thread } = place
+  if (!thread) return channels(store, channel.serverId).put(channel.id, { ...channel, lastAt: at })
+  const grown = { ...thread, archived: false, count: thread.count + 1, lastAt: at, updatedAt: now }
+  threads(store, channel.serverId).put(thread.id, grown)
+  publish(channelContract, 'threadChanged', grown)
+}
+
+export function mentioned(store: Store, people: readonly string[], text: string): string[] {
+  if (!text.includes('@')) return []
+  return people.filter(id => {
+    const account = accounts(store).get(id)
+    return account && (names(account.name, text) || names(shownName(account), text))
+  })
+}
+
+/** `@ann` names Ann, `@anna` and `@ann.b` don't. */
+const names = (name: string, text: string) =>
+  new RegExp(`@${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}(?!\\.?[\\p{L}\\p{N}_-])`, 'iu').test(text)
+
+/** The newest message that wasn't taken away. */
+export const newestIn = (store: Store, placeId: string): Message | undefined =>
+  [...messagesIn(store, placeId).values()].findLast(({ removedUntil }) => !removedUntil)?.message

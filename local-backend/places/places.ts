@@ -1,0 +1,76 @@
+import type { Channel, ChannelThread } from '#modules/channel/data.ts'
+import type { DirectChat } from '#modules/direct-chat/data.ts'
+import type { Server } from '#modules/server/data.ts'
+import type { Store } from '../server/store.ts'
+import { members } from './members.ts'
+import { isGranted, mayIn } from './rights.ts'
+
+export const servers = (store: Store) => store.table<Server>('servers')
+export const channels = (store: Store, serverId: string) => store.table<Channel>(`channels ${serverId}`)
+export const threads = (store: Store, serverId: string) => store.table<ChannelThread>(`threads ${serverId}`)
+/** The server of each channel and thread. */
+export const homes = (store: Store) => store.table<string>('homes')
+export const directChats = (store: Store) => store.table<DirectChat>('directChats')
+
+/** Where messages are said. A thread lies in a channel and is seen by whoever sees that. */
+export type Place =
+  | { readonly id: string; readonly channel: Channel; readonly thread?: ChannelThread | undefined }
+  | { readonly id: string; readonly chat: DirectChat }
+
+/** The place, if the person may see it. */
+export function seenPlace(store: Store, userId: string, placeId: string): Place | undefined {
+  const [kind, id = ''] = placeId.split(/:(.*)/s)
+  if (kind === 'dm') {
+    const chat = directChats(store).get(id)
+    return chat?.members.some(member => member.id === userId) ? { id: placeId, chat } : undefined
+  }
+  const serverId = homes(store).get(id)
+  if (kind !== 'channel' || !serverId) return undefined
+  const thread = threads(store, serverId).get(id)
+  const channel = channels(store, serverId).get(thread?.parentId ?? id)
+  return channel && seesChannel(store, userId, channel) ? { id: placeId, channel, thread } : undefined
+}
+
+/** Everybody sees a channel, or the owner, the admins and who was let in. */
+export function seesChannel(store: Store, userId: string, channel: Channel): boolean {
+  const member = members(store, channel.serverId).get(userId)
+  if (!member || !isOpen(servers(store).get(channel.serverId))) return false
+  if (!channel.private || member.owner || member.roles?.includes('admin')) return true
+  return isGranted(store, member, `channel:${channel.id}`, 'can_view_channel')
+}
+
+/** Neither closed by an operator nor put away by its managers, which is how a server is deleted. */
+export const isOpen = (server: Server | undefined) => server !== undefined && !server.closed && !server.archived
+
+export function serversOf(store: Store, userId: string): Server[] {
+  return [...servers(store).values()].filter(server => isOpen(server) && members(store, server.id).get(userId))
+}
+
+/** Every place that somebody may find something unread in. */
+export function placesOf(store: Store, userId: string): Place[] {
+  const inServers = serversOf(store, userId).flatMap(({ id }) => {
+    const seen = [...channels(store, id).values()].filter(
+      channel => !channel.archived && seesChannel(store, userId, channel),
+    )
+    const byId = new Map(seen.map(channel => [channel.id, channel]))
+    const inThreads = [...threads(store, id).values()].flatMap(thread => {
+      const channel = byId.get(thread.parentId)
+      return channel ? { id: `channel:${thread.id}`, channel, thread } : []
+    })
+    return [...seen.map(channel => ({ id: `channel:${channel.id}`, channel })), ...inThreads]
+  })
+  const chats = [...directChats(store).values()].filter(chat => chat.members.some(member => member.id === userId))
+  return [...inServers, ...chats.map(chat => ({ id: chat.placeId, chat }))]
+}
+
+/** The people who see a place. */
+export function peopleIn(store: Store, place: Place): string[] {
+  if ('chat' in place) return place.chat.members.filter(({ kind }) => kind === 'person').map(({ id }) => id)
+  const { channel } = place
+  const people = [...members(store, channel.serverId).values()].filter(({ kind }) => kind === 'person')
+  return people.map(({ memberId }) => memberId).filter(id => seesChannel(store, id, channel))
+}
+
+/** Whether somebody may take away what others said there, and pin it. */
+export const moderates = (store: Store, userId: string, place: Place) =>
+  'chat' in place ? false : mayIn(store, place.channel.serverId, userId, 'can_manage_messages')

@@ -1,0 +1,45 @@
+import type { Entry } from '#modules/read-state/data.ts'
+import type { Message } from '#modules/message/data.ts'
+import { notifyLevel } from '../people/notify-prefs.ts'
+import type { Store } from '../server/store.ts'
+import { markOf } from './marks.ts'
+import { messagesIn } from './messages.ts'
+import type { Place } from './places.ts'
+
+/** The count stops here: it means as many or more. */
+const MAX_UNREAD = 100
+
+export type Unread = {
+  readonly entry: Entry
+  readonly muted: boolean
+  /** The newest message, and the newest that names the person. */
+  readonly latest: Message
+  readonly latestMention?: Message | undefined
+}
+
+/** What others said in a place since a person last read it; nothing when that is nothing. */
+export function unreadIn(store: Store, userId: string, place: Place): Unread | undefined {
+  const { readThrough } = markOf(store, userId, place)
+  const all = [...messagesIn(store, place.id).values()]
+  let from = all.length
+  while (from > 0 && (all[from - 1]?.message.at ?? '') > readThrough) from--
+  const unread = all.slice(from).filter(({ message, removedUntil }) => {
+    const spoken = message.kind === 'text' || message.kind === 'bot'
+    return spoken && !removedUntil && message.author.id !== userId
+  })
+  const latest = unread.at(-1)?.message
+  if (!latest) return undefined
+
+  const mentions = unread.filter(({ mentions: named }) => named.includes(userId))
+  const { level, muted } = notifyOf(store, userId, place)
+  const count = Math.min(unread.length, MAX_UNREAD)
+  const entry = { placeId: place.id, unread: count, mentions: mentions.length, latestAt: latest.at, level }
+  return { entry, muted, latest, latestMention: mentions.at(-1)?.message }
+}
+
+/** A channel without a choice of its own notifies as its server does. */
+export function notifyOf(store: Store, userId: string, place: Place) {
+  if ('chat' in place) return notifyLevel(store, userId, [place.chat.id])
+  const { channel, thread } = place
+  return notifyLevel(store, userId, [...(thread ? [thread.id] : []), channel.id, channel.serverId])
+}

@@ -1,0 +1,85 @@
+import type { CommandSpec } from '#core/contract.ts'
+import { isRecord } from '#core/json-schema.ts'
+import { validateNow } from '#core/schema.ts'
+import { checked, type MakeChange } from './change.ts'
+import { json, Refusal, signInFirst, type Endpoint } from './endpoint.ts'
+import type { Module } from './handlers.ts'
+import type { Table } from './store.ts'
+
+/** Runs `<module>.<command>` for a person, in one step. `at` dates it back. */
+export type RunCommand = (userId: string, name: string, input: unknown, at?: Date) => unknown
+
+type Remembered = { readonly answer: unknown; readonly until: number }
+
+const HOUR_MS = 3_600_000
+
+export function commandsOf(modules: readonly Module[], change: MakeChange): RunCommand {
+  const byName = new Map(modules.map(module => [module.contract.name, module]))
+
+  return (userId, name, sent, at) => {
+    const [moduleName = '', command = ''] = name.split('.')
+    const { contract, handlers } = byName.get(moduleName) ?? {}
+    const spec = contract?.commands[command]
+    const handler = handlers?.[command]
+    if (!spec || !handler) throw new Refusal(404, 'NOT_FOUND_PROCEDURE', `Unknown command ${name}`)
+
+    const { requestId, ...fields } = isRecord(sent) ? sent : {}
+    const repeatable = spec.effect !== 'read' && typeof requestId === 'string'
+    const key = repeatable ? `${userId} ${name} ${requestId}` : undefined
+
+    return change(context => {
+      const requests = context.store.table<Remembered>('requests')
+      const known = key && requests.get(key)
+      if (known && known.until > Date.now()) return known.answer
+
+      const given = handler(
+        validInput(spec, fields) as never,
+        {
+          ...context,
+          userId,
+          refuse: (code: string) => refusal(spec, code),
+          emit: (event: string, payload: unknown) => context.publish(contract, event, payload),
+        } as never,
+      )
+      const answer = spec.output ? checked(spec.output, given, `The answer of ${name}`) : (given ?? null)
+      if (key) {
+        forgetOld(requests)
+        requests.put(key, { answer, until: Date.now() + (contract.requestIds?.keepHours ?? 0) * HOUR_MS })
+      }
+      return answer
+    }, at)
+  }
+}
+
+/** `POST /orpc/<module>/<command>` */
+export const answerCommands =
+  (run: RunCommand, personOf: (token: string | undefined) => string | undefined): Endpoint =>
+  async ask => {
+    const userId = personOf(ask.token)
+    if (!userId) throw signInFirst()
+    const [, , module, command] = ask.url.pathname.split('/')
+    return json(run(userId, `${module}.${command}`, await ask.json()))
+  }
+
+function validInput({ input }: CommandSpec, fields: unknown): unknown {
+  if (!input) return fields
+  const validation = validateNow(input, fields)
+  if (validation.ok) return validation.value
+  throw new Refusal(400, 'INVALID_INPUT', 'That input isn’t valid', { issues: validation.issues })
+}
+
+function refusal({ errors }: CommandSpec, code: string): Refusal {
+  const error = errors[code]
+  if (!error) throw new Error(`The command declares no error ${code}`)
+  return new Refusal(error.status, code, error.message)
+}
+
+/** Rows lie in the order in which they were put, so the old ones come first. */
+function forgetOld(requests: Table<Remembered>) {
+  const old: string[] = []
+  for (const [key, { until }] of requests.entries()) {
+    if (until > Date.now()) break
+    old.push(key)
+  }
+  for (const key of old) requests.remove(key)
+}

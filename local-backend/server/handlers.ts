@@ -1,0 +1,35 @@
+import type { CommandSpec, Contract, Declaration } from '#core/contract.ts'
+import type { InputOf, OutputOf } from '#core/schema.ts'
+import type { Change, EventName, Payload } from './change.ts'
+import type { Refusal } from './endpoint.ts'
+
+type Input<Command> = Command extends { readonly input: infer S } ? OutputOf<S> : unknown
+type Output<Command> = Command extends { readonly output: infer S } ? InputOf<S> : unknown
+type Emitted<Command> = Command extends { readonly emits: readonly (infer Name)[] } ? Name : never
+
+type Context<D extends Declaration, Command extends CommandSpec> = Change & {
+  /** The account that calls. */
+  readonly userId: string
+  /** One of the command's declared errors. Write `throw refuse(…)`. */
+  readonly refuse: (code: keyof Command['errors'] & string) => Refusal
+  readonly emit: <Event extends Emitted<Command> & EventName<D>>(event: Event, payload: Payload<D, Event>) => void
+}
+
+export type Handlers<D extends Declaration> = {
+  readonly [Name in keyof D['commands']]: (
+    input: Input<D['commands'][Name]>,
+    context: Context<D, D['commands'][Name]>,
+  ) => Output<D['commands'][Name]>
+}
+
+/** A module's contract with its answers. */
+export type Module = {
+  readonly contract: Contract
+  readonly handlers: Readonly<Record<string, (input: never, context: never) => unknown>>
+}
+
+/** A missing command, an undeclared error or event and a wrong answer don't compile. */
+export const defineHandlers = <D extends Declaration>(contract: Contract<D>, handlers: Handlers<D>): Module => ({
+  contract,
+  handlers,
+})

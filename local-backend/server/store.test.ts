@@ -1,0 +1,69 @@
+import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openStore } from './store.ts'
+
+let folder: string
+let file: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'store-'))
+  file = join(folder, 'data.jsonl')
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+test('what was changed is there after a start, what a crash cut off is not', () => {
+  const store = openStore(file)
+  store.change(() => {
+    store.table('people').put('ann', { age: 40 })
+    store.table('people').put('bo', { age: 41 })
+    store.append('/streams/user/ann', 'hello')
+  })
+  store.change(() => store.table('people').remove('bo'))
+  store.close()
+  appendFileSync(file, '[["row","people","cy",{"age":4')
+
+  const again = openStore(file)
+  expect([...again.table('people').entries()]).toEqual([['ann', { age: 40 }]])
+  expect(again.stream('/streams/user/ann')).toEqual({ first: 0, items: ['hello'] })
+  expect(again.epoch).toBe(store.epoch)
+  again.close()
+})
+
+test('a change that fails leaves nothing behind and tells nobody', () => {
+  const store = openStore(file)
+  const people = store.table<string>('people')
+  store.change(() => people.put('ann', 'first'))
+  const told = vi.fn()
+  store.onAppend('/streams/user/ann', told)
+
+  const failing = () =>
+    store.change(() => {
+      people.put('ann', 'second')
+      people.put('bo', 'new')
+      store.append('/streams/user/ann', 'hello')
+      throw new Error('no')
+    })
+  expect(failing).toThrow('no')
+  expect([...people.entries()]).toEqual([['ann', 'first']])
+  expect(store.stream('/streams/user/ann').items).toEqual([])
+  expect(told).not.toHaveBeenCalled()
+
+  store.change(() => store.append('/streams/user/ann', 'hello'))
+  expect(told).toHaveBeenCalledOnce()
+  store.close()
+})
+
+test('a start drops the oldest items, and positions stay true', () => {
+  const store = openStore(file)
+  store.change(() => {
+    for (let item = 0; item < 1200; item++) store.append('/streams/user/ann', item)
+  })
+  store.close()
+  for (const _ of [1, 2]) {
+    const again = openStore(file)
+    expect(again.stream('/streams/user/ann').first).toBe(200)
+    expect(again.stream('/streams/user/ann').items[0]).toBe(200)
+    again.close()
+  }
+})

@@ -1,0 +1,145 @@
+import { randomBytes } from 'node:crypto'
+import { mkdirSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { readDataFile, startDataFile, type Entry } from './data-file.ts'
+
+export type Table<Row> = {
+  readonly size: number
+  get(key: string): Row | undefined
+  /** In the order in which the rows were first put. */
+  values(): Iterable<Row>
+  entries(): Iterable<[key: string, row: Row]>
+  put(key: string, row: Row): void
+  remove(key: string): void
+}
+
+export type Stream = { readonly first: number; readonly items: readonly unknown[] }
+
+/** Rows by table and items by stream. They lie in memory; the data file keeps every change before anybody hears of it. */
+export type Store = {
+  readonly epoch: string
+  table<Row>(name: string): Table<Row>
+  stream(path: string): Stream
+  append(path: string, item: unknown): void
+  /** Everything that `work` does happens, or nothing. */
+  change<Result>(work: () => Result): Result
+  /** Calls the listener after each change that added items to the stream, until stopped. */
+  onAppend(path: string, listener: () => void): () => void
+  close(): void
+}
+
+/** Older items are dropped at a start; who still needs them reads everything anew. */
+const KEPT_ITEMS = 1000
+const EMPTY: Stream = { first: 0, items: [] }
+
+type Rows = Map<string, unknown>
+type Change = { entries: Entry[]; undo: (() => void)[] }
+const newChange = (): Change => ({ entries: [], undo: [] })
+
+export function openStore(path: string): Store {
+  const rows = new Map<string, Rows>()
+  const tables = new Map<string, Table<never>>()
+  const streams = new Map<string, { first: number; items: unknown[] }>()
+  const listeners = new Map<string, Set<() => void>>()
+  let open: Change | undefined
+
+  const rowsOf = (table: string) => getOrMake(rows, table, () => new Map())
+  const streamOf = (name: string) => getOrMake(streams, name, () => ({ first: 0, items: [] }))
+
+  mkdirSync(dirname(path), { recursive: true })
+  const { header, entries } = readDataFile(path)
+  for (const [name, first] of Object.entries(header?.first ?? {})) streams.set(name, { first, items: [] })
+  for (const entry of entries) {
+    if (entry[0] === 'item') streamOf(entry[1]).items.push(entry[2])
+    else if (entry[3] === null) rowsOf(entry[1]).delete(entry[2])
+    else rowsOf(entry[1]).set(entry[2], entry[3])
+  }
+  for (const stream of streams.values()) {
+    const dropped = stream.items.splice(0, Math.max(0, stream.items.length - KEPT_ITEMS))
+    stream.first += dropped.length
+  }
+
+  const epoch = header?.epoch ?? randomBytes(6).toString('hex')
+  const first = Object.fromEntries(Array.from(streams, ([name, stream]) => [name, stream.first]))
+  const file = startDataFile(path, { epoch, first }, [...contents()])
+
+  function* contents(): Iterable<Entry> {
+    for (const [table, map] of rows) for (const [key, row] of map) yield ['row', table, key, row]
+    for (const [name, { items }] of streams) for (const item of items) yield ['item', name, item]
+  }
+
+  function write(entry: Entry, undo: () => void) {
+    if (!open) throw new Error('The store is written to only inside a change.')
+    open.entries.push(entry)
+    open.undo.push(undo)
+  }
+
+  function makeTable<Row>(name: string): Table<Row> {
+    const map = rowsOf(name) as Map<string, Row> // whoever names a table knows its rows
+    const set = (key: string, row: Row | undefined) => (row === undefined ? map.delete(key) : map.set(key, row))
+    return {
+      get size() {
+        return map.size
+      },
+      get: key => map.get(key),
+      values: () => map.values(),
+      entries: () => map.entries(),
+      put(key, row) {
+        const before = map.get(key)
+        write(['row', name, key, row], () => set(key, before))
+        map.set(key, row)
+      },
+      remove(key) {
+        const before = map.get(key)
+        if (before === undefined) return
+        write(['row', name, key, null], () => set(key, before))
+        map.delete(key)
+      },
+    }
+  }
+
+  return {
+    epoch,
+    table: <Row>(name: string) => getOrMake(tables, name, () => makeTable(name)) as Table<Row>,
+    stream: name => streams.get(name) ?? EMPTY,
+    append(name, item) {
+      const { items } = streamOf(name)
+      write(['item', name, item], () => items.pop())
+      items.push(item)
+    },
+    change(work) {
+      if (open) throw new Error('A change can’t begin inside another one.')
+      const { entries, undo } = (open = newChange())
+      let result
+      try {
+        result = work()
+        if (entries.length > 0) file.append(entries)
+      } catch (error) {
+        for (const step of undo.reverse()) step()
+        throw error
+      } finally {
+        open = undefined
+      }
+      const grown = new Set(entries.flatMap(entry => (entry[0] === 'item' ? entry[1] : [])))
+      for (const name of grown) for (const listener of listeners.get(name) ?? []) listener()
+      return result
+    },
+    onAppend(name, listener) {
+      const set = getOrMake(listeners, name, () => new Set())
+      set.add(listener)
+      return () => {
+        set.delete(listener)
+        if (set.size === 0) listeners.delete(name)
+      }
+    },
+    close: () => file.close(),
+  }
+}
+
+function getOrMake<Value>(map: Map<string, Value>, key: string, make: () => Value): Value {
+  const known = map.get(key)
+  if (known !== undefined) return known
+  const made = make()
+  map.set(key, made)
+  return made
+}

@@ -1,0 +1,64 @@
+import { json, Refusal, signInFirst, type Endpoint } from './endpoint.ts'
+import type { Store } from './store.ts'
+
+/** How long a request for news waits before it is answered with none. */
+const POLL_MS = 25_000
+
+type Rules = {
+  readonly personOf: (token: string | undefined) => string | undefined
+  /** Whether a person may follow `/streams/<kind>/<id>`. */
+  readonly mayFollow: (userId: string, kind: string, id: string) => boolean
+}
+
+/** `GET /streams/<kind>/<id>?offset=…[&live=long-poll]`: what came after the offset, and the next offset. */
+export function followStreams(store: Store, { personOf, mayFollow }: Rules): Endpoint {
+  return async ({ url, token, signal }) => {
+    const [, , kind = '', id = ''] = url.pathname.split('/').map(decodeURIComponent)
+    const path = `/streams/${kind}/${encodeURIComponent(id)}`
+    const checkAccess = () => {
+      const userId = personOf(token)
+      if (!userId) throw signInFirst()
+      if (!mayFollow(userId, kind, id)) throw new Refusal(403, 'FORBIDDEN', 'Not allowed')
+    }
+
+    checkAccess()
+    const from = positionOf(url.searchParams.get('offset') ?? '-1', store, path)
+    if (url.searchParams.get('live') && from === endOf(store, path)) {
+      await news(store, path, signal)
+      checkAccess() // it may have been taken away meanwhile
+    }
+    const { first, items } = store.stream(path)
+    const next = `${store.epoch}_${String(endOf(store, path)).padStart(12, '0')}`
+    return json(items.slice(from - first), { headers: { 'stream-next-offset': next, 'stream-up-to-date': 'true' } })
+  }
+}
+
+function endOf(store: Store, path: string): number {
+  const { first, items } = store.stream(path)
+  return first + items.length
+}
+
+function positionOf(offset: string, store: Store, path: string): number {
+  const { first } = store.stream(path)
+  if (offset === '-1') return first
+  if (offset === 'now') return endOf(store, path)
+  const [epoch, digits] = offset.split('_')
+  const position = Number(digits)
+  if (epoch === store.epoch && position >= first && position <= endOf(store, path)) return position
+  throw new Refusal(410, 'UNKNOWN_OFFSET', 'Read this stream again from its beginning')
+}
+
+/** Ends when the stream grows, the client leaves or the time is up. */
+function news(store: Store, path: string, signal: AbortSignal): Promise<void> {
+  return new Promise(resolve => {
+    const end = () => {
+      clearTimeout(timer)
+      stop()
+      signal.removeEventListener('abort', end)
+      resolve()
+    }
+    const timer = setTimeout(end, POLL_MS)
+    const stop = store.onAppend(path, end)
+    signal.addEventListener('abort', end)
+  })
+}
