@@ -78,7 +78,7 @@ export function createCommands(
   const isStorable = ([name, binding]: [string, CommandBinding]) => isWrite(name) || binding.optimistic !== undefined
   const writes =
     offline && Object.entries(bindings).some(isStorable)
-      ? createOfflineWrites(contract, Object.values(rows), persistence, { call, takeAnswer, endOf, isRunning })
+      ? createOfflineWrites(contract, Object.values(rows), persistence, { call, takeAnswer, endOf })
       : undefined
 
   const start = async (command: Command) => {

@@ -31,7 +31,6 @@ type Commands = {
   readonly takeAnswer: (name: string, answer: unknown) => void
   /** Why a command no longer counts. */
   readonly endOf: (command: Pick<Command, 'startedAt'>) => Error | undefined
-  readonly isRunning: (requestId: string) => boolean
 }
 
 export type OfflineWrites = {
@@ -62,7 +61,7 @@ export function createOfflineWrites(
   contract: Contract,
   rows: readonly Rows[],
   persistence: LiveRecordsStore | undefined,
-  { call, takeAnswer, endOf, isRunning }: Commands,
+  { call, takeAnswer, endOf }: Commands,
 ): OfflineWrites {
   const module = contract.name
   const store = persistence ?? createLiveRecordsStore({ dbName: `offline-transactions:${module}` })
@@ -102,9 +101,8 @@ export function createOfflineWrites(
     }
   }
 
-  /** Shows what a stored write changed, unless the command that did it still runs in this window. */
-  const restore = ({ idempotencyKey, mutations }: Write): Stop => {
-    if (isRunning(idempotencyKey)) return () => {}
+  /** Shows what a stored write changed. */
+  const restore = ({ mutations }: Write): Stop => {
     const shown = change(() => {
       for (const { rows: id, ...rowChange } of mutations.flatMap(stored => storedChange.safeParse(stored).data ?? [])) {
         rows.find(collection => collection.id === id)?.apply(rowChange)

@@ -1,0 +1,151 @@
+import { expect, test, vi } from 'vitest'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
+import { atEnd, cardOf, openRecords, openStore, settled } from './testing/windows.ts'
+
+type Backend = ReturnType<typeof fakeBackend>
+const rename = ({ id, title }: Record<string, unknown>) => cardOf(String(id), 2, { title: String(title) })
+const fail = (error: Error) => () => {
+  throw error
+}
+
+/** A window with the board open. The first one leads. */
+async function openWindow(backend: Backend, persistence = openStore()) {
+  backend.answers['card.list'] ??= () => [cardOf('a'), cardOf('b')]
+  const records = openRecords(backend, { persistence, offline: true })
+  const query = records.collections.Card.query({ projectId: 'p1' })
+  atEnd(query.subscribe(() => {}))
+  await vi.waitFor(() => expect(query.getSnapshot().data).toHaveLength(2))
+  await settled()
+  const titles = () => query.getSnapshot().data.map(card => card.title)
+  return { ...records, titles, storage: persistence.offlineStorage('card') }
+}
+
+const renames = (backend: Backend) => backend.called().filter(name => name === 'card.rename').length
+
+test('a window that doesn’t lead shows its change at once, and the leading one sends it', async () => {
+  const late = lateAnswer()
+  const [first, second] = [fakeBackend({ 'card.rename': late.answer }), fakeBackend()]
+  const leader = await openWindow(first)
+  const other = await openWindow(second)
+
+  const seen: string[][] = []
+  other.collections.Card.query({ projectId: 'p1' }).subscribe(() => seen.push(other.titles()))
+  const { settled: done, requestId } = other.commands.rename({ id: 'a', title: 'Mine' })
+  expect(other.titles()).toEqual(['Mine', 'Card b'])
+  // The leading window shows what it is about to send.
+  await vi.waitFor(() => expect(leader.titles()).toEqual(['Mine', 'Card b']))
+  late.resolve(cardOf('a', 2, { title: 'Mine, confirmed' }))
+
+  expect((await done).title).toBe('Mine, confirmed')
+  expect([leader.titles(), other.titles()]).toEqual([
+    ['Mine, confirmed', 'Card b'],
+    ['Mine, confirmed', 'Card b'],
+  ])
+  expect(seen.flat()).not.toContain('Card a')
+  expect([renames(first), renames(second)]).toEqual([1, 0])
+  expect(first.inputs().at(-1)).toEqual({ id: 'a', title: 'Mine', requestId })
+  await vi.waitFor(async () => expect(await leader.storage.keys()).toEqual([]))
+})
+
+test('a refusal reaches the window that waits, with its code', async () => {
+  const taken = new RpcError('TAKEN', 'This title is taken.', 409)
+  await openWindow(fakeBackend({ 'card.rename': fail(taken) }))
+  const other = await openWindow(fakeBackend())
+  const result = await other.commands.rename({ id: 'a', title: 'Mine' }).result
+  expect(result).toMatchObject({ ok: false, error: { code: 'TAKEN', message: 'This title is taken.' } })
+  expect(other.titles()).toEqual(['Card a', 'Card b'])
+})
+
+test('when the leading window closes, the next one sends what is stored', async () => {
+  const leader = await openWindow(fakeBackend({ 'card.rename': lateAnswer().answer }))
+  const backend = fakeBackend({ 'card.rename': rename })
+  const other = await openWindow(backend)
+  const given = leader.commands.rename({ id: 'a', title: 'First' })
+  const own = other.commands.rename({ id: 'b', title: 'Second' })
+  await vi.waitFor(async () => expect(await leader.storage.keys()).toHaveLength(2))
+  leader.dispose()
+  await expect(given.settled).rejects.toThrow('Disposed')
+  expect((await own.settled).title).toBe('Second')
+  await vi.waitFor(() => expect(other.titles()).toEqual(['First', 'Second']))
+  expect(renames(backend)).toBe(2)
+})
+
+test('a write that waits survives a reload and shows until it is sent', async () => {
+  const store = openStore()
+  const down = fakeBackend({ 'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)) })
+  const before = await openWindow(down, store)
+  before.commands.rename({ id: 'a', title: 'Mine' }).result.catch(() => {})
+  before.commands.create({ projectId: 'p1', title: 'New' }).result.catch(() => {})
+  await vi.waitFor(() => expect(renames(down)).toBe(1))
+  await vi.waitFor(async () => expect(await before.storage.keys()).toHaveLength(2))
+  before.dispose()
+
+  const late = lateAnswer()
+  const backend = fakeBackend({
+    'card.rename': late.answer,
+    'card.create': ({ title }) => cardOf('c', 3, { title: String(title) }),
+  })
+  const after = await openWindow(backend, store)
+  await vi.waitFor(() => expect(after.titles()).toEqual(['Mine', 'Card b']))
+  late.resolve(cardOf('a', 2, { title: 'Mine' }))
+  await vi.waitFor(() => expect(after.titles()).toEqual(['Mine', 'Card b', 'New']))
+  expect([renames(backend), backend.called().filter(name => name === 'card.create').length]).toEqual([1, 1])
+})
+
+test('rate limits are waited out in place, six times in a row', async () => {
+  const backend = fakeBackend({
+    'card.rename': fail(new RpcError('RATE_LIMITED', 'Slow down: send again in 4 seconds', 429)),
+  })
+  const { commands, titles } = await openWindow(backend)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { settled: done } = commands.rename({ id: 'a', title: 'Mine' })
+  await vi.waitFor(() => expect(renames(backend)).toBe(1))
+  await vi.advanceTimersByTimeAsync(4_900)
+  expect(renames(backend)).toBe(1)
+  await vi.advanceTimersByTimeAsync(25_100)
+  expect([renames(backend), ...titles()]).toEqual([7, 'Mine', 'Card b'])
+
+  backend.answers['card.rename'] = rename
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect((await done).title).toBe('Mine')
+})
+
+test('a repeated request, and a change of nothing, go straight to the backend', async () => {
+  const late = lateAnswer()
+  const backend = fakeBackend({ 'card.create': late.answer, 'card.rename': rename })
+  const { commands, storage } = await openWindow(backend)
+  const first = commands.create({ projectId: 'p1', title: 'New' }, { requestId: 'r1' })
+  await vi.waitFor(() => expect(backend.called().at(-1)).toBe('card.create'))
+  const again = commands.create({ projectId: 'p1', title: 'New' }, { requestId: 'r1' })
+  expect((await commands.rename({ id: 'unknown', title: 'Mine' }).settled).title).toBe('Mine')
+  expect(await storage.keys()).toHaveLength(1)
+  late.resolve(cardOf('c', 2))
+  expect(await Promise.all([first.settled, again.settled])).toEqual([cardOf('c', 2), cardOf('c', 2)])
+})
+
+test('a sign-out ends what waits, in all windows', async () => {
+  const store = openStore()
+  const leader = await openWindow(fakeBackend({ 'card.rename': lateAnswer().answer }), store)
+  const other = await openWindow(fakeBackend())
+  const running = [
+    leader.commands.rename({ id: 'a', title: 'One' }),
+    leader.commands.rename({ id: 'a', title: 'Two' }),
+    other.commands.rename({ id: 'b', title: 'Three' }),
+  ]
+  await vi.waitFor(async () => expect(await leader.storage.keys()).toHaveLength(3))
+  await store.clearAll()
+  for (const { settled: done } of running) await expect(done).rejects.toThrow('Session cleared')
+  expect(await leader.storage.keys()).toEqual([])
+})
+
+test('windows that share no storage send their own writes', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const open = () => openStore({ idbFactory: { open: fail(new Error('no disk')) } as unknown as IDBFactory })
+  const backends = [fakeBackend({ 'card.rename': rename }), fakeBackend({ 'card.rename': rename })]
+  for (const backend of backends) {
+    const { commands } = await openWindow(backend, open())
+    expect((await commands.rename({ id: 'a', title: 'Mine' }).settled).title).toBe('Mine')
+  }
+  expect(backends.map(renames)).toEqual([1, 1])
+})
