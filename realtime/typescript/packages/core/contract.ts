@@ -1,3 +1,4 @@
+import { exportTogether } from './export-together.ts'
 import { fieldsOf, toJsonSchema, typeOf, wordsAt, type Direction, type JsonSchema } from './json-schema.ts'
 import type { Schema } from './schema.ts'
 import { topicFields, topicsOf } from './topics.ts'
@@ -67,6 +68,7 @@ export function defineContract<const D extends Declaration>(declaration: D): Con
   const problems: string[] = []
   const { name, description, data, commands, events, states, requestIds } = declaration
 
+  exportSchemas(declaration)
   if (!NAME_RE.test(name)) problems.push(`name "${name}" has to be one lowercase word or camelCase, such as "tasks"`)
   if (!description.trim()) problems.push('description is empty: say what the module is in one sentence')
 
@@ -119,6 +121,15 @@ export function jsonOrNull(
     problems.push(`${where}: ${error instanceof Error ? error.message : String(error)}`)
     return null
   }
+}
+
+function exportSchemas({ data, commands, events }: Declaration) {
+  const specs = Object.values(commands)
+  const inputs = specs.map(command => command.input)
+  const outputs = specs.map(command => command.output)
+  const payloads = Object.values(events).map(event => event.payload)
+  exportTogether(inputs, 'input')
+  exportTogether([...Object.values(data), ...outputs, ...payloads], 'output')
 }
 
 const mapNames = <From, To>(names: Names<From>, change: (value: From, name: string) => To): Names<To> =>

@@ -3,8 +3,8 @@ import type { Schema } from './schema.ts'
 export type JsonSchema = Readonly<Record<string, unknown>>
 export type Direction = 'input' | 'output'
 
-/** One record is the answer of many commands, and an export costs as much as a thousand checks. */
-const exported = { input: new WeakMap<Schema, JsonSchema>(), output: new WeakMap<Schema, JsonSchema>() }
+/** What was exported before: one record is the answer of many commands. */
+export const exported = { input: new WeakMap<Schema, JsonSchema>(), output: new WeakMap<Schema, JsonSchema>() }
 
 /** The schema's own export for draft 2020-12. Throws when the schema has none, or can't be expressed. */
 export function toJsonSchema(schema: Schema, direction: Direction): JsonSchema {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { exportTogether } from './export-together.ts'
 import { fieldsOf, toJsonSchema, typeOf } from './json-schema.ts'
 import { validate, type Schema } from './schema.ts'
 import { safeRecord, z } from './zod.ts'
@@ -36,6 +37,26 @@ it('exports each direction without the draft’s address', () => {
   expect(() => toJsonSchema(schemaThat({}), 'input')).toThrow(
     'schema from "other" does not implement Standard JSON Schema (~standard.jsonSchema). ',
   )
+})
+
+it('exports schemas together as each exports itself, recursive ones too', () => {
+  const Note = z.object({ text: z.string().trim().max(5).describe('A line'), at: z.iso.datetime().optional() })
+  const Thread = z.object({
+    note: Note,
+    get answers() {
+      return z.array(Thread)
+    },
+  })
+  for (const schemas of [
+    [Note, Note.nullable(), z.array(Note).default([]), undefined],
+    [Thread, z.object({ Thread })],
+  ]) {
+    const alone = schemas.map(schema => schema?.['~standard'].jsonSchema.output({ target: 'draft-2020-12' }))
+    exportTogether(schemas, 'output')
+    expect(schemas.map(schema => schema && toJsonSchema(schema, 'output'))).toEqual(
+      alone.map(json => json && { ...json, $schema: undefined }),
+    )
+  }
 })
 
 it('reads a JSON Schema’s fields and types', () => {
