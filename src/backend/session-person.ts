@@ -1,0 +1,54 @@
+import { z } from '#core/zod.ts'
+import { callContract } from '#frontend/live/contract-call.ts'
+import { createModuleClient } from '#frontend/live/module-client.ts'
+import type { Fetch } from '#live/read-stream.ts'
+import { account } from '#modules/account/contract.ts'
+
+/** Who is signed in, as the page remembers it. */
+export type BootstrapSession = z.output<typeof BootstrapSession>
+export const BootstrapSession = z.object({
+  profileId: z.string().min(1),
+  authId: z.string().min(1),
+  name: z.string(),
+  isGuest: z.boolean().optional(),
+  isOperator: z.boolean().optional(),
+})
+
+export type SignedIn = {
+  readonly person: BootstrapSession
+  /** What the backend sent along for the first screens. */
+  readonly answer: Readonly<Record<string, unknown>>
+}
+
+const bootstrapAnswer = z.looseObject({
+  authId: z.string().min(1),
+  isOperator: z.boolean().optional(),
+  profile: z.looseObject({ id: z.string().min(1), name: z.string(), isGuest: z.boolean().optional() }),
+})
+const authSession = z.object({ user: z.object({ id: z.string().min(1) }) })
+
+/**
+ * Asks the backend who is signed in; nothing means nobody. Everything else than a clear answer throws: a backend that
+ * restarts must sign nobody out.
+ */
+export async function findSignedIn(ask: Fetch): Promise<SignedIn | undefined> {
+  const bootstrap = await ask('/api/bootstrap', {})
+  if (bootstrap.status === 401) return undefined
+  const answer = bootstrap.ok ? bootstrapAnswer.safeParse(await bootstrap.json()).data : undefined
+  if (answer) {
+    const { authId, isOperator, profile } = answer
+    const { id, name, isGuest } = profile
+    return { person: { profileId: id, authId, name, isGuest, isOperator }, answer }
+  }
+
+  const session = await ask('/api/auth/get-session', {})
+  if (session.status === 401) return undefined
+  if (!session.ok) throw new Error(`The backend answered ${session.status}`)
+  const authId = authSession.safeParse(await session.json()).data?.user.id
+  if (!authId) return undefined
+  const client = createModuleClient({ baseUrl: '', fetch: ask })
+  const found = await callContract(client, account, 'lookup', { authId })
+  const profile = await callContract(client, account, 'get', { id: found?.id ?? authId })
+  const { id, name, isGuest } = profile
+  return { person: { profileId: id, authId, name, isGuest }, answer: { profile } }
+}

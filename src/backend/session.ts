@@ -1,0 +1,220 @@
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import type { Fetch } from '#live/read-stream.ts'
+import { waitForRetry } from '#live/retry.ts'
+import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
+import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { accountEndpoints } from './account-endpoints.ts'
+import { hydrateFromBootstrap } from './hydration.ts'
+import { joinBackendPath } from './join-backend-path.ts'
+import { sessionFetch } from './session-fetch.ts'
+import { BootstrapSession, findSignedIn, type SignedIn } from './session-person.ts'
+import { signInPatiently, type AuthAdapter } from './session-sign-in.ts'
+import { createSessionState } from './session-state.ts'
+import { storeOnDemand } from './session-store.ts'
+
+const REMEMBERED_KEY = '__bootstrap_session__'
+const RETRY_MS = 5000
+
+export type BackendSessionOptions = {
+  readonly fetch?: Fetch
+  readonly persistence?: LiveRecordsStore
+  readonly idbFactory?: IDBFactory
+  /** Hears the backend's address whenever the session connects. */
+  readonly onAddress?: (address: string) => void
+}
+
+/** Whether a person who was signed out should sign in again, or may go on as a new guest. */
+export type SignedOutNotice = { readonly askSignIn: boolean }
+
+export type BackendSession = ReturnType<typeof createBackendSession>
+
+/** Knows for its page where the backend is and who is signed in, and keeps the local store in step with that. */
+export function createBackendSession(options: BackendSessionOptions = {}) {
+  const { fetch: request = (url, init) => fetch(url, init), idbFactory, onAddress } = options
+  const openStore = () => createLiveRecordsStore({ dbName: 'quorvex-app', idbFactory })
+  const persistence = options.persistence ?? storeOnDemand(openStore)
+  const { phase, person, setPerson, announce, setStreamDown, hooks } = createSessionState()
+
+  let baseUrl = ''
+  let connected: AuthAdapter | undefined
+  let typedName: string | undefined
+  let onSignedOut: ((notice: SignedOutNotice) => void) | undefined
+  let pendingNotice: SignedOutNotice | undefined
+
+  let remembering = Promise.resolve()
+  let clearing: Promise<void> | undefined
+  /** One search at a time finds out who is signed in; a newer one, a clear or a sign-out ends it. */
+  let search = new AbortController()
+  let searching = Promise.resolve()
+
+  const notifyUnauthorized = () => {
+    if (phase() === 'signed-in' || person()) void clear({ askSignIn: !person()?.isGuest })
+  }
+  const ask = sessionFetch({ fetch: request, baseUrl: () => baseUrl, onUnauthorized: notifyUnauthorized })
+
+  const adapter = () => {
+    if (!connected) throw new Error('The session isn’t connected yet')
+    return connected
+  }
+
+  const reauth = () => {
+    search.abort()
+    search = new AbortController()
+    return (searching = find(search.signal))
+  }
+
+  const find = async (signal: AbortSignal): Promise<void> => {
+    while (!signal.aborted) {
+      const found = await whoIsSignedIn()
+      await Promise.all([remembering, clearing])
+      if (signal.aborted) break
+      if (found === 'nobody') return clear(person() && { askSignIn: !person()?.isGuest })
+      if (found === 'no answer') {
+        await pauseOffline(signal)
+      } else {
+        await takeOver(found, signal)
+        if (!signal.aborted) return
+      }
+    }
+    // Whoever waits for this search wants to know the outcome of what ended it.
+    await (signal === search.signal ? clearing : searching)
+  }
+
+  const whoIsSignedIn = async (): Promise<SignedIn | 'nobody' | 'no answer'> => {
+    try {
+      if ((await connected?.signedIn?.()) === false) return 'nobody'
+      return (await findSignedIn(ask)) ?? 'nobody'
+    } catch (error) {
+      return error instanceof RpcError && error.status === 401 ? 'nobody' : 'no answer'
+    }
+  }
+
+  const takeOver = async ({ person: next, answer }: SignedIn, signal: AbortSignal) => {
+    const known = person() ?? (await remembered())
+    if (known && (known.authId !== next.authId || known.profileId !== next.profileId)) {
+      // Not "signed out": the sign-in gate would start a new guest in the place of this person.
+      if (phase() === 'signed-in') announce('undecided')
+      await empty()
+    }
+    if (signal.aborted) return
+    setPerson(next)
+    await Promise.all([
+      persistence.setMeta(REMEMBERED_KEY, next).catch(report),
+      hydrateFromBootstrap(persistence, answer),
+    ])
+    if (!signal.aborted) announce('signed-in')
+  }
+
+  const remembered = async () => {
+    const row = await persistence.getMeta(REMEMBERED_KEY).catch(report)
+    return BootstrapSession.safeParse(row?.value).data
+  }
+
+  /** Shows the person of the last time until the backend has answered. */
+  const remember = async () => {
+    // Screens draw from the cached views at once, so they are read first.
+    const [last] = await Promise.all([remembered(), persistence.loadViews().catch(report)])
+    if (phase() !== 'remembering') return
+    setPerson(last)
+    announce(last ? 'signed-in' : 'undecided')
+  }
+
+  const empty = async () => {
+    setPerson(undefined)
+    // The page is signed out all the same: the next person's data replaces what is left.
+    await persistence.clearAll().catch(report)
+  }
+
+  const clear = (notice?: SignedOutNotice): Promise<void> => {
+    const run = async () => {
+      await empty()
+      clearing = undefined
+      if (notice) tellSignedOut(notice)
+      announce('signed-out')
+    }
+    if (clearing) return clearing
+    search.abort()
+    return (clearing = run())
+  }
+
+  const tellSignedOut = (notice: SignedOutNotice) => {
+    if (onSignedOut) onSignedOut(notice)
+    else pendingNotice = notice
+  }
+
+  return {
+    ...hooks,
+    ...accountEndpoints({ baseUrl: () => baseUrl, fetch: request, reauth }),
+    persistence,
+    notifyUnauthorized,
+    setStreamDown,
+    reauth,
+    backendUrl: (path: string) => joinBackendPath(baseUrl, path),
+    currentProfileId: () => person()?.profileId,
+
+    connect(address: string, authAdapter: AuthAdapter) {
+      baseUrl = address.replace(/\/$/, '')
+      onAddress?.(baseUrl)
+      connected = authAdapter
+      setStreamDown(false)
+      if (phase() === 'undecided') announce('remembering')
+      remembering = remember()
+      void reauth()
+    },
+
+    /** A notice from before there was a handler is handed over at once. */
+    setUnauthorizedHandler(handler?: (notice: SignedOutNotice) => void) {
+      onSignedOut = handler
+      if (!handler || !pendingNotice) return
+      handler(pendingNotice)
+      pendingNotice = undefined
+    },
+
+    async signIn(email: string, password: string, create: boolean, name?: string) {
+      await signInPatiently(adapter(), email, password, create, name)
+      if (create) typedName = name
+      await reauth()
+    },
+    signInWith: (provider: string) => adapter().signInWith(provider),
+    sendResetCode: (email: string) => adapter().sendResetCode(email),
+    async resetWithEmailCode(email: string, code: string, password: string) {
+      await adapter().resetWithEmailCode(email, code, password)
+      await reauth()
+    },
+    async startGuest() {
+      await adapter().guest()
+      await reauth()
+    },
+
+    async signOut() {
+      search.abort()
+      pendingNotice = undefined
+      try {
+        await adapter().signOut()
+      } catch (error) {
+        void reauth()
+        throw error
+      }
+      await clear()
+      setStreamDown(false)
+    },
+
+    /** The name typed while an account was created, handed out once. */
+    takeTypedName() {
+      const name = typedName
+      typedName = undefined
+      return name
+    },
+  }
+}
+
+/** Ends after a while, at once when the network is back, or when the signal aborts. */
+async function pauseOffline(signal: AbortSignal) {
+  const online = new AbortController()
+  const end = () => online.abort()
+  window.addEventListener('online', end)
+  await waitForRetry(RETRY_MS, AbortSignal.any([signal, online.signal]))
+  window.removeEventListener('online', end)
+}
+
+const report = (error: unknown) => console.error('The local store failed; the page goes on without it', error)
