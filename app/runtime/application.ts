@@ -1,6 +1,7 @@
 import type { App } from 'electron'
 import type { RuntimeContext } from './context.ts'
 import type { MenuDefinition, TrayDefinition } from './menu.ts'
+import type { RendererFile } from './page-files.ts'
 import type { Router } from './procedure.ts'
 import type { StoreTable } from './stores.ts'
 import type { CreatedWindow, WindowDefinition, WindowName } from './windows.ts'
@@ -19,9 +20,6 @@ export type MainDefinition<Context> = {
   readonly dispose?: () => void
 }
 
-/** A file of the active page bundle. */
-export type RendererFile = { readonly filePath: string; readonly contentType?: string }
-
 /** All that the runtime has to know of the application. */
 export type ApplicationDefinition<Stores extends StoreTable> = {
   readonly main: MainDefinition<RuntimeContext<Stores>>
@@ -29,6 +27,7 @@ export type ApplicationDefinition<Stores extends StoreTable> = {
   readonly menu: MenuDefinition<RuntimeContext<Stores>>
   readonly tray: TrayDefinition<RuntimeContext<Stores>>
   readonly stores: Stores
+  /** What pages may ask for, beside the runtime's own router `app`. */
   readonly routers: Readonly<Record<string, Router>>
   /** The scheme of the links that open the application. */
   readonly scheme: string

@@ -21,16 +21,16 @@ export type Trust = `window:${WindowName}`
 export type Call<Input, Code extends string, Stores extends StoreTable> = {
   readonly input: Input
   /** Ends the procedure with one of its declared failures. */
-  readonly fail: (code: Code, data?: unknown) => never
+  fail(code: Code, data?: unknown): never
   readonly stores: StoreService<Stores>
 }
 
 /** Work that pages may ask of the main process. */
 export type Procedure<
-  Input = never,
+  Input = unknown,
   Output = unknown,
-  Code extends string = never,
-  Stores extends StoreTable = never,
+  Code extends string = string,
+  Stores extends StoreTable = StoreTable,
 > = {
   /** The windows that may call it; none when it is empty. */
   readonly trust: readonly WindowName[]

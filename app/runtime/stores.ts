@@ -1,4 +1,6 @@
-import type { Schema } from '#core/schema.ts'
+import { validateNow, type Schema } from '#core/schema.ts'
+import { checked } from './checked.ts'
+import type { JsonFile } from './json-file.ts'
 
 /** A named value that the main process and all windows share. */
 export type StoreDefinition<Value = unknown> = {
@@ -11,16 +13,84 @@ export type StoreDefinition<Value = unknown> = {
 }
 
 export type StoreTable = Readonly<Record<string, StoreDefinition>>
+type ValueOf<Stores extends StoreTable, Name extends keyof Stores> = Stores[Name]['initial']
 
 export type StoreService<Stores extends StoreTable = StoreTable> = {
-  get<Name extends keyof Stores>(name: Name): Stores[Name]['initial']
+  get<Name extends keyof Stores & string>(name: Name): ValueOf<Stores, Name>
   /** Throws, and changes nothing, when the new value fails the store's schema. */
-  update<Name extends keyof Stores>(
+  update<Name extends keyof Stores & string>(
     name: Name,
-    change: (value: Stores[Name]['initial']) => Stores[Name]['initial'],
+    change: (value: ValueOf<Stores, Name>) => ValueOf<Stores, Name>,
   ): void
   /** Gives the function that stops listening. */
-  subscribe<Name extends keyof Stores>(name: Name, listener: (value: Stores[Name]['initial']) => void): () => void
+  subscribe<Name extends keyof Stores & string>(
+    name: Name,
+    listener: (value: ValueOf<Stores, Name>) => void,
+  ): () => void
+}
+
+/** How the runtime itself handles its stores: by any name, with values that a page may have sent. */
+export type OpenStores = {
+  /** Takes over what was saved. */
+  load(): void
+  get(name: string): unknown
+  set(name: string, value: unknown): void
+  subscribe(name: string, listener: (value: unknown) => void): () => void
 }
 
 export const defineStore = <Value>(definition: StoreDefinition<Value>): StoreDefinition<Value> => definition
+
+/** `tellWindows` hears of every change, before the listeners do. */
+export function openStores(
+  stores: StoreTable,
+  file: JsonFile,
+  tellWindows: (name: string, value: unknown) => void,
+): OpenStores {
+  const open = new Map(
+    Object.entries(stores).map(([name, definition]) => [
+      name,
+      { definition, value: definition.initial, listeners: new Set<{ tell(value: unknown): void }>() },
+    ]),
+  )
+  const find = (name: string) => {
+    const store = open.get(name)
+    if (!store) throw new Error(`There is no store ${name}`)
+    return store
+  }
+
+  return {
+    load() {
+      for (const [name, store] of open) {
+        if (store.definition.persist === false) continue
+        const saved = validateNow(store.definition.schema, file.get(name))
+        if (saved.ok) store.value = saved.value
+      }
+    },
+    get: name => find(name).value,
+    set(name, given) {
+      const store = find(name)
+      const value = checked(store.definition.schema, given)
+      if (store.definition.persist !== false) file.set(name, value)
+      store.value = value
+      tellWindows(name, value)
+      for (const listener of store.listeners) {
+        // A listener that changed the store again has told everybody the newer value.
+        if (store.value !== value) return
+        listener.tell(value)
+      }
+    },
+    subscribe(name, tell) {
+      const { listeners } = find(name)
+      const listener = { tell }
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+  }
+}
+
+/** The same stores as the application knows them. */
+export const storeService = <Stores extends StoreTable>(stores: OpenStores): StoreService<Stores> => ({
+  get: name => stores.get(name),
+  update: (name, change) => stores.set(name, change(stores.get(name))),
+  subscribe: (name, listener) => stores.subscribe(name, listener),
+})

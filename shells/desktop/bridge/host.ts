@@ -9,9 +9,9 @@ export type Host = {
   readonly backend: string | undefined
   /** Rejects when the procedure isn't there for this window or refuses the input. */
   readonly call: (path: string, input?: unknown) => Promise<Answer>
-  /** Gives the function that stops listening. */
-  readonly on: {
-    (channel: 'store', listener: (name: string, value: unknown) => void): () => void
-    (channel: 'event', listener: (channel: string, data: unknown) => void): () => void
-  }
+  /**
+   * `store` tells the name and the new value of a store that changed, `event` the channel and the data of an event.
+   * Gives the function that stops listening.
+   */
+  readonly on: (channel: 'store' | 'event', listener: (name: string, value: unknown) => void) => () => void
 }

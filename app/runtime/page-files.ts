@@ -1,0 +1,36 @@
+import { join, sep } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { net } from 'electron'
+import { mimeTypeForPath } from './mime-types.ts'
+
+/** A file of the active page bundle. */
+export type RendererFile = { readonly filePath: string; readonly contentType?: string }
+
+type Pages = {
+  /** Holds the pages that came with the application. */
+  readonly folder: string
+  readonly csp: string
+  /** Finds the file that an applied page bundle has for a path; nothing leaves it to the shipped pages. */
+  readonly resolveRendererFile?: (path: string) => RendererFile | undefined | Promise<RendererFile | undefined>
+}
+
+/** Answers the pages' requests for their files. */
+export const servePages =
+  ({ folder, csp, resolveRendererFile }: Pages) =>
+  async (request: Request): Promise<Response> => {
+    const path = decodeURIComponent(new URL(request.url).pathname)
+    const applied = await resolveRendererFile?.(path)
+    const file = applied?.filePath ?? join(folder, path)
+    if (!applied && !file.startsWith(folder + sep)) return notFound()
+
+    // The headers hold the range that a player asks for.
+    const read = await net.fetch(pathToFileURL(file).href, { headers: request.headers }).catch(() => undefined)
+    if (!read) return notFound()
+    const headers = new Headers(read.headers)
+    // An answer that is made anew loses the type that the shell has found.
+    headers.set('Content-Type', applied?.contentType ?? mimeTypeForPath(path))
+    headers.set('Content-Security-Policy', csp)
+    return new Response(read.body, { status: read.status, headers })
+  }
+
+const notFound = () => new Response('Not found', { status: 404 })

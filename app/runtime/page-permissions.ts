@@ -1,0 +1,26 @@
+import { session, type Session } from 'electron'
+import { isAppUrl } from './page-origin.ts'
+import { pickScreen } from './screen-picker.ts'
+
+type ScreenRequest = Parameters<NonNullable<Parameters<Session['setDisplayMediaRequestHandler']>[0]>>
+
+/** Lets the application's own pages use what is listed, and nobody else anything. */
+export function grantPermissions(permissions: readonly string[]): void {
+  const { defaultSession } = session
+  const isGranted = (permission: string, url: string) => permissions.includes(permission) && isAppUrl(url)
+  // Most web APIs check before they ask.
+  defaultSession.setPermissionCheckHandler((_contents, permission, origin) => isGranted(permission, origin))
+  defaultSession.setPermissionRequestHandler((_contents, permission, answer, { requestingUrl }) =>
+    answer(isGranted(permission, requestingUrl)),
+  )
+  defaultSession.setDisplayMediaRequestHandler((...request) => void shareScreen(...request))
+}
+
+async function shareScreen(...[{ frame }, answer]: ScreenRequest): Promise<void> {
+  const picked = frame && isAppUrl(frame.url) ? await pickScreen() : undefined
+  try {
+    answer(picked?.status === 'picked' ? { video: picked.source } : {})
+  } catch {
+    // Electron has refused the page; it also throws, because the page asked for a video.
+  }
+}

@@ -1,0 +1,13 @@
+import { defineWindow } from '../../runtime/windows.ts'
+
+export const window = defineWindow({
+  width: 1280,
+  height: 820,
+  minWidth: 480,
+  minHeight: 500,
+  rememberBounds: true,
+  title: 'harborloom',
+  titleBarStyle: 'hidden',
+  // The system draws the window's buttons over the page.
+  ...(process.platform !== 'darwin' && { titleBarOverlay: { height: 40 } }),
+})
