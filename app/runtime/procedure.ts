@@ -21,7 +21,7 @@ export type Trust = `window:${WindowName}`
 export type Call<Input, Code extends string, Stores extends StoreTable> = {
   readonly input: Input
   /** Ends the procedure with one of its declared failures. */
-  fail(code: Code, data?: unknown): never
+  fail(this: void, code: Code, data?: unknown): never
   readonly stores: StoreService<Stores>
 }
 
