@@ -175,6 +175,25 @@ test('a clear, also one of the whole store, empties the outbox in all windows an
   expect(outbox.items()).toEqual([])
 })
 
+test('a clear that this window slept through takes only what is older', async () => {
+  const server = backend()
+  server.problem = 'no answer'
+  const store = createLiveRecordsStore({ dbName: randomId() })
+  ends.push(() => store.close())
+  let hearClear = (_clearedAt?: number) => {}
+  const persistence = { ...store, subscribeClear: (listener: typeof hearClear) => ((hearClear = listener), () => {}) }
+  const { outbox } = await openWindow(randomId(), server, { persistence })
+  const now = Date.now()
+  outbox.add('general', { text: 'old' }, { now: now - 2000 })
+  await expect.poll(() => server.sendKeys).toHaveLength(1)
+  outbox.add('general', { text: 'new' }, { now })
+  hearClear(now - 1000)
+  expect(shown(outbox)).toEqual(['new sending'])
+  server.problem = ''
+  window.dispatchEvent(new Event('online'))
+  await expect.poll(() => server.taken).toEqual(['new'])
+})
+
 test('a window whose storage no other window can read sends for itself', async () => {
   const name = randomId()
   const [leader, lost, alone] = [backend(), backend(), backend()]
