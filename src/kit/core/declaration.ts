@@ -1,5 +1,9 @@
-import type { ChangeDetails, ChangeSource, CommitDetails } from './change.ts'
-import type { Attributes, AttrView, Part, PartView } from './part.ts'
+import type { ChangeDetails, CommitDetails } from './change.ts'
+import type { ChangeSource } from './change-source.ts'
+import type { DirectAttributes, LiveAttributes } from './live-attributes.ts'
+import type { Lenient } from './lenient.ts'
+import type { Attributes, AttrView, Part, PartProps, PartView } from './part.ts'
+import type { PartSelects } from './selections.ts'
 import type { Store } from './store.ts'
 
 export type KindName = 'boolean' | 'string' | 'number' | 'value' | 'list' | 'callback' | 'action'
@@ -68,28 +72,12 @@ export type SlotProps<P extends SlotPropSpecs> = {
   readonly [K in keyof P]?: OptionValue<P[K] extends { readonly kind: infer Kind } ? Kind : P[K]>
 }
 
-/** Lets a slot written for a smaller state, api or event serve a component that has more. */
-type Lenient<Args extends unknown[], Result> = { call(...args: Args): Result }['call']
-export type Cleanup = () => void
-
-/** Which state changes re-render a part; `partSelects` makes it. */
-export type PartSelects<Keys extends string = string> = {
-  readonly keys: readonly Keys[]
-  /** Changes exactly when the entries that the part selects change. */
-  selectionSignature(view: AttrView): string
-}
-
-/** Attributes kept current on the element without rendering; `liveAttrs` makes it. */
-export type LiveAttributes<S extends object = object, Props = object, Api = unknown> = {
-  read: Lenient<[state: S, view: AttrView<Props, Api>], Attributes>
-}
-
-/** Names of attributes that are written straight onto the element; `directAttrs` makes it. */
-export type DirectAttributes = { readonly names: readonly string[] }
-
 export type SlotHandlers<View> = {
   readonly [Type in keyof HTMLElementEventMap]?: Lenient<[event: HTMLElementEventMap[Type], view: View], void>
 }
+
+/** Any name, where the state isn't known. */
+type KeyOf<S> = [keyof S] extends [never] ? string : keyof S & string
 
 /** One part of a component: what its element carries and does, as functions of the state. */
 export type SlotSpec<
@@ -107,29 +95,29 @@ export type SlotSpec<
   /** Wins over a role that `attrs` gives. */
   readonly role?: string | Lenient<[state: S, view: AttrView<SlotProps<P>, Api>], string | null | undefined>
   attrs?(state: S, view: AttrView<SlotProps<P>, Api>): Attributes
-  readonly selects?: PartSelects<keyof S & string>
-  readonly live?: LiveAttributes<S, SlotProps<P>, Api>
+  readonly selects?: PartSelects<KeyOf<S>>
+  readonly live?: LiveAttributes<S, SlotProps<NoInfer<P>>, Api>
   readonly direct?: DirectAttributes
   readonly on?: SlotHandlers<PartView<SlotProps<P>, Api, S>>
   /** The part's activation: its click, unless `on` has one. */
   press?(view: PartView<SlotProps<P>, Api, S>, event: Event): void
   /** Sets the element up; waits while the instance sleeps. */
-  bind?(element: HTMLElement, part: Part<SlotProps<P>, Api, S>): Cleanup | void
+  bind?(element: HTMLElement, part: Part<SlotProps<P>, Api, S>): (() => void) | void
   /** Sets the element up even while the instance sleeps; runs before `bind`. */
-  asleep?(element: HTMLElement, part: Part<SlotProps<P>, Api, S>): Cleanup | void
+  asleep?(element: HTMLElement, part: Part<SlotProps<P>, Api, S>): (() => void) | void
 
   // These describe the part to whoever reads the declaration; the kit doesn't act on them.
   readonly focus?: FocusKind | Lenient<[state: S], FocusKind>
   readonly keys?: readonly string[] | Lenient<[state: S], readonly string[]> | { readonly none: string }
   readonly roles?: readonly string[]
-  connect?(element: HTMLElement): Cleanup
+  connect?(element: HTMLElement): () => void
 }
 export type FocusKind = 'tab-stop' | 'native' | 'roving' | 'active-descendant' | 'virtual'
 export type SlotSpecs = { readonly [slot: string]: SlotSpec }
 
 /** Types a slot by the component that it belongs to. */
 export type DefineSlot<S extends object, Api> = <
-  P extends SlotPropSpecs = Record<never, never>,
+  const P extends SlotPropSpecs = Record<never, never>,
   PartState extends object = object,
 >(
   spec: SlotSpec<S, Api, P, PartState>,
@@ -155,24 +143,28 @@ export type ComponentContext<O extends OptionKinds = OptionKinds, S extends obje
   readonly id: string
   readonly label: string
   readonly store: Store<S>
-  options(): OptionValues<O>
+  readonly options: () => OptionValues<O>
   /** Told on every options change, before the derived state is written; may say who caused it. */
-  onOptions(listener: (options: OptionValues<O>, derived: Partial<S> | undefined) => ChangeSource | void): void
-  onDestroy(callback: () => void): void
+  readonly onOptions: (listener: OptionsListener<O, S>) => void
+  readonly onDestroy: (callback: () => void) => void
   /** All parts, in the order in which their elements were last attached. */
-  parts(): readonly Part[]
+  readonly parts: () => readonly Part[]
   /** The element of a keyed part, or of the slot's first part, that is in the document. */
-  element(slot: string, key?: string): HTMLElement | undefined
+  readonly element: (slot: string, key?: string) => HTMLElement | undefined
   /** The properties of a part; while another part renders, those of the parts around it. */
-  props(slot: string, key?: string): Readonly<Record<string, unknown>>
+  readonly props: (slot: string, key?: string) => PartProps
 }
+export type OptionsListener<O extends OptionKinds = OptionKinds, S extends object = object> = Lenient<
+  [options: OptionValues<O>, derived: Partial<S> | undefined],
+  ChangeSource | void
+>
 
 /** A component, as plain data. Write the fields in this order: each is typed by those before it. */
 export type ComponentDeclaration<
   O extends OptionKinds = OptionKinds,
   S extends object = object,
   Api extends object = object,
-  Slots extends object = SlotSpecs,
+  Slots extends SlotSpecs = SlotSpecs,
 > = {
   /** Lowercase words joined by hyphens; the parts carry it in `data-slot`. */
   readonly name: string
@@ -201,3 +193,9 @@ export type KnownNames<S, Api, Key extends string, Action extends string> = {
   readonly commits?: readonly (Key & keyof S)[]
   readonly agent?: { readonly actions?: readonly (Action & keyof Api)[] }
 }
+
+/** What instances need of their declaration, once its slots are known. */
+export type DeclaredBehavior<S extends object = object, Api extends object = object> = Omit<
+  ComponentDeclaration<OptionKinds, S, Api>,
+  'slots'
+>

@@ -1,0 +1,34 @@
+import type { PartsAround } from './component-instance.ts'
+import type { AnyFactory, ApiOf, StateOf } from './define-component.ts'
+import type { PendingOptions } from './pending-options.ts'
+
+/** What the parts of a component find above them. */
+export type PartScope = { readonly handle: ComponentHandle; readonly around: PartsAround }
+
+export const NOTHING_AROUND: PartsAround = {}
+
+/** A component instance as a render of the page sees it. */
+export class ComponentHandle<F extends AnyFactory = AnyFactory> {
+  readonly primitive: F
+  readonly instance: ReturnType<F>
+  readonly pending: PendingOptions | undefined
+  /** What the parts right inside the component see. */
+  readonly scope: PartScope
+
+  constructor(primitive: F, instance: ReturnType<F>, pending?: PendingOptions) {
+    this.primitive = primitive
+    this.instance = instance
+    this.pending = pending
+    this.scope = { handle: this, around: NOTHING_AROUND }
+  }
+
+  /** The state to render with: options that the page just gave count before they are applied. */
+  get state(): StateOf<F> {
+    return (this.pending?.state ?? this.instance.get()) as StateOf<F>
+  }
+
+  /** Reading it wakes a sleeping instance. */
+  get api(): ApiOf<F> {
+    return this.instance.api
+  }
+}

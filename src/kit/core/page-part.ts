@@ -1,0 +1,97 @@
+import { bindPart } from './bind-part.ts'
+import { shallowEqual } from './equality.ts'
+import { queueFlush } from './flush-queue.ts'
+import { frameworkEvents } from './framework-events.ts'
+import type { AnyProps } from './merge-props.ts'
+import { mustRender, type PartRender } from './part-render.ts'
+import type { Part } from './part.ts'
+import { queueTouch } from './store.ts'
+
+/** What the page keeps with a part that it renders. */
+export class PagePart {
+  /** React's reference to the element: always the same, so that React attaches an element once. */
+  readonly reference: (element: HTMLElement | null) => void
+  /** React's handlers, made once. */
+  handlers: AnyProps | undefined = undefined
+  /** The newest render, and the newest that reached the page. */
+  noted: PartRender | undefined = undefined
+  shown: PartRender | undefined = undefined
+  readonly #part: Part
+  #element: HTMLElement | null = null
+  #unbind: (() => void) | undefined = undefined
+
+  constructor(part: Part) {
+    this.#part = part
+    this.reference = element => {
+      this.#element = element
+      if (element) this.#attach(element)
+      else queueDetach(this)
+    }
+  }
+
+  /** The render reached the page. Gives whether it is outdated already. */
+  show(render: PartRender): boolean {
+    const part = this.#part
+    this.#adopt(render)
+    this.shown = render
+    const { instance } = render.handle
+    if (part.el && !instance.element?.isConnected) instance.element = part.el
+    const { raw, renders } = part.store
+    const isCurrent = render.preview
+      ? render.preview.appliedState === raw
+      : render.raw === raw && render.renders === renders
+    if (!isCurrent) return mustRender(part, render, true)
+    render.renders = renders
+    return false
+  }
+
+  /** Whether a change of the state concerns what the page shows. */
+  isOutdated(): boolean {
+    // The render that brings these options is about to check itself.
+    if (this.noted?.handle.pending?.isApplying) return false
+    return this.shown !== undefined && mustRender(this.#part, this.shown)
+  }
+
+  leave() {
+    this.shown = undefined
+    queueDetach(this)
+  }
+
+  detach() {
+    if (this.#element && this.shown) return
+    this.#unbind?.()
+    this.#unbind = undefined
+  }
+
+  #attach(element: HTMLElement) {
+    if (this.#unbind && this.#part.el === element) return
+    this.#unbind?.()
+    if (this.noted) this.#adopt(this.noted)
+    this.#unbind = bindPart(this.#part, element, { by: 'framework', attaches: frameworkEvents })
+  }
+
+  /** Element setups and handlers see the options and properties that the part is rendered with. */
+  #adopt({ handle, props }: PartRender) {
+    const part = this.#part
+    handle.pending?.apply()
+    if (props === part.props) return
+    // Other parts may show what this one is given.
+    if (!shallowEqual(part.props, props, (_, value) => typeof value !== 'function')) queueTouch(part.store)
+    part.setProps(props)
+  }
+}
+
+export const pagePart = (part: Part): PagePart => (part.page ??= new PagePart(part))
+
+const detached = new Set<PagePart>()
+
+/** An element may only be moving, or strict mode taking everything apart and together again. */
+function queueDetach(page: PagePart) {
+  detached.add(page)
+  queueFlush(detachQueued)
+}
+
+function detachQueued() {
+  for (const page of detached) page.detach()
+  detached.clear()
+}

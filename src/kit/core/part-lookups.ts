@@ -1,0 +1,26 @@
+import type { PartOwner } from './part-owner.ts'
+import { type AttrView, type Part, PartAttrView } from './part.ts'
+
+/** The element of a keyed part, or of the slot's first part, that is in the document. */
+export function elementOf(owner: PartOwner, slot: string, key?: string): HTMLElement | undefined {
+  const parts = key === undefined ? owner.inSlot(slot) : [owner.find(slot, key)]
+  return parts.find(part => part?.el?.isConnected)?.el
+}
+
+/**
+ * The first part of another slot, preferably one in the document, while the instance sleeps. Once it is awake the api
+ * knows better, and this gives nothing.
+ */
+export function partWhileAsleep(view: AttrView, slot: string): Part | undefined {
+  if (!(view instanceof PartAttrView)) return undefined
+  const { owner }: Part = view.part
+  if (!owner.sleep) return undefined
+  const parts = owner.inSlot(slot)
+  return parts.find(part => part.el?.isConnected) ?? parts[0]
+}
+
+/** The key of a part of the slot that is in the document and isn't the given one. */
+export const otherPartKey = (part: Part, slot: string, key: string): string | undefined =>
+  part.owner.inSlot(slot).find(other => other.key !== key && other.el?.isConnected)?.key
+
+export const partsAround = (part: Part): readonly Part[] => part.owner.list()

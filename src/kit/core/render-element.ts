@@ -1,0 +1,36 @@
+import {
+  cloneElement,
+  type CSSProperties,
+  createElement,
+  type ElementType,
+  isValidElement,
+  type ReactElement,
+  type ReactNode,
+} from 'react'
+import { type AnyProps, mergeProps } from './merge-props.ts'
+
+/** What a page may give as a function of the part state, and the element that it gives in place of the part's own. */
+export type StatefulProps<State = object> = {
+  readonly className?: string | ((state: State) => string | undefined)
+  readonly style?: CSSProperties | ((state: State) => CSSProperties | undefined)
+  readonly children?: ReactNode | ((state: State) => ReactNode)
+  readonly render?: ReactElement | ((props: AnyProps, state: State) => ReactNode)
+}
+
+/** Whether some of the properties need the part state. */
+export const needsState = ({ className, style, children, render }: AnyProps) =>
+  [className, style, children, render].some(value => typeof value === 'function')
+
+export function renderElement(tag: ElementType, props: AnyProps, render: unknown, state: object): ReactNode {
+  const own = needsState(props) ? withState(props, state) : props
+  if (typeof render === 'function') return render(own, state) as ReactNode
+  return isValidElement<AnyProps>(render)
+    ? cloneElement(render, mergeProps(own, render.props))
+    : createElement(tag, own)
+}
+
+function withState(props: AnyProps, state: object): AnyProps {
+  const resolve = (value: unknown): unknown => (typeof value === 'function' ? value(state) : value)
+  const { className, style, children } = props
+  return { ...props, className: resolve(className), style: resolve(style), children: resolve(children) }
+}

@@ -1,0 +1,51 @@
+import { type ChangeSource, withSource } from './change-source.ts'
+
+export type ActionHandlers = {
+  readonly pending: (pending: boolean) => void
+  readonly done: () => void
+  readonly failed: (error: unknown) => void
+}
+
+/** An action that gives this was called off: nothing has begun and nothing follows. */
+export const cancelledAction: unique symbol = Symbol('cancelled action')
+
+const notAwaited = new WeakSet<object>()
+
+/** Marks a promise that is no work in progress, such as that of a popup's later close. */
+export function markNotAwaited<T extends object>(result: T): T {
+  notAwaited.add(result)
+  return result
+}
+
+/** Runs a press action: what it throws or rejects with ends in `failed`. */
+export function runAction(
+  action: (details: { readonly source: ChangeSource }) => unknown,
+  source: ChangeSource,
+  { pending, done, failed }: ActionHandlers,
+) {
+  let result: unknown
+  try {
+    result = withSource(source, () => action({ source }))
+  } catch (error) {
+    failed(error)
+    // The part shows it to the person; a bug must also reach the error monitor.
+    reportError(error)
+    return
+  }
+  if (result === cancelledAction) return
+  if (!isPromise(result) || notAwaited.has(result)) return withSource(source, done)
+  pending(true)
+  result.then(
+    () => {
+      pending(false)
+      withSource(source, done)
+    },
+    (error: unknown) => {
+      pending(false)
+      failed(error)
+    },
+  )
+}
+
+const isPromise = (value: unknown): value is PromiseLike<unknown> =>
+  typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function'
