@@ -1,10 +1,8 @@
 import { safeRecord, z } from '#core/zod.ts'
 
-/** The fields that many modules share. */
-
 export const id = z.string().min(1)
 
-/** In UTC, as `2026-11-27T12:05:00.000Z`. Such texts sort by time. */
+/** In UTC, as `2026-11-27T12:05:00.000Z`. */
 export const dateTime = z.iso.datetime()
 
 export const textUpTo = (max: number) => z.string().max(max)

@@ -46,6 +46,8 @@ export async function toastFailure<Value>(
 }
 
 let showError: (text: string) => unknown = text => console.error(text)
+
+/** Gives notices of failures a place on the page. */
 export const setErrorNotice = (show: (text: string) => unknown): void => void (showError = show)
 
 export function issuesSuffix(error: unknown): string {
