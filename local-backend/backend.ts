@@ -1,7 +1,10 @@
 import { certificate } from './certificate.ts'
+import { accountRoutes } from './endpoints/account.ts'
 import { authRoutes } from './endpoints/auth.ts'
+import { bootstrapRoutes } from './endpoints/bootstrap.ts'
 import { infrastructureRoutes } from './endpoints/infrastructure-files.ts'
 import { inviteRoutes } from './endpoints/invite.ts'
+import { passwordResetRoutes } from './endpoints/password-reset.ts'
 import { providerRoutes } from './endpoints/provider-page.ts'
 import { releaseRoutes } from './endpoints/releases.ts'
 import { telemetryRoutes } from './endpoints/telemetry.ts'
@@ -16,7 +19,7 @@ import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
 import { mayFollow } from './places/stream-access.ts'
 import { changesOf } from './server/change.ts'
-import { answerCommands, commandsOf } from './server/commands.ts'
+import { answerCommands, callerOf, commandsOf } from './server/commands.ts'
 import { openDoors } from './server/doors.ts'
 import { json, signInFirst, type Ask, type Routes } from './server/endpoint.ts'
 import { createFaults, Fault } from './server/faults.ts'
@@ -50,6 +53,7 @@ export async function startBackend(options: Options) {
   const store = openStore(file)
   const change = changesOf(store)
   const run = commandsOf(modules, change)
+  const call = callerOf(run)
   const faults = createFaults()
 
   const who = (token: string | undefined) => personOf(store, token)
@@ -65,7 +69,10 @@ export async function startBackend(options: Options) {
       personOf: who,
       mayFollow: (...stream) => mayFollow(store, ...stream),
     }),
+    ...bootstrapRoutes(store, call, person),
     ...authRoutes(store, change, onMail),
+    ...accountRoutes(store, change, person, onMail),
+    ...passwordResetRoutes(store, change, person),
     ...providerRoutes(store, change),
     ...uploadRoutes(`${file}-uploads`, change, store, person),
     ...infrastructureRoutes(store, person),
@@ -83,7 +90,7 @@ export async function startBackend(options: Options) {
   return {
     url: doors.url,
     webUrl: doors.webUrl,
-    run,
+    call,
     change,
     fault: faults.add,
     async stop() {

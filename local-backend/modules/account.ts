@@ -1,7 +1,7 @@
 import { account } from '#modules/account/contract.ts'
 import { accounts, findAccount, newAccount, operators, saveAccount } from '../people/accounts.ts'
 import { blocks, isBlocked } from '../people/blocks.ts'
-import { eraseAccount } from '../people/erase-account.ts'
+import { eraseAccount } from './erase-account.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
 import { notAllowed, Refusal } from '../server/endpoint.ts'
 import { defineHandlers } from '../server/handlers.ts'

@@ -1,8 +1,8 @@
-import { randomInt } from 'node:crypto'
+import { createHash, randomBytes, randomInt } from 'node:crypto'
 import type { Store } from '../server/store.ts'
 
 export type Mail = { readonly to: string; readonly text: string }
-export type Purpose = 'reset' | 'verify' | 'delete'
+type Purpose = 'reset' | 'verify' | 'delete'
 
 type Code = {
   readonly code: string
@@ -18,17 +18,16 @@ const MAX_PER_MINUTE = 5
 
 const codes = (store: Store) => store.table<Code>('codes')
 
-/** A new six-digit code; nothing when too many were asked for within a minute. */
+/** A new six-digit code to mail; nothing when too many were asked for within a minute. */
 export function makeCode(store: Store, userId: string, purpose: Purpose): string | undefined {
   const key = `${purpose} ${userId}`
   const now = Date.now()
-  const lately =
-    codes(store)
-      .get(key)
-      ?.sentAt.filter(at => at > now - 60_000) ?? []
-  if (lately.length >= MAX_PER_MINUTE) return undefined
+  const lately = codes(store)
+    .get(key)
+    ?.sentAt.filter(at => at > now - 60_000)
+  if (lately && lately.length >= MAX_PER_MINUTE) return undefined
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  codes(store).put(key, { code, until: now + CODE_MS, wrong: 0, sentAt: [...lately, now] })
+  codes(store).put(key, { code, until: now + CODE_MS, wrong: 0, sentAt: [...(lately ?? []), now] })
   return code
 }
 
@@ -37,10 +36,36 @@ export function takeCode(store: Store, userId: string, purpose: Purpose, code: s
   const key = `${purpose} ${userId}`
   const known = codes(store).get(key)
   if (!known || known.until < Date.now() || known.wrong >= MAX_WRONG) return false
-  if (known.code !== code) {
-    codes(store).put(key, { ...known, wrong: known.wrong + 1 })
-    return false
-  }
-  codes(store).remove(key)
-  return true
+  // The row stays, so that a right guess doesn't lift the limit on new codes.
+  const right = known.code === code
+  codes(store).put(key, right ? { ...known, until: 0 } : { ...known, wrong: known.wrong + 1 })
+  return right
 }
+
+const DAY_MS = 24 * 3_600_000
+
+/** Codes that an admin hands to somebody who has no e-mail address, by their hash. */
+const handedCodes = (store: Store) => store.table<{ readonly userId: string; readonly until: number }>('handedCodes')
+
+export function makeHandedCode(store: Store, userId: string): string {
+  const code = randomBytes(10)
+    .toString('hex')
+    .toUpperCase()
+    .replace(/.{5}(?!$)/g, '$&-')
+  handedCodes(store).put(hashOf(code), { userId, until: Date.now() + DAY_MS })
+  return code
+}
+
+/** Whose code it is. */
+export function findHandedCode(store: Store, code: string): string | undefined {
+  const known = handedCodes(store).get(hashOf(code))
+  return known && known.until > Date.now() ? known.userId : undefined
+}
+
+export const removeHandedCode = (store: Store, code: string) => handedCodes(store).remove(hashOf(code))
+
+/** However it is typed: with or without dashes, in small letters or capitals. */
+const hashOf = (code: string) =>
+  createHash('sha256')
+    .update(code.replace(/[^a-z\d]/gi, '').toUpperCase())
+    .digest('hex')

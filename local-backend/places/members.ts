@@ -18,6 +18,13 @@ export type Member = {
 /** Who is in a server, by account. */
 export const members = (store: Store, serverId: string) => store.table<Member>(`members ${serverId}`)
 
+/** Who ranks higher may act on who ranks lower. */
+export function rankOf(member: Member | undefined): number {
+  if (member?.owner) return 3
+  if (member?.roles?.includes('admin')) return 2
+  return member?.roles?.includes('moderator') ? 1 : 0
+}
+
 export function addMember(
   { store, now }: Change,
   serverId: string,

@@ -3,7 +3,7 @@ import type { Message } from '#modules/message/data.ts'
 import { notifyLevel } from '../people/notify-prefs.ts'
 import type { Store } from '../server/store.ts'
 import { markOf } from './marks.ts'
-import { messagesIn } from './messages.ts'
+import { messagesIn, type StoredMessage } from './messages.ts'
 import type { Place } from './places.ts'
 
 /** The count stops here: it means as many or more. */
@@ -28,7 +28,7 @@ export function unreadIn(store: Store, userId: string, place: Place): Unread | u
     return spoken && !removedUntil && message.author.id !== userId
   })
   const latest = unread.at(-1)?.message
-  if (!latest) return undefined
+  if (!latest || !concerns(userId, place, all)) return undefined
 
   const mentions = unread.filter(({ mentions: named }) => named.includes(userId))
   const { level, muted } = notifyOf(store, userId, place)
@@ -36,6 +36,12 @@ export function unreadIn(store: Store, userId: string, place: Place): Unread | u
   const entry = { placeId: place.id, unread: count, mentions: mentions.length, latestAt: latest.at, level }
   return { entry, muted, latest, latestMention: mentions.at(-1)?.message }
 }
+
+/** A thread is news only for who began it, spoke or was named in it. */
+const concerns = (userId: string, place: Place, all: readonly StoredMessage[]) =>
+  !('thread' in place && place.thread) ||
+  place.thread.createdBy === userId ||
+  all.some(({ message, mentions }) => message.author.id === userId || mentions.includes(userId))
 
 /** A channel without a choice of its own notifies as its server does. */
 export function notifyOf(store: Store, userId: string, place: Place) {

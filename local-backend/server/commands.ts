@@ -1,4 +1,5 @@
-import type { CommandSpec } from '#core/contract.ts'
+import type { CommandInput, CommandName, CommandOutput } from '#core/command-types.ts'
+import type { CommandSpec, Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { validateNow } from '#core/schema.ts'
 import { checked, type MakeChange } from './change.ts'
@@ -8,6 +9,19 @@ import type { Table } from './store.ts'
 
 /** Runs `<module>.<command>` for a person, in one step. `at` dates it back. */
 export type RunCommand = (userId: string, name: string, input: unknown, at?: Date) => unknown
+
+/** The same for who knows the contract. */
+export const callerOf =
+  (run: RunCommand) =>
+  <C extends Contract, Name extends CommandName<C>>(
+    userId: string,
+    contract: C,
+    command: Name,
+    input: CommandInput<C, Name>,
+    at?: Date,
+  ) =>
+    run(userId, `${contract.name}.${command}`, input, at) as CommandOutput<C, Name>
+export type Call = ReturnType<typeof callerOf>
 
 type Remembered = { readonly answer: unknown; readonly until: number }
 

@@ -28,10 +28,13 @@ export function followStreams(store: Store, { personOf, mayFollow }: Rules): End
       checkAccess() // it may have been taken away meanwhile
     }
     const { first, items } = store.stream(path)
-    const next = `${store.epoch}_${String(endOf(store, path)).padStart(12, '0')}`
-    return json(items.slice(from - first), { headers: { 'stream-next-offset': next, 'stream-up-to-date': 'true' } })
+    const headers = { 'stream-next-offset': offsetOf(store, path), 'stream-up-to-date': 'true' }
+    return json(items.slice(from - first), { headers })
   }
 }
+
+/** The offset behind a stream's last item. */
+export const offsetOf = (store: Store, path: string) => `${store.epoch}_${String(endOf(store, path)).padStart(12, '0')}`
 
 function endOf(store: Store, path: string): number {
   const { first, items } = store.stream(path)

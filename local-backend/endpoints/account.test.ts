@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { account } from '#modules/account/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { accountEndpoints } from '#src/backend/account-endpoints.ts'
+import { accounts, saveAccount } from '../people/accounts.ts'
+import { startTestBackend, type Person } from '../testing/test-backend.ts'
+
+const { url, post, change, mails, signUp, letIn } = await startTestBackend()
+const ann = await signUp('ann')
+const guest = await signUp('guest-1234', 'guest-1234@guests.invalid')
+
+/** The pages' own calls, with the token that the main process adds. */
+const as = ({ token }: Person) =>
+  accountEndpoints({
+    baseUrl: () => url,
+    fetch(address, init) {
+      const headers = new Headers(init.headers)
+      headers.set('authorization', `Bearer ${token}`)
+      return fetch(address, { ...init, headers })
+    },
+    reauth: () => Promise.resolve(),
+  })
+const mailedCode = () => /\d{6}/.exec(mails.at(-1)?.text ?? '')?.[0]
+const profile = () => guest.call(account, 'get', { id: guest.id })
+
+test('a guest becomes a person with an address, and verifies it', async () => {
+  const claim = (email: string, name: string, password = 'password') => as(guest).claim(email, name, password)
+  await expect(as(guest).verifyEmail()).rejects.toThrow('no-email')
+  await expect(claim('gus@example.com', 'Ann')).rejects.toThrow('taken')
+  await expect(claim('ann@example.com', 'Gus')).rejects.toThrow('email-taken')
+  await expect(claim('gus@example.com', '!?')).rejects.toThrow('bad-name')
+  await expect(claim('gus@example.com', 'Gus', 'short')).rejects.toThrow('short')
+  await claim('gus@example.com', 'Gús')
+  expect(await profile()).toMatchObject({ name: 'gus', displayName: 'Gús', isGuest: false })
+  await expect(claim('gus@example.com', 'Gus')).rejects.toThrow('invalid')
+
+  await as(guest).verifyEmail()
+  await expect(as(guest).verifyEmail('none')).rejects.toThrow('code')
+  await as(guest).verifyEmail(mailedCode())
+  expect(await profile()).toHaveProperty('emailVerifiedAt')
+  for (const _ of [1, 2, 3, 4]) await as(guest).verifyEmail()
+  await expect(as(guest).verifyEmail()).rejects.toThrow('limited')
+})
+
+test('an admin helps somebody without an address back in', async () => {
+  const { id } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+  const old = await signUp('old', 'old@accounts.invalid')
+  for (const person of [old, guest]) letIn(id, person)
+  await expect(as(ann).makeResetCode(id, old.id)).rejects.toThrow("You can't make a reset code for them.")
+  change(context => {
+    const known = accounts(context.store).get(old.id)
+    if (known) saveAccount(context, { ...known, isGuest: false }, 'upserted')
+  })
+  await expect(as(guest).makeResetCode(id, old.id)).rejects.toThrow("You can't make a reset code for them.")
+  await expect(as(ann).makeResetCode(id, guest.id)).rejects.toThrow('They have an email on their account')
+
+  const { code } = await as(ann).makeResetCode(id, old.id)
+  await expect(as(old).resetPassword(code, 'short')).rejects.toThrow('short')
+  const email = await as(old).resetPassword(code.toLowerCase().replaceAll('-', ' '), 'battery staple')
+  expect((await post('/api/auth/sign-in/email', { email, password: 'battery staple' })).status).toBe(200)
+  await expect(as(old).resetPassword(code, 'battery staple')).rejects.toThrow('code')
+})
+
+test('an account is deleted with its password, once its servers are handed on', async () => {
+  const bo = await signUp('bo')
+  const { id } = await bo.call(server, 'create', { name: 'Bo’s', clientKey: 'k' })
+  letIn(id, ann)
+  const [general] = (await bo.call(channel, 'list', { serverId: id })).items
+  const sent = await bo.call(message, 'send', { placeId: `channel:${general?.id}`, text: 'Bye' })
+  const confirm = { confirm: 'DELETE', password: 'password' }
+  expect(await as(bo).deleteAccount({ check: true })).toMatchObject({ proof: 'password', servers: [{ name: 'Bo’s' }] })
+  await expect(as(bo).deleteAccount(confirm)).rejects.toMatchObject({ servers: [{ name: 'Bo’s' }] })
+  await bo.call(server, 'offerOwnership', { id, to: ann.id })
+  await ann.call(server, 'answerOwnership', { id, accept: true })
+  await expect(as(bo).deleteAccount({ ...confirm, password: 'wrong' })).rejects.toThrow("That password doesn't match.")
+  await as(bo).deleteAccount(confirm)
+
+  expect((await post('/api/auth/sign-in/email', { email: 'bo@example.com', password: 'password' })).status).toBe(401)
+  expect(await ann.call(message, 'get', { id: sent.id })).toMatchObject({ text: 'Bye', authorName: 'Deleted user' })
+})

@@ -1,0 +1,22 @@
+import { startBackend } from './backend.ts'
+import { fillSample } from './sample/fill.ts'
+import { people, SAMPLE_PASSWORD } from './sample/people.ts'
+
+/** Where a developer's build looks for its backend. Browsers have the next port. */
+const port = Number(process.env.PORT ?? 9420)
+
+const backend = await startBackend({
+  file: `.local/backend-${port}.jsonl`,
+  port,
+  webPort: port && port + 1,
+  onMail: ({ to, text }) => console.log(`Mail to ${to}: ${text}`),
+})
+fillSample(backend)
+
+console.log(`The local backend answers at ${backend.url}
+In a browser: ${backend.webUrl}
+Sign in as ${Object.keys(people).join(', ')} (<name>@tidepool.example) with the password "${SAMPLE_PASSWORD}".`)
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => void backend.stop().then(() => process.exit()))
+}

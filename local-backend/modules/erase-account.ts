@@ -1,0 +1,37 @@
+import { account as contract } from '#modules/account/contract.ts'
+import type { Change } from '../server/change.ts'
+import { members } from '../places/members.ts'
+import { messagePlaces, messagesIn } from '../places/messages.ts'
+import { servers } from '../places/places.ts'
+import type { Table } from '../server/store.ts'
+import { accounts } from '../people/accounts.ts'
+import { blocks } from '../people/blocks.ts'
+import { notifyPrefs } from '../people/notify-prefs.ts'
+import { removePassword } from '../people/passwords.ts'
+import { closeSessions } from '../people/sessions.ts'
+
+/** Takes away all that is stored about a person. What they said stays, without their name. */
+export function eraseAccount({ store, now, publish }: Change, id: string, removedBy: string) {
+  for (const [messageId, placeId] of messagePlaces(store).entries()) {
+    const stored = messagesIn(store, placeId).get(messageId)
+    if (stored?.message.author.id !== id) continue
+    const message = { ...stored.message, authorName: 'Deleted user' }
+    messagesIn(store, placeId).put(messageId, { ...stored, message })
+  }
+  for (const server of servers(store).values()) members(store, server.id).remove(id)
+
+  const known = accounts(store).get(id)
+  const removed = empty(blocks(store, id)) + empty(notifyPrefs(store, id)) + (known ? 1 : 0)
+  accounts(store).remove(id)
+  removePassword(store, id)
+  const result = { id, authId: known?.authId, removed, removedBy, removedAt: now }
+  publish(contract, 'removed', result)
+  closeSessions(store, id)
+  return result
+}
+
+function empty(table: Table<unknown>): number {
+  const keys = Array.from(table.entries(), ([key]) => key)
+  for (const key of keys) table.remove(key)
+  return keys.length
+}
