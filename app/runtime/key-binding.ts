@@ -3,24 +3,24 @@ import { KEYS, MODS, type Mod } from './key-table.ts'
 /** Modifiers and at most one other key that are held together. */
 export type Binding = { readonly key?: string; readonly mods: readonly Mod[] }
 
-const MOD_WORDS: Readonly<Record<string, Mod>> = {
-  command: 'meta',
-  cmd: 'meta',
-  super: 'meta',
-  meta: 'meta',
-  control: 'ctrl',
-  ctrl: 'ctrl',
-  alt: 'alt',
-  option: 'alt',
-  shift: 'shift',
-}
+const MOD_WORDS = new Map<string, Mod>([
+  ['command', 'meta'],
+  ['cmd', 'meta'],
+  ['super', 'meta'],
+  ['meta', 'meta'],
+  ['control', 'ctrl'],
+  ['ctrl', 'ctrl'],
+  ['alt', 'alt'],
+  ['option', 'alt'],
+  ['shift', 'shift'],
+])
 
 /** Nothing when the accelerator has a part that names no key, or no part at all. */
 export function parseBinding(accelerator: string, isMac: boolean): Binding | undefined {
   const mods = new Set<Mod>()
   let key: string | undefined
   for (const part of accelerator.toLowerCase().split('+').filter(Boolean)) {
-    const mod = part === 'commandorcontrol' || part === 'cmdorctrl' ? (isMac ? 'meta' : 'ctrl') : MOD_WORDS[part]
+    const mod = part === 'commandorcontrol' || part === 'cmdorctrl' ? (isMac ? 'meta' : 'ctrl') : MOD_WORDS.get(part)
     if (mod) {
       mods.add(mod)
       continue

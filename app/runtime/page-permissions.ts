@@ -18,9 +18,5 @@ export function grantPermissions(permissions: readonly string[]): void {
 
 async function shareScreen(...[{ frame }, answer]: ScreenRequest): Promise<void> {
   const picked = frame && isAppUrl(frame.url) ? await pickScreen() : undefined
-  try {
-    answer(picked?.status === 'picked' ? { video: picked.source } : {})
-  } catch {
-    // Electron has refused the page; it also throws, because the page asked for a video.
-  }
+  answer(picked?.status === 'picked' ? { video: picked.source } : null)
 }

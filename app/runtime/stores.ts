@@ -32,10 +32,10 @@ export type StoreService<Stores extends StoreTable = StoreTable> = {
 /** How the runtime itself handles its stores: by any name, with values that a page may have sent. */
 export type OpenStores = {
   /** Takes over what was saved. */
-  load(): void
-  get(name: string): unknown
-  set(name: string, value: unknown): void
-  subscribe(name: string, listener: (value: unknown) => void): () => void
+  readonly load: () => void
+  readonly get: (name: string) => unknown
+  readonly set: (name: string, value: unknown) => void
+  readonly subscribe: (name: string, listener: (value: unknown) => void) => () => void
 }
 
 export const defineStore = <Value>(definition: StoreDefinition<Value>): StoreDefinition<Value> => definition

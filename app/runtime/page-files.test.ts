@@ -1,0 +1,48 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { servePages } from './page-files.ts'
+
+const root = mkdtempSync(join(tmpdir(), 'pages-'))
+const folder = join(root, 'pages')
+beforeAll(() => {
+  mkdirSync(join(folder, 'main'), { recursive: true })
+  writeFileSync(join(folder, 'main/index.html'), 'shipped')
+  writeFileSync(join(folder, 'main/chunk.js'), 'shipped')
+  writeFileSync(join(root, 'secret'), 'secret')
+  writeFileSync(join(root, 'blob'), 'applied')
+})
+afterAll(() => rmSync(root, { recursive: true }))
+
+const serve = servePages({
+  folder,
+  csp: "default-src 'self'",
+  resolveRendererFile: async path =>
+    path === '/main/chunk.js' ? { filePath: join(root, 'blob'), contentType: 'text/javascript' } : undefined,
+})
+const ask = async (path: string, headers = {}) => {
+  const answer = await serve(new Request(`app://app${path}`, { headers }))
+  return { status: answer.status, body: await answer.text(), headers: Object.fromEntries(answer.headers) }
+}
+
+test('files come from the applied bundle, else from the shipped pages', async () => {
+  const policy = { 'content-security-policy': "default-src 'self'" }
+  expect(await ask('/main/index.html?query')).toMatchObject({
+    status: 200,
+    body: 'shipped',
+    headers: { ...policy, 'content-type': 'text/html; charset=utf-8' },
+  })
+  expect(await ask('/main/chunk.js')).toMatchObject({
+    body: 'applied',
+    headers: { ...policy, 'content-type': 'text/javascript' },
+  })
+  expect(await ask('/main/index.html', { range: 'bytes=1-3' })).toMatchObject({ status: 206, body: 'hip' })
+})
+
+test.each(['/..%2Fsecret', '/main/..%2f..%2fsecret', '/%2E%2E%2Fpages-other', '/missing.js', '/'])(
+  '%s isn’t found',
+  async path => {
+    expect(await ask(path)).toMatchObject({ status: 404, body: 'Not found' })
+  },
+)
