@@ -4,7 +4,7 @@ import { leadership } from './leadership.ts'
 /** How long a window that wants to lead waits for an objection. */
 const OBJECTION_MS = 200
 /** How often a waiting window asks again: a leader that crashed says no farewell. */
-const ASK_AGAIN_MS = 5_000
+const ASK_AGAIN_MS = 1_000
 
 type Message = { readonly type: 'ask' | 'lead' | 'free'; readonly id: string }
 
