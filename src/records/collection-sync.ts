@@ -88,12 +88,12 @@ export function syncCollection(
 
   const removeMissing = (read: Read, answer: readonly Row[] | undefined) => {
     const keys = new Set(answer?.map(row => String(row[binding.key])))
-    const before = new Set(lastKeys.get(read.id))
+    const before = [...(lastKeys.get(read.id) ?? [])]
     const keyInput = Object.entries(binding.reads[read.command] ?? {}).find(([, row]) => row === binding.key)?.[0]
-    if (!answer && keyInput !== undefined) before.add(String(read.input[keyInput]))
+    if (!answer && keyInput !== undefined) before.push(String(read.input[keyInput]))
     lastKeys.set(read.id, keys)
     const isHeld = (key: string) => keys.has(key) || [...active.keys()].some(id => lastKeys.get(id)?.has(key))
-    merged.remove([...before].filter(key => !isHeld(key)))
+    merged.remove(before.filter(key => !isHeld(key)))
   }
 
   const firstRun = async (read: Read, followed: FollowedRead) => {

@@ -13,6 +13,7 @@ import { createView, type CommandListeners, type View } from './view.ts'
 
 /** The names that a records spec binds as its records, commands or views. */
 type Bound<S, Part extends string> = S extends { readonly [P in Part]: infer Names } ? keyof Names & string : never
+export type BoundViews<C extends Contract, S> = Bound<S, 'views'> & CommandName<C>
 type RowOf<Schema> = OutputOf<Schema> extends Row ? OutputOf<Schema> : Row
 type InputFor<Command> = Command extends { readonly input: infer Input } ? InputOf<Input> : object
 type Run<Input, Answer> = {} extends Input
@@ -27,9 +28,7 @@ export type Records<C extends Contract = Contract, S = unknown> = {
   }
   /** The same input always gives the same view. */
   readonly views: {
-    readonly [Name in Bound<S, 'views'> & CommandName<C>]: (
-      input: CommandInput<C, Name>,
-    ) => View<CommandOutput<C, Name>>
+    readonly [Name in BoundViews<C, S>]: (input: CommandInput<C, Name>) => View<CommandOutput<C, Name>>
   }
   /** Cancels the commands. What is followed ends with its last follower. */
   readonly dispose: Stop

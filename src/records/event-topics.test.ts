@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { z } from 'zod'
+import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
 import { itemIsEvent, payloadOf, topicsFor } from './event-topics.ts'
 

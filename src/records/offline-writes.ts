@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from '#core/zod.ts'
 import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'

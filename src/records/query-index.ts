@@ -13,13 +13,13 @@ export function createQueryIndex(rows: ReadonlyMap<string, Row>, keyField: strin
   return {
     /** Fills a new query and keeps its rows current from now on. A query without conditions holds nothing. */
     add(where: Where, query: LiveQuery) {
-      const conditions = [...conditionsOf(where)]
+      const conditions = Array.from(conditionsOf(where), ([field, values]) => [field, new Set(values)] as const)
       const narrow = conditions.find(([field]) => field === keyField) ?? conditions[0]
       if (!narrow) return
       const [field, values] = narrow
-      const matches = (row: Row) => conditions.every(([name, accepted]) => accepted.includes(row[name]))
+      const matches = (row: Row) => conditions.every(([name, accepted]) => accepted.has(row[name]))
 
-      const keys = field === keyField ? values.map(String) : rows.keys()
+      const keys = field === keyField ? Array.from(values, String) : rows.keys()
       for (const key of keys) {
         const row = rows.get(key)
         if (row && matches(row)) query.enter(key, row)

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from '#core/zod.ts'
 import { randomId } from '#core/random-id.ts'
 import type { Stop } from '#live/live-transport.ts'
 

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
 import { recordsSpec } from '#core/records-spec.ts'
 

@@ -1,0 +1,130 @@
+import { expect, test, vi } from 'vitest'
+import { z } from '#core/zod.ts'
+import { defineContract } from '#core/contract.ts'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import { createView, type View } from './view.ts'
+import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
+import { atEnd, cardOf, openRecords, openStore, settled } from './testing/windows.ts'
+
+const TOPIC = 'projects:p1:cards'
+const [one, two] = [[cardOf('a')], [cardOf('a'), cardOf('b')]]
+
+/** Follows a view as a screen does. */
+function follow(view: Pick<View, 'subscribe' | 'getSnapshot'>) {
+  const states: unknown[] = []
+  atEnd(view.subscribe(() => states.push(view.getSnapshot())))
+  return states
+}
+
+test('only the latest answer counts, and an equal one changes nothing', async () => {
+  const backend = fakeBackend({ 'card.list': () => one })
+  const { views } = openRecords(backend)
+  const view = views.list({ projectId: 'p1', limit: 5 })
+  expect(views.list({ limit: 5, projectId: 'p1' })).toBe(view)
+  expect(view.getSnapshot()).toEqual({ status: 'loading' })
+  const states = follow(view)
+  await vi.waitFor(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: one }))
+
+  const [first, second] = [lateAnswer(), lateAnswer()]
+  backend.answers['card.list'] = first.answer
+  const older = view.refresh()
+  backend.answers['card.list'] = second.answer
+  const newer = view.refresh()
+  second.resolve(two)
+  await newer
+  first.resolve([])
+  await older
+  expect(view.getSnapshot().data).toEqual(two)
+
+  backend.answers['card.list'] = () => structuredClone(two)
+  await view.refresh()
+  const late = lateAnswer()
+  backend.answers['card.list'] = late.answer
+  const dropped = view.refresh()
+  view.seed(one)
+  late.resolve(two)
+  await dropped
+  expect(states).toEqual([one, two, one].map(data => ({ status: 'ready', data })))
+})
+
+test('events that come together cause one read, and a failure keeps the data', async () => {
+  const backend = fakeBackend({ 'card.list': () => one })
+  const { views } = openRecords(backend)
+  const view = views.list({ projectId: 'p1' })
+  follow(view)
+  await vi.waitFor(() => expect(view.getSnapshot().status).toBe('ready'))
+
+  const down = new RpcError('INTERNAL', 'Down.', 503)
+  backend.answers['card.list'] = () => {
+    throw down
+  }
+  for (let count = 0; count < 100; count++) backend.publish(TOPIC, 'updated', cardOf('a', count))
+  backend.publish(TOPIC, 'moved', cardOf('a'))
+  await vi.waitFor(() => expect(view.getSnapshot()).toEqual({ status: 'error', data: one, error: down }))
+  expect(backend.called()).toHaveLength(2)
+
+  backend.answers['card.list'] = () => two
+  backend.reconnect()
+  await vi.waitFor(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: two }))
+  backend.refuse(TOPIC)
+  expect(view.getSnapshot()).toEqual({
+    status: 'error',
+    data: two,
+    error: expect.objectContaining({ code: 'FORBIDDEN' }),
+  })
+})
+
+test('windows share their answers, also over a reload', async () => {
+  const [first, second] = [fakeBackend({ 'card.list': () => one }), fakeBackend({ 'card.list': lateAnswer().answer })]
+  const input = { projectId: 'p1' }
+  const own = openRecords(first, { persistence: openStore() }).views.list(input)
+  follow(own)
+  await vi.waitFor(() => expect(own.getSnapshot().data).toEqual(one))
+
+  const other = openRecords(second, { persistence: openStore() }).views.list(input)
+  follow(other)
+  await vi.waitFor(() => expect(other.getSnapshot().data).toEqual(one))
+  first.answers['card.list'] = () => two
+  await own.refresh()
+  await vi.waitFor(() => expect(other.getSnapshot().data).toEqual(two))
+  expect(second.called()).toHaveLength(1)
+})
+
+test('after a sign-out a view is loading, whether or not somebody follows it', async () => {
+  const store = openStore()
+  const backend = fakeBackend({ 'card.list': () => one })
+  const { views } = openRecords(backend, { persistence: store })
+  const [followed, idle] = [views.list({ projectId: 'p1' }), views.list({ projectId: 'p2' })]
+  follow(followed)
+  await idle.refresh()
+  await vi.waitFor(() => expect([followed, idle].map(view => view.getSnapshot().data)).toEqual([one, one]))
+
+  const late = lateAnswer()
+  backend.answers['card.list'] = late.answer
+  const reads = [followed.refresh(), idle.refresh()]
+  await store.clearAll()
+  late.resolve(two)
+  await Promise.all(reads)
+  expect([followed, idle].map(view => view.getSnapshot())).toEqual([{ status: 'loading' }, { status: 'loading' }])
+})
+
+test('the viewer fills the topics, not the input', async () => {
+  const contract = defineContract({
+    name: 'read',
+    description: 'What was read.',
+    data: {},
+    commands: { mine: { description: 'Reads my marks.', effect: 'read', input: z.object({}), errors: {} } },
+    events: {
+      moved: {
+        description: 'A mark moved.',
+        topic: 'members:{userId}:reads',
+        payload: z.object({ userId: z.string() }),
+      },
+    },
+  })
+  const backend = fakeBackend({ 'read.mine': () => 1 })
+  const view = createView(contract, 'mine', { events: ['moved'] }, {}, { ...backend, viewerId: 'u1' }, new Set())
+  follow(view)
+  await settled()
+  expect([backend.topics(), backend.inputs()]).toEqual([['members:u1:reads'], [{}]])
+})
