@@ -1,4 +1,6 @@
+import { once } from 'node:events'
 import { mkdir, writeFile } from 'node:fs/promises'
+import { request } from 'node:http'
 import { connect } from 'node:http2'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
@@ -63,8 +65,11 @@ test('an uploaded file comes back to who is signed in, and nothing beside it', a
   expect((await fetch(`${url}/api/uploads/${key}`)).status).toBe(401)
   expect((await fetch(`${url}/api/uploads/..%2Fdata.jsonl`, asAnn)).status).toBe(404)
 
-  const tooLarge = { method: 'POST', ...asAnn, body: Buffer.alloc(25 * 1024 * 1024 + 1) }
-  expect((await fetch(`${url}/api/uploads?name=large`, tooLarge)).status).toBe(413)
+  const tooLarge = request(`${url}/api/uploads?name=large`, { method: 'POST', ...asAnn })
+  const megabyte = Buffer.alloc(1024 * 1024)
+  for (let sent = 0; sent < 26; sent++) tooLarge.write(megabyte)
+  const [answer] = await once(tooLarge.end(), 'response')
+  expect(answer.statusCode).toBe(413)
 })
 
 test('a browser gets the pages over HTTP/2, for the address of any screen, and no other file', async () => {

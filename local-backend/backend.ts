@@ -9,12 +9,7 @@ import { providerRoutes } from './endpoints/provider-page.ts'
 import { releaseRoutes } from './endpoints/releases.ts'
 import { telemetryRoutes } from './endpoints/telemetry.ts'
 import { uploadRoutes } from './endpoints/uploads.ts'
-import { accountModule } from './modules/account.ts'
-import { channelModule } from './modules/channel.ts'
-import { directChatModule } from './modules/direct-chat.ts'
-import { messageModule } from './modules/message.ts'
-import { readStateModule } from './modules/read-state.ts'
-import { serverModule } from './modules/server.ts'
+import { modules } from './modules/all.ts'
 import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
 import { mayFollow } from './places/stream-access.ts'
@@ -27,8 +22,6 @@ import { pageRoutes } from './server/pages.ts'
 import { serve } from './server/serve.ts'
 import { openStore } from './server/store.ts'
 import { followStreams } from './server/streams.ts'
-
-const modules = [accountModule, serverModule, channelModule, messageModule, directChatModule, readStateModule]
 
 type Options = {
   /** Keeps all data. Uploaded files lie in a folder beside it. */

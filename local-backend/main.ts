@@ -10,6 +10,10 @@ const backend = await startBackend({
   port,
   webPort: port && port + 1,
   onMail: ({ to, text }) => console.log(`Mail to ${to}: ${text}`),
+}).catch((error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`Port ${port} or the next is taken. Does a local backend run already? Choose another one with PORT.`)
+  process.exit(1)
 })
 fillSample(backend)
 

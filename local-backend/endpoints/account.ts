@@ -1,5 +1,5 @@
 import { z } from '#core/zod.ts'
-import { accounts, findAccount, isEmail, isPlaceholder, saveAccount, usernameFrom } from '../people/accounts.ts'
+import { accounts, isEmail, isPlaceholder, isTaken, saveAccount, usernameFrom } from '../people/accounts.ts'
 import { makeCode, takeCode, type Mail } from '../people/codes.ts'
 import { eraseAccount } from '../modules/erase-account.ts'
 import { hasPassword, isPassword, MIN_PASSWORD_LENGTH, setPassword } from '../people/passwords.ts'
@@ -26,6 +26,7 @@ export function accountRoutes(
   person: (ask: Ask) => string,
   send: (mail: Mail) => void,
 ): Routes {
+  /** Read after the request's body: the account may change while that arrives. */
   const self = (ask: Ask) => {
     const account = accounts(store).get(person(ask))
     if (!account) throw signInFirst()
@@ -34,15 +35,15 @@ export function accountRoutes(
 
   return {
     async 'POST /api/claim'(ask) {
-      const guest = self(ask)
       const { email, name: typed, password } = Claim.parse(await ask.json())
+      const guest = self(ask)
       const name = usernameFrom(typed)
       if (!guest.isGuest) throw refuse('INVALID')
       if (!isEmail(email) || isPlaceholder(email)) throw refuse('BAD_EMAIL')
       if (!name) throw refuse('BAD_NAME')
       if (password.length < MIN_PASSWORD_LENGTH) throw refuse('SHORT_PASSWORD')
-      if (findAccount(store, { name })) throw refuse('NAME_TAKEN')
-      if (findAccount(store, { email })) throw refuse('EMAIL_TAKEN')
+      if (isTaken(store, guest.id, { name })) throw refuse('NAME_TAKEN')
+      if (isTaken(store, guest.id, { email })) throw refuse('EMAIL_TAKEN')
       change(context => {
         const displayName = typed.trim().slice(0, 32)
         const claimed = { ...guest, email, name, displayName, isGuest: false, claimedAt: context.now }
@@ -53,18 +54,18 @@ export function accountRoutes(
     },
 
     async 'POST /api/email'(ask) {
-      const account = self(ask)
       const { email } = Email.parse(await ask.json())
+      const account = self(ask)
       if (account.isGuest || !isEmail(email) || isPlaceholder(email)) throw refuse('INVALID')
       if (!isPlaceholder(account.email)) throw refuse('HAS_EMAIL')
-      if (findAccount(store, { email })) throw refuse('EMAIL_TAKEN')
+      if (isTaken(store, account.id, { email })) throw refuse('EMAIL_TAKEN')
       change(context => saveAccount(context, { ...account, email }, 'upserted'))
       return json({})
     },
 
     async 'POST /api/verify'(ask) {
-      const account = self(ask)
       const { code } = Verify.parse(await ask.json())
+      const account = self(ask)
       if (isPlaceholder(account.email)) throw refuse('NO_EMAIL')
       if (code === undefined) {
         const made = change(() => makeCode(store, account.id, 'verify'))
@@ -82,8 +83,8 @@ export function accountRoutes(
     },
 
     async 'POST /api/delete-account'(ask) {
-      const account = self(ask)
       const { check, send: mail, confirm, password = '', code = '' } = Deletion.parse(await ask.json())
+      const account = self(ask)
       const proof = account.isGuest ? 'none' : hasPassword(store, account.id) ? 'password' : 'code'
       const servers = serversOf(store, account.id)
         .filter(({ ownerId }) => ownerId === account.id)

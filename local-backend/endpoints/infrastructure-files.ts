@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import { seenPlace } from '../places/places.ts'
 import { json, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
 import { fileName } from './uploads.ts'
@@ -11,8 +12,10 @@ export const infrastructureImages = (store: Store) => store.table<Image>('infras
 /** The application downloads these itself; a failure names its kind in a header. */
 export const infrastructureRoutes = (store: Store, person: (ask: Ask) => string): Routes => ({
   async 'GET /api/infrastructure/files'(ask) {
-    person(ask)
+    const userId = person(ask)
     const wanted = Object.fromEntries(ask.url.searchParams)
+    // A project and its channel have one id.
+    if (!seenPlace(store, userId, `channel:${wanted.groupId}`)) return failure(403, 'denied')
     const image = infrastructureImages(store).get(`${wanted.groupId} ${wanted.imageId}`)
     if (!image) return failure(404, 'missing')
     if (image.fingerprint !== wanted.expectedFingerprint) return failure(409, 'stale')

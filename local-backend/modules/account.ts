@@ -1,5 +1,5 @@
 import { account } from '#modules/account/contract.ts'
-import { accounts, findAccount, newAccount, operators, saveAccount } from '../people/accounts.ts'
+import { accounts, findAccount, isTaken, newAccount, operators, saveAccount } from '../people/accounts.ts'
 import { blocks, isBlocked } from '../people/blocks.ts'
 import { eraseAccount } from './erase-account.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
@@ -12,6 +12,8 @@ export const accountModule = defineHandlers(account, {
     const { store, userId } = context
     const known = findAccount(store, { authId: identity.authId })
     checkOwn(store, userId, known?.id)
+    const { email, name } = identity
+    if (isTaken(store, known?.id ?? '', { email, name })) throw taken()
     if (known) return saveAccount(context, { ...known, ...identity, id: known.id }, 'upserted')
     const displayName = typed?.trim().slice(0, 32)
     return saveAccount(context, { ...newAccount(context, identity), displayName }, 'upserted')
@@ -50,9 +52,8 @@ export const accountModule = defineHandlers(account, {
     const guest = accounts(store).get(id)
     if (!guest) throw refuse('NOT_FOUND')
     if (!guest.isGuest) throw refuse('ALREADY_CLAIMED')
-    if (findAccount(store, { name })) throw refuse('NAME_TAKEN')
-    // Else two people would sign in with one address.
-    if (findAccount(store, { email })) throw new Refusal(409, 'EMAIL_TAKEN', 'That email already has an account')
+    if (isTaken(store, id, { name })) throw refuse('NAME_TAKEN')
+    if (isTaken(store, id, { email })) throw taken()
     const claimed = { ...guest, name, email, isGuest: false, claimedAt: now }
     return saveAccount(context, displayName ? { ...claimed, displayName } : claimed, 'claimed')
   },
@@ -123,6 +124,9 @@ export const accountModule = defineHandlers(account, {
     return eraseAccount(context, id, context.userId)
   },
 })
+
+/** Else two people would sign in with one address. */
+const taken = () => new Refusal(409, 'EMAIL_TAKEN', 'That name or email already has an account')
 
 /** People change and read what is private of their own account only; operators of any. */
 function checkOwn(store: Store, userId: string, id: string | undefined) {

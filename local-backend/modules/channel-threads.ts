@@ -10,7 +10,7 @@ export const threadHandlers: ThreadHandlers = {
   createThread({ parentId, messageId, ...given }, { store, userId, now, newId, refuse, emit }) {
     const place = seenPlace(store, userId, `channel:${parentId}`)
     const starter = messagesIn(store, `channel:${parentId}`).get(messageId)
-    if (!place || !('channel' in place) || !starter || starter.removedUntil) throw refuse('NOT_FOUND')
+    if (!place || !('channel' in place) || !starter || starter.removed) throw refuse('NOT_FOUND')
     const { serverId } = place.channel
     const known = [...threads(store, serverId).values()].find(thread => thread.messageId === messageId)
     if (known) return known

@@ -94,7 +94,7 @@ export const channelModule = defineHandlers(channel, {
     const { store, userId, now, newId, refuse, emit } = context
     const place = seenPlace(store, userId, placeId || (messagePlaces(store).get(messageId) ?? ''))
     const stored = place && messagesIn(store, place.id).get(messageId)
-    if (!stored || stored.removedUntil) throw refuse('NOT_FOUND')
+    if (!stored || stored.removed) throw refuse('NOT_FOUND')
     if ('channel' in place && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
 
     const table = pins(store, place.id)
@@ -125,7 +125,7 @@ export const channelModule = defineHandlers(channel, {
   pins({ placeId }, { store, userId, refuse }) {
     if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
     const there = [...pins(store, placeId).values()].filter(
-      ({ messageId }) => !messagesIn(store, placeId).get(messageId)?.removedUntil,
+      ({ messageId }) => !messagesIn(store, placeId).get(messageId)?.removed,
     )
     return { items: there }
   },

@@ -79,16 +79,18 @@ test('pages lead back to the first message, and only with their own cursors', as
 })
 
 test('authors and moderators take a message away, and bring it back within a minute', async () => {
-  const { id } = await say(ann, 'Oops')
-  await expect(bo.call(message, 'remove', { id })).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
+  const { id: other } = await say(ann, 'Mine')
+  await expect(bo.call(message, 'remove', { id: other })).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
+  const { id } = await say(bo, 'Oops')
   expect(await cy.call(message, 'remove', { id })).toMatchObject({ removed: true })
-  expect(await ann.call(message, 'remove', { id })).toEqual({ removed: true })
-  await expect(ann.call(message, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
-  expect(await ann.call(message, 'restore', { id })).toMatchObject({ text: 'Oops' })
+  expect(await bo.call(message, 'remove', { id })).toEqual({ removed: true })
+  await expect(bo.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
+  await expect(bo.call(message, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+  expect(await cy.call(message, 'restore', { id })).toMatchObject({ text: 'Oops' })
 
-  await ann.call(message, 'remove', { id })
+  await bo.call(message, 'remove', { id })
   later(61_000)
-  await expect(ann.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+  await expect(bo.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
 test('reactions and votes are given and taken back', async () => {
@@ -115,6 +117,7 @@ test('reactions and votes are given and taken back', async () => {
 test('slow mode and blocks hold a message back', async () => {
   const [, id = ''] = placeId.split(':')
   await ann.call(channel, 'configure', { id, slowModeSeconds: 10 })
+  later(11_000)
   await say(bo, 'First')
   await expect(say(bo, 'Second')).rejects.toMatchObject({
     code: 'RATE_LIMITED',

@@ -72,8 +72,8 @@ export const messageModule = defineHandlers(message, {
     if (!found) return { removed: true }
     const { place, stored } = found
     if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
-    const removedUntil = new Date(Date.parse(now) + GRACE_MS).toISOString()
-    messagesIn(store, place.id).put(wanted.id, { ...stored, removedUntil })
+    const until = new Date(Date.parse(now) + GRACE_MS).toISOString()
+    messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until } })
     emit('removed', { id: wanted.id, placeId: place.id })
     const { author, authorName } = stored.message
     if ('channel' in place && author.id !== userId) {
@@ -81,17 +81,17 @@ export const messageModule = defineHandlers(message, {
       const { serverId } = place.channel
       recordDeed(context, { serverId, kind: 'moderation', by: userId, ...target, detail: { action: 'deleted' } })
     }
-    return { removed: true, restoreUntil: removedUntil }
+    return { removed: true, restoreUntil: until }
   },
 
   restore(wanted, { store, userId, now, refuse, emit }) {
     const found = find(store, userId, wanted, 'removed')
     if (!found) throw refuse('NOT_FOUND')
     const { place, stored } = found
-    const { removedUntil, ...kept } = stored
-    if (!removedUntil) return kept.message
-    if (removedUntil < now) throw refuse('NOT_FOUND')
-    if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
+    const { removed, ...kept } = stored
+    if (!removed) return kept.message
+    if (removed.until < now) throw refuse('NOT_FOUND')
+    if (removed.by !== userId && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
     messagesIn(store, place.id).put(wanted.id, kept)
     emit('restored', kept.message)
     return kept.message
@@ -178,7 +178,7 @@ export function recentMessages(store: Store, placeId: string, limit: number, cur
   const page = pageOf(
     {
       list: `messages ${placeId}`,
-      rows: [...messagesIn(store, placeId).values()].filter(({ removedUntil }) => !removedUntil),
+      rows: [...messagesIn(store, placeId).values()].filter(({ removed }) => !removed),
       keyOf: ({ message: { at, id } }) => `${at} ${id}`,
       newestFirst: true,
     },
@@ -202,7 +202,7 @@ function find(
 ): Found | undefined {
   const place = placeId === undefined ? undefined : seenPlace(store, userId, placeId)
   const stored = place && messagesIn(store, place.id).get(id)
-  return stored && (which === 'removed' || !stored.removedUntil) ? { place, stored } : undefined
+  return stored && (which === 'removed' || !stored.removed) ? { place, stored } : undefined
 }
 
 function change(store: Store, { place, stored }: Found, fields: Partial<Message>): Message {

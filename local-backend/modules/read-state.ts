@@ -45,7 +45,7 @@ export const readStateModule = defineHandlers(readState, {
     const place = seenPlace(store, userId, placeId)
     if (!place) throw refuse('NOT_FOUND')
     if (muted !== undefined) {
-      setNotifyPref(context, { userId, target: localId(placeId), muteMinutes: muted ? null : 0 })
+      setNotifyPref(context, { userId, target: placeId, muteMinutes: muted ? null : 0 })
     }
     return { ...state, placeId, muted: notifyOf(store, userId, place).muted }
   },
@@ -67,7 +67,7 @@ export const readStateModule = defineHandlers(readState, {
   setLevel({ placeId, level }, context) {
     const { store, userId, refuse } = context
     if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
-    setNotifyPref(context, { userId, target: localId(placeId), level })
+    setNotifyPref(context, { userId, target: placeId, level })
     return { placeId, level }
   },
 
@@ -97,6 +97,3 @@ export function noticesOf(store: Store, userId: string, since: string) {
 }
 
 const shortLine = (text: string) => text.replace(/\s+/g, ' ').trim().slice(0, 200)
-
-/** Choices are kept by the bare id of a channel or chat, as in the account's preferences. */
-const localId = (placeId: string) => placeId.replace(/^(channel|dm):/, '')

@@ -19,6 +19,12 @@ export function findAccount(store: Store, wanted: { authId?: string; email?: str
   return undefined
 }
 
+/** Whether somebody else has the name or the address. */
+export function isTaken(store: Store, ownId: string, wanted: { email?: string; name?: string }): boolean {
+  const known = findAccount(store, wanted)
+  return known !== undefined && known.id !== ownId
+}
+
 type Identity = Pick<Account, 'authId' | 'email' | 'name'> & Partial<Pick<Account, 'id' | 'kind' | 'madeBy'>>
 
 export const newAccount = ({ newId, now }: Change, identity: Identity): Account => ({

@@ -30,6 +30,7 @@ export function notifyPrefsSummary(store: Store, userId: string): z.output<typeo
 
 type Choice = {
   readonly userId: string
+  /** With or without its kind in front. */
   readonly target: string
   readonly level?: Level | undefined
   /** 0 lifts a mute, null mutes with no end. */
@@ -37,7 +38,8 @@ type Choice = {
 }
 
 export function setNotifyPref({ store, now, publish }: Change, choice: Choice): NotifyPref {
-  const { userId, target, level, muteMinutes } = choice
+  const { userId, level, muteMinutes } = choice
+  const target = choice.target.replace(/^(channel|dm|server):/, '')
   const known = notifyPrefs(store, userId).get(target)
   const mute =
     muteMinutes === undefined

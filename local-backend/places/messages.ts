@@ -13,8 +13,8 @@ export type StoredMessage = {
   readonly message: Message
   /** The people whom the text names. */
   readonly mentions: readonly string[]
-  /** Taken away. Until then it can be brought back. */
-  readonly removedUntil?: string
+  /** Taken away. Until then whoever did it can bring it back. */
+  readonly removed?: { readonly by: string; readonly until: string }
 }
 
 /** What was said in a place, oldest first. */
@@ -66,4 +66,4 @@ const names = (name: string, text: string) =>
 
 /** The newest message that wasn't taken away. */
 export const newestIn = (store: Store, placeId: string): Message | undefined =>
-  [...messagesIn(store, placeId).values()].findLast(({ removedUntil }) => !removedUntil)?.message
+  [...messagesIn(store, placeId).values()].findLast(({ removed }) => !removed)?.message

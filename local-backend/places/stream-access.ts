@@ -8,6 +8,8 @@ import { mayIn } from './rights.ts'
 export function mayFollow(store: Store, userId: string, kind: string, id: string): boolean {
   if (kind === 'user') return id === userId
   if (kind === 'server') return members(store, id).get(userId) !== undefined
+  // A project and its channel have one id.
+  if (kind === 'project') return seenPlace(store, userId, `channel:${id}`) !== undefined
   return kind === 'entity' && mayFollowTopic(store, userId, id)
 }
 

@@ -23,9 +23,9 @@ export function unreadIn(store: Store, userId: string, place: Place): Unread | u
   const all = [...messagesIn(store, place.id).values()]
   let from = all.length
   while (from > 0 && (all[from - 1]?.message.at ?? '') > readThrough) from--
-  const unread = all.slice(from).filter(({ message, removedUntil }) => {
+  const unread = all.slice(from).filter(({ message, removed }) => {
     const spoken = message.kind === 'text' || message.kind === 'bot'
-    return spoken && !removedUntil && message.author.id !== userId
+    return spoken && !removed && message.author.id !== userId
   })
   const latest = unread.at(-1)?.message
   if (!latest || !concerns(userId, place, all)) return undefined

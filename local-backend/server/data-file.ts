@@ -25,8 +25,12 @@ export function readDataFile(path: string): { header?: Header; entries: Entry[] 
   if (!existsSync(path)) return { entries: [] }
   const [first = '', ...lines] = readFileSync(path, 'utf8').split('\n')
   lines.pop() // empty, or cut off by a crash: a change that was never answered
-  const header: Header = JSON.parse(first)
-  return { header, entries: lines.flatMap((line): Entry[] => JSON.parse(line)) }
+  try {
+    const header: Header = JSON.parse(first)
+    return { header, entries: lines.flatMap((line): Entry[] => JSON.parse(line)) }
+  } catch (cause) {
+    throw new Error(`${path} is damaged. Remove it to begin with new data.`, { cause })
+  }
 }
 
 /** Puts a fresh file in the old one's place and keeps it open for what follows. */

@@ -17,15 +17,14 @@ export function serve(routes: Routes, faults: Faults): Handler {
   return (request, answer) => {
     const left = new AbortController()
     answer.once('close', () => left.abort())
-    const ask = read(request, left.signal)
-    if (request.method === 'OPTIONS') return send(answer, ask, preflight(ask))
-
-    void respond().catch((error: unknown) => {
+    respond().catch((error: unknown) => {
       console.error(error)
       cut(answer)
     })
 
     async function respond() {
+      const ask = read(request, left.signal)
+      if (request.method === 'OPTIONS') return send(answer, ask, preflight(ask))
       const fault = faults.take(ask.url.pathname)
       if (fault?.delayMs) await waitForRetry(fault.delayMs, left.signal)
       if (left.signal.aborted) return
@@ -46,7 +45,7 @@ async function run(endpoint: Endpoint, ask: Ask): Promise<Answer> {
     if (error instanceof z.ZodError || error instanceof URIError) {
       return refusal(new Refusal(400, 'INVALID_INPUT', 'That request isn’t valid'))
     }
-    console.error(`${ask.url.pathname}:`, error)
+    if (!ask.signal.aborted) console.error(`${ask.url.pathname}:`, error)
     return refusal(new Refusal(500, 'INTERNAL', 'The local backend failed. Its output says how.'))
   }
 }
@@ -82,8 +81,9 @@ function read(request: Incoming, signal: AbortSignal): Ask {
   return {
     url: new URL(request.url ?? '/', 'http://localhost'),
     headers,
-    token:
-      /^Bearer (.+)$/i.exec(headers.authorization ?? '')?.[1] ?? /\bsession=([^;]+)/.exec(headers.cookie ?? '')?.[1],
+    token: (
+      /^Bearer (.+)/i.exec(headers.authorization ?? '') ?? /(?:^|; )session=([^;]+)/.exec(headers.cookie ?? '')
+    )?.[1],
     signal,
     body,
     async json() {

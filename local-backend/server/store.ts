@@ -33,40 +33,17 @@ const KEPT_ITEMS = 1000
 const EMPTY: Stream = { first: 0, items: [] }
 
 type Rows = Map<string, unknown>
+const newRows = (): Rows => new Map()
+type Items = { first: number; items: unknown[] }
+const newStream = (): Items => ({ first: 0, items: [] })
 type Change = { entries: Entry[]; undo: (() => void)[] }
 const newChange = (): Change => ({ entries: [], undo: [] })
 
 export function openStore(path: string): Store {
-  const rows = new Map<string, Rows>()
+  const { epoch, rows, streams, file } = load(path)
   const tables = new Map<string, Table<never>>()
-  const streams = new Map<string, { first: number; items: unknown[] }>()
   const listeners = new Map<string, Set<() => void>>()
   let open: Change | undefined
-
-  const rowsOf = (table: string) => getOrMake(rows, table, () => new Map())
-  const streamOf = (name: string) => getOrMake(streams, name, () => ({ first: 0, items: [] }))
-
-  mkdirSync(dirname(path), { recursive: true })
-  const { header, entries } = readDataFile(path)
-  for (const [name, first] of Object.entries(header?.first ?? {})) streams.set(name, { first, items: [] })
-  for (const entry of entries) {
-    if (entry[0] === 'item') streamOf(entry[1]).items.push(entry[2])
-    else if (entry[3] === null) rowsOf(entry[1]).delete(entry[2])
-    else rowsOf(entry[1]).set(entry[2], entry[3])
-  }
-  for (const stream of streams.values()) {
-    const dropped = stream.items.splice(0, Math.max(0, stream.items.length - KEPT_ITEMS))
-    stream.first += dropped.length
-  }
-
-  const epoch = header?.epoch ?? randomBytes(6).toString('hex')
-  const first = Object.fromEntries(Array.from(streams, ([name, stream]) => [name, stream.first]))
-  const file = startDataFile(path, { epoch, first }, [...contents()])
-
-  function* contents(): Iterable<Entry> {
-    for (const [table, map] of rows) for (const [key, row] of map) yield ['row', table, key, row]
-    for (const [name, { items }] of streams) for (const item of items) yield ['item', name, item]
-  }
 
   function write(entry: Entry, undo: () => void) {
     if (!open) throw new Error('The store is written to only inside a change.')
@@ -75,7 +52,7 @@ export function openStore(path: string): Store {
   }
 
   function makeTable<Row>(name: string): Table<Row> {
-    const map = rowsOf(name) as Map<string, Row> // whoever names a table knows its rows
+    const map = getOrMake(rows, name, newRows) as Map<string, Row> // whoever names a table knows its rows
     const set = (key: string, row: Row | undefined) => (row === undefined ? map.delete(key) : map.set(key, row))
     return {
       get size() {
@@ -103,7 +80,7 @@ export function openStore(path: string): Store {
     table: <Row>(name: string) => getOrMake(tables, name, () => makeTable(name)) as Table<Row>,
     stream: name => streams.get(name) ?? EMPTY,
     append(name, item) {
-      const { items } = streamOf(name)
+      const { items } = getOrMake(streams, name, newStream)
       write(['item', name, item], () => items.pop())
       items.push(item)
     },
@@ -134,6 +111,30 @@ export function openStore(path: string): Store {
     },
     close: () => file.close(),
   }
+}
+
+/** Reads the data file into memory, and begins a fresh one without what was overwritten or dropped. */
+function load(path: string) {
+  const rows = new Map<string, Rows>()
+  const streams = new Map<string, Items>()
+  mkdirSync(dirname(path), { recursive: true })
+  const { header, entries } = readDataFile(path)
+  for (const [name, first] of Object.entries(header?.first ?? {})) streams.set(name, { first, items: [] })
+  for (const entry of entries) {
+    if (entry[0] === 'item') getOrMake(streams, entry[1], newStream).items.push(entry[2])
+    else if (entry[3] === null) rows.get(entry[1])?.delete(entry[2])
+    else getOrMake(rows, entry[1], newRows).set(entry[2], entry[3])
+  }
+
+  const kept: Entry[] = []
+  for (const [table, map] of rows) for (const [key, row] of map) kept.push(['row', table, key, row])
+  for (const [name, stream] of streams) {
+    stream.first += stream.items.splice(0, Math.max(0, stream.items.length - KEPT_ITEMS)).length
+    for (const item of stream.items) kept.push(['item', name, item])
+  }
+  const epoch = header?.epoch ?? randomBytes(6).toString('hex')
+  const first = Object.fromEntries(Array.from(streams, ([name, stream]) => [name, stream.first]))
+  return { epoch, rows, streams, file: startDataFile(path, { epoch, first }, kept) }
 }
 
 function getOrMake<Value>(map: Map<string, Value>, key: string, make: () => Value): Value {

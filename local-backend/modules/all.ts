@@ -1,0 +1,17 @@
+import type { Module } from '../server/handlers.ts'
+import { accountModule } from './account.ts'
+import { channelModule } from './channel.ts'
+import { directChatModule } from './direct-chat.ts'
+import { messageModule } from './message.ts'
+import { readStateModule } from './read-state.ts'
+import { serverModule } from './server.ts'
+
+/** Every module that this backend answers. */
+export const modules: readonly Module[] = [
+  accountModule,
+  channelModule,
+  directChatModule,
+  messageModule,
+  readStateModule,
+  serverModule,
+]
