@@ -1,0 +1,19 @@
+import { recordsSpec } from '#core/records-spec.ts'
+import { inbox } from './contract.ts'
+
+const changes = {
+  events: ['opened', 'cleared', 'clearedAll', 'removed'],
+  commands: ['clear', 'clearAll'],
+} as const
+
+export const inboxRecords = recordsSpec(inbox, {
+  records: { Item: { key: 'key', version: 'at', reads: {}, upserts: ['opened', 'cleared'] } },
+  commands: {
+    clear: {
+      answers: 'Item',
+      optimistic: ({ key }, { Item }) => Item?.update(key, item => void (item.state = 'cleared')),
+    },
+    clearAll: {},
+  },
+  views: { mine: changes, count: changes },
+})
