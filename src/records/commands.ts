@@ -8,6 +8,7 @@ import { checkedCall } from './checked-call.ts'
 import type { Collection } from './collection.ts'
 import { createOfflineWrites, type Command } from './offline-writes.ts'
 import { change } from './open-changes.ts'
+import { orAborted } from './or-aborted.ts'
 import { asError, errorCode } from './record-errors.ts'
 import type { RecordsOptions } from './records-options.ts'
 import type { CommandListeners } from './view.ts'
@@ -42,26 +43,14 @@ export function createCommands(
 ): Commands {
   const rows = Object.fromEntries(Object.entries(collections).map(([record, { rows }]) => [record, rows]))
   const clock = risingClock()
-  const running = new Map<Command, (error: Error) => void>()
-  /** Whatever began before belongs to a person who has signed out. */
-  let clearedAt = 0
+  const running = new Map<Command, AbortController>()
   let disposed = false
 
-  /** Why a command no longer counts. */
-  const endOf = ({ startedAt }: Pick<Command, 'startedAt'>): Error | undefined => {
-    if (disposed) return new Error('Disposed')
-    return startedAt <= clearedAt ? new Error('Session cleared') : undefined
-  }
-  const checkCounts = (command: Command) => {
-    const end = endOf(command)
-    if (end) throw end
-  }
-
-  const call = async (command: Command) => {
+  const call = async (command: Command, signal: AbortSignal) => {
     const { name, input, requestId } = command
-    checkCounts(command)
+    signal.throwIfAborted()
     const answer = await checkedCall(client, contract, name, { ...(isRecord(input) && input), requestId })
-    checkCounts(command)
+    signal.throwIfAborted()
     takeAnswer(name, answer)
     return answer
   }
@@ -78,20 +67,25 @@ export function createCommands(
   const isStorable = ([name, binding]: [string, CommandBinding]) => isWrite(name) || binding.optimistic !== undefined
   const writes =
     offline && Object.entries(bindings).some(isStorable)
-      ? createOfflineWrites(contract, Object.values(rows), persistence, { call, takeAnswer, endOf })
+      ? createOfflineWrites(contract, Object.values(rows), persistence, { call, takeAnswer })
       : undefined
 
   const start = async (command: Command) => {
+    if (disposed) throw new Error('Disposed')
     const { name, input, requestId } = command
-    checkCounts(command)
     const optimistic = bindings[name]?.optimistic
     // The records spec has typed the function for the input of this very command.
     const shown = optimistic && change(() => optimistic(input as never, rows))
     const changes = shown ? shown.steps.length > 0 : isWrite(name)
-    const sent = writes && changes && !isRunning(requestId) ? writes.send(command, shown?.steps ?? []) : call(command)
-    const cancelled = new Promise<never>((_, reject) => running.set(command, reject))
+    const isQueued = writes && changes && !isRunning(requestId)
+    const controller = new AbortController()
+    const { signal } = controller
+    running.set(command, controller)
     try {
-      return await Promise.race([sent, cancelled])
+      return await orAborted(
+        isQueued ? writes.send(command, shown?.steps ?? [], signal) : call(command, signal),
+        signal,
+      )
     } finally {
       // The answer's rows are there by now: the other way round the old values would flash up.
       shown?.drop()
@@ -99,18 +93,13 @@ export function createCommands(
     }
   }
 
-  /** Cancels what began before the given time, or all. */
-  const clear = (time = clock()) => {
-    clearedAt = Math.max(clearedAt, time)
-    clock(clearedAt) // so that all that begins from now on is later, whatever the computer's clock says
-    cancel()
-    writes?.clear()
+  /** Ends what began before the given time, or all: it belongs to a person who has signed out. */
+  const clear = (time = Infinity) => {
+    cancel('Session cleared', time)
+    writes?.clear(time)
   }
-  const cancel = () => {
-    for (const [command, reject] of running) {
-      const end = endOf(command)
-      if (end) reject(end)
-    }
+  const cancel = (reason: string, time = Infinity) => {
+    for (const [{ startedAt }, controller] of running) if (startedAt <= time) controller.abort(new Error(reason))
   }
   const stopListening = persistence?.subscribeClear(clear)
 
@@ -128,7 +117,7 @@ export function createCommands(
     },
     dispose() {
       disposed = true
-      cancel()
+      cancel('Disposed')
       stopListening?.()
       writes?.dispose()
     },

@@ -13,6 +13,7 @@ import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { isFinalError } from './final-error.ts'
 import { change, type Step } from './open-changes.ts'
+import { orAborted } from './or-aborted.ts'
 import { asError, errorCode } from './record-errors.ts'
 import type { Rows } from './rows.ts'
 import { openWriteChannel, type Outcome } from './write-messages.ts'
@@ -27,17 +28,15 @@ export type Command = {
 
 type Commands = {
   /** One attempt, which also takes the answer into the rows. */
-  readonly call: (command: Command) => Promise<unknown>
+  readonly call: (command: Command, signal: AbortSignal) => Promise<unknown>
   readonly takeAnswer: (name: string, answer: unknown) => void
-  /** Why a command no longer counts. */
-  readonly endOf: (command: Pick<Command, 'startedAt'>) => Error | undefined
 }
 
 export type OfflineWrites = {
   /** Stores the write with the changes that it shows, and settles with its outcome, whichever window sends it. */
-  readonly send: (command: Command, steps: readonly Step[]) => Promise<unknown>
-  /** Drops the writes that no longer count. */
-  readonly clear: () => void
+  readonly send: (command: Command, steps: readonly Step[], signal: AbortSignal) => Promise<unknown>
+  /** Drops the writes from before the given time. */
+  readonly clear: (time: number) => void
   /** What is stored stays, for the next window that leads. */
   readonly dispose: Stop
 }
@@ -50,52 +49,43 @@ const storedChange = z.object({
   unset: z.array(z.string()).optional(),
 })
 
-type Waiting = {
-  readonly command: Command
-  readonly resolve: (value: unknown) => void
-  readonly reject: (error: Error) => void
-}
-
 /** Writes that outlast reloads and lost connections. All windows store theirs in one place, and one of them sends. */
 export function createOfflineWrites(
   contract: Contract,
   rows: readonly Rows[],
   persistence: LiveRecordsStore | undefined,
-  { call, takeAnswer, endOf }: Commands,
+  { call, takeAnswer }: Commands,
 ): OfflineWrites {
   const module = contract.name
   const store = persistence ?? createLiveRecordsStore({ dbName: `offline-transactions:${module}` })
   const storage = store.offlineStorage(module)
   const detector = createOnlineDetector()
-  /** Commands of this window that another one sends. */
-  const waiting = new Map<string, Waiting>()
-  const ended = new AbortController()
+  /** Who waits for another window, by request id. */
+  const waiting = new Map<string, (outcome: Outcome) => void>()
+  let sending: { readonly write: Write; readonly controller: AbortController } | undefined
 
-  const commandOf = ({ mutationFnName, metadata, idempotencyKey, createdAt }: Write): Command => ({
-    name: mutationFnName.slice(module.length + 1),
-    input: isRecord(metadata) ? metadata.input : undefined,
-    requestId: idempotencyKey,
-    startedAt: Date.parse(createdAt),
-  })
-  const isFinal = (error: unknown, { name }: Command) => isFinalError(error, contract.commands[name]?.errors ?? {})
+  const isFinal = (error: unknown, write: Write) =>
+    isFinalError(error, contract.commands[commandOf(module, write).name]?.errors ?? {})
 
   /** Sends a write for whichever window made it, and waits in place where the backend says for how long. */
   const run = async (write: Write) => {
-    const command = commandOf(write)
-    const { requestId } = command
+    const controller = new AbortController()
+    const { signal } = controller
+    const { idempotencyKey: requestId } = write
+    sending = { write, controller }
     for (let waits = 0; ; waits++) {
       try {
-        const value = await call(command)
+        const value = await call(commandOf(module, write), signal)
         tell({ type: 'settled', requestId, ok: true, value })
         return value
       } catch (error) {
         const wait = waits < MAX_RATE_LIMIT_WAITS ? rateLimitWait(error) : undefined
         if (wait !== undefined) {
-          await waitForRetry(wait, ended.signal)
+          await waitForRetry(wait, signal)
           continue
         }
         const { message } = asError(error)
-        if (isFinal(error, command)) tell({ type: 'settled', requestId, ok: false, message, code: errorCode(error) })
+        if (isFinal(error, write)) tell({ type: 'settled', requestId, ok: false, message, code: errorCode(error) })
         throw error
       }
     }
@@ -114,73 +104,56 @@ export function createOfflineWrites(
   const open = async () => {
     const isShared = await store.isShared()
     const election = isShared ? createLeaderElection(`offline-executor-leader:${module}`) : soleLeaderElection()
-    const retry = (error: unknown, write: Write) => {
-      const command = commandOf(write)
-      return !endOf(command) && !isFinal(error, command)
-    }
+    const retry = (error: unknown, write: Write) => !isFinal(error, write)
     return { election, queue: executor({ storage, election, detector, run, retry, restore }) }
   }
   const opening = open()
   const load = async () => (await opening).queue.load()
 
-  const settle = (outcome: Outcome) => {
-    const command = waiting.get(outcome.requestId)
-    if (outcome.ok) command?.resolve(outcome.value)
-    else command?.reject(Object.assign(new Error(outcome.message), { code: outcome.code }))
-  }
   const channel = openWriteChannel(module, message => {
-    if (message.type === 'settled') settle(message)
+    if (message.type === 'settled') waiting.get(message.requestId)?.(message)
     else void load()
   })
   const tell = (outcome: Outcome) => {
-    settle(outcome)
+    waiting.get(outcome.requestId)?.(outcome)
     channel.post(outcome)
   }
 
   /** Gives a write to the window that leads. Nothing when that window wouldn't find it. */
-  const handOver = async (command: Command, write: Write) => {
-    const outcome = new Promise<unknown>((resolve, reject) => {
-      waiting.set(command.requestId, { command, resolve, reject })
-    })
-    outcome.catch(() => {}) // it may come before anybody awaits it
+  const handOver = async (command: Command, write: Write, signal: AbortSignal) => {
+    const outcome = new Promise<Outcome>(resolve => waiting.set(command.requestId, resolve))
     try {
       if (!(await storeWrite(storage, write))) return undefined
-      const end = endOf(command)
-      if (end) {
-        await storage.delete(writeKey(write.id))
-        throw end
-      }
+      if (signal.aborted) await storage.delete(writeKey(write.id))
+      signal.throwIfAborted()
       channel.post({ type: 'wakeup' })
       void load() // this window may lead by now
-      const value = await outcome
-      takeAnswer(command.name, value)
-      return { value }
+      return await orAborted(outcome, signal)
     } finally {
       waiting.delete(command.requestId)
     }
   }
 
   return {
-    async send(command, steps) {
+    async send(command, steps, signal) {
       const write = writeOf(module, command, steps)
       const { queue } = await opening
       if (!queue.leads()) await queue.started
-      const sent = queue.leads() ? undefined : await handOver(command, write)
-      if (sent) return sent.value
-      const end = endOf(command)
-      if (end) throw end
-      return queue.add(write)
+      const outcome = queue.leads() ? undefined : await handOver(command, write, signal)
+      signal.throwIfAborted()
+      if (!outcome) return queue.add(write)
+      if (!outcome.ok) throw Object.assign(new Error(outcome.message), { code: outcome.code })
+      takeAnswer(command.name, outcome.value)
+      return outcome.value
     },
-    clear() {
-      for (const { command, reject } of waiting.values()) {
-        const end = endOf(command)
-        if (end) reject(end)
-      }
-      const isOver = (write: Write) => endOf(commandOf(write)) !== undefined
-      void opening.then(({ queue }) => queue.reject(isOver, new Error('Session cleared')))
+    clear(time) {
+      const reason = new Error('Session cleared')
+      const isOver = (write: Write) => Date.parse(write.createdAt) <= time
+      if (sending && isOver(sending.write)) sending.controller.abort(reason)
+      void opening.then(({ queue }) => queue.reject(isOver, reason))
     },
     dispose() {
-      ended.abort()
+      sending?.controller.abort(new Error('Disposed'))
       channel.close()
       detector.dispose()
       void opening.then(({ queue, election }) => {
@@ -203,4 +176,11 @@ const writeOf = (module: string, { name, input, requestId, startedAt }: Command,
   nextAttemptAt: startedAt,
   metadata: { input },
   version: 1,
+})
+
+const commandOf = (module: string, { mutationFnName, metadata, idempotencyKey, createdAt }: Write): Command => ({
+  name: mutationFnName.slice(module.length + 1),
+  input: isRecord(metadata) ? metadata.input : undefined,
+  requestId: idempotencyKey,
+  startedAt: Date.parse(createdAt),
 })

@@ -3,7 +3,7 @@ import { isRecord } from '#core/json-schema.ts'
 import type { ViewBinding } from '#core/records-spec.ts'
 import { viewId } from '#core/stable-json.ts'
 import type { Stop } from '#live/live-transport.ts'
-import type { ViewChange } from '#src/store/live-records-store.ts'
+import type { LiveRecordsStore, ViewChange } from '#src/store/live-records-store.ts'
 import { checkedCall } from './checked-call.ts'
 import { itemIsEvent, topicsFor } from './event-topics.ts'
 import { createFollowers } from './followers.ts'
@@ -158,11 +158,11 @@ export function createView(
   }
 
   const followers = createFollowers(start)
-  if (!cached) void restore()
+  if (store && !cached) void restore(store)
 
-  async function restore() {
+  async function restore(from: LiveRecordsStore) {
     const first = state
-    const stored = await store?.getView(id).catch(log)
+    const stored = await from.getView(id).catch(log)
     if (stored && state === first && generation === store?.clearGeneration()) showData(stored.data)
   }
 
