@@ -6,10 +6,14 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { readStream } from '#live/read-stream.ts'
 import { account } from '#modules/account/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { server } from '#modules/server/contract.ts'
 import { certificate } from './certificate.ts'
+import { infrastructureImages } from './endpoints/infrastructure-files.ts'
+import { pendingInvites } from './endpoints/invite.ts'
 import { startTestBackend } from './testing/test-backend.ts'
 
-const { url, webUrl, folder, post, signUp, fault } = await startTestBackend()
+const { url, webUrl, folder, post, signUp, change, fault } = await startTestBackend()
 const ann = await signUp('ann')
 const bo = await signUp('bo')
 const asAnn = { headers: { authorization: `Bearer ${ann.token}`, origin: 'app://app' } }
@@ -91,5 +95,28 @@ test('a browser gets the pages over HTTP/2, for the address of any screen, and n
 })
 
 test('a first start finds its invite once', async () => {
-  expect(await (await post('/invite/pending', {})).json()).toEqual({})
+  change(({ store }) => pendingInvites(store).put('next', 'AbC_9'))
+  const ask = async () => (await post('/invite/pending', {})).json()
+  expect([await ask(), await ask()]).toEqual([{ code: 'AbC_9' }, {}])
+})
+
+test('an infrastructure image is an attachment, or a failure of a kind', async () => {
+  const { id } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+  const [project] = (await ann.call(channel, 'list', { serverId: id })).items
+  const file = join(folder, 'logo.png')
+  await writeFile(file, 'image')
+  const image = { name: 'logo.png', type: 'image/png', fingerprint: 'f1', file }
+  change(({ store }) => infrastructureImages(store).put(`${project?.id} logo`, image))
+  const get = async (imageId: string, expectedFingerprint: string, { token } = ann) => {
+    const query = new URLSearchParams({ imageId, expectedFingerprint, groupId: project?.id ?? '' })
+    const headers = { authorization: `Bearer ${token}` }
+    const answer = await fetch(`${url}/api/infrastructure/files?${query}`, { headers })
+    return answer.headers.get('x-infrastructure-transfer-error') ?? answer.headers.get('content-disposition')
+  }
+  expect(await get('logo', 'f1')).toBe("attachment; filename*=UTF-8''logo.png")
+  expect([await get('logo', 'f2'), await get('other', 'f1'), await get('logo', 'f1', bo)]).toEqual([
+    'stale',
+    'missing',
+    'denied',
+  ])
 })

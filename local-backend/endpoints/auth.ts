@@ -89,7 +89,7 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
 }
 
 /** The application takes the header; a page at `/web` keeps the cookie, which it can't read itself. */
-export function signedIn(store: Store, userId: string): Answer {
+function signedIn(store: Store, userId: string): Answer {
   const token = openSession(store, userId)
   const headers = {
     'set-auth-token': token,

@@ -4,6 +4,7 @@ import { blocks, isBlocked } from '../people/blocks.ts'
 import { eraseAccount } from './erase-account.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
 import { notAllowed, Refusal } from '../server/endpoint.ts'
+import { givenFields } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 
@@ -37,11 +38,8 @@ export const accountModule = defineHandlers(account, {
     checkOwn(store, userId, id)
     const before = accounts(store).get(id)
     if (!before) throw refuse('NOT_FOUND')
-    const given = Object.entries(changes).filter(([, value]) => value !== undefined)
-    // Null takes a value off.
-    const fields = Object.fromEntries(given.map(([name, value]) => [name, value ?? undefined]))
     const statusAt = changes.status && changes.status !== before.status ? now : before.statusAt
-    const account = saveAccount(context, { ...before, ...fields, statusAt }, 'profileUpdated')
+    const account = saveAccount(context, { ...before, ...givenFields(changes), statusAt }, 'profileUpdated')
     const replaced = before.avatar !== account.avatar && before.avatar
     return { account, replacedAvatar: replaced || null }
   },

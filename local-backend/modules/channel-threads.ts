@@ -2,6 +2,7 @@ import { channel } from '#modules/channel/contract.ts'
 import type { ChannelThread } from '#modules/channel/data.ts'
 import { messagesIn } from '../places/messages.ts'
 import { homes, moderates, seenPlace, threads } from '../places/places.ts'
+import { givenFields } from '../server/fields.ts'
 import type { Handlers } from '../server/handlers.ts'
 
 type ThreadHandlers = Pick<Handlers<typeof channel>, 'createThread' | 'updateThread' | 'listThreads'>
@@ -28,10 +29,7 @@ export const threadHandlers: ThreadHandlers = {
     const known = place && 'thread' in place ? place.thread : undefined
     if (!place || !known) throw refuse('NOT_FOUND')
     if (known.createdBy !== userId && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
-    const settings = Object.entries(given).filter(([, value]) => value !== undefined)
-    // Null takes a setting off.
-    const changes = Object.fromEntries(settings.map(([name, value]) => [name, value ?? undefined]))
-    const changed = { ...known, ...changes, updatedAt: now }
+    const changed = { ...known, ...givenFields(given), updatedAt: now }
     threads(store, known.serverId).put(id, changed)
     emit('threadChanged', changed)
     return changed

@@ -1,21 +1,20 @@
 import { channel } from '#modules/channel/contract.ts'
-import type { Channel, Pin } from '#modules/channel/data.ts'
-import { accounts, shownName } from '../people/accounts.ts'
+import type { Channel } from '#modules/channel/data.ts'
 import { recordDeed } from '../places/audit.ts'
 import { markRead } from '../places/marks.ts'
 import { members } from '../places/members.ts'
-import { messagePlaces, messagesIn, newestIn, say } from '../places/messages.ts'
-import { channels, homes, isOpen, moderates, peopleIn, seenPlace, seesChannel, servers } from '../places/places.ts'
+import { newestIn } from '../places/messages.ts'
+import { channels, homes, isOpen, peopleIn, seenPlace, seesChannel, servers, threads } from '../places/places.ts'
 import { mayIn } from '../places/rights.ts'
 import type { Change } from '../server/change.ts'
-import type { Refusal } from '../server/endpoint.ts'
-import { defineHandlers } from '../server/handlers.ts'
+import { givenFields } from '../server/fields.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
+import { pinHandlers } from './channel-pins.ts'
 import { threadHandlers } from './channel-threads.ts'
 
 /** The channel that each sender's own key stands for, by `<person> <server> <key>`. */
 const clientKeys = (store: Store) => store.table<string>('channelKeys')
-const pins = (store: Store, placeId: string) => store.table<Pin>(`pins ${placeId}`)
 
 export const channelModule = defineHandlers(channel, {
   create({ key: given, id: chosen, ...fields }, context) {
@@ -40,20 +39,18 @@ export const channelModule = defineHandlers(channel, {
     const { store, userId } = context
     const before = managedChannel(context, id)
     const seers = peopleIn(store, { id: `channel:${id}`, channel: before })
-    // Null takes a setting off, one left out keeps its value.
-    const settings = Object.entries(given).filter(([, value]) => value !== undefined)
-    const changed = change(
-      context,
-      before,
-      Object.fromEntries(settings.map(([name, value]) => [name, value ?? undefined])),
-    )
+    const changed = change(context, before, givenFields(given))
     if (!!before.private === !!changed.private) return changed
 
     const target = { targetId: id, targetName: changed.name, detail: { private: !!changed.private } }
     recordDeed(context, { serverId: changed.serverId, kind: 'channel_access', by: userId, ...target })
+    const inThreads = [...threads(store, changed.serverId).values()].filter(({ parentId }) => parentId === id)
+    const places = [id, ...inThreads.map(thread => thread.id)]
     for (const seer of seers) {
       if (seesChannel(store, seer, changed)) continue
-      for (const what of ['messages', 'pins']) context.revoke(seer, `places:channel:${id}:${what}`)
+      for (const place of places) {
+        for (const what of ['messages', 'pins']) context.revoke(seer, `places:channel:${place}:${what}`)
+      }
     }
     return changed
   },
@@ -90,46 +87,6 @@ export const channelModule = defineHandlers(channel, {
 
   get: ({ id }, context) => seenChannel(context, id),
 
-  pin({ messageId, placeId = '', pinned }, context) {
-    const { store, userId, now, newId, refuse, emit } = context
-    const place = seenPlace(store, userId, placeId || (messagePlaces(store).get(messageId) ?? ''))
-    const stored = place && messagesIn(store, place.id).get(messageId)
-    if (!stored || stored.removed) throw refuse('NOT_FOUND')
-    if ('channel' in place && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
-
-    const table = pins(store, place.id)
-    const was = table.get(messageId) !== undefined
-    const state = pinned ?? !was
-    if (state === was) return { pinned: state }
-    if (!state) table.remove(messageId)
-    else {
-      table.put(messageId, { placeId: place.id, messageId, by: userId })
-      const account = accounts(store).get(userId)
-      say(context, place, {
-        id: newId(),
-        placeId: place.id,
-        author: { kind: 'person', id: userId },
-        authorName: account ? shownName(account) : '',
-        kind: 'pinned',
-        text: '',
-        at: now,
-        replyTo: messageId,
-        attachments: [],
-        reactions: [],
-      })
-    }
-    emit('pinned', { placeId: place.id, messageId, pinned: state })
-    return { pinned: state }
-  },
-
-  pins({ placeId }, { store, userId, refuse }) {
-    if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
-    const there = [...pins(store, placeId).values()].filter(
-      ({ messageId }) => !messagesIn(store, placeId).get(messageId)?.removed,
-    )
-    return { items: there }
-  },
-
   markRead({ placeId }, context) {
     const { store, userId, now, refuse } = context
     const place = seenPlace(store, userId, placeId)
@@ -138,6 +95,7 @@ export const channelModule = defineHandlers(channel, {
     return { readAt: mark.readThrough }
   },
 
+  ...pinHandlers,
   ...threadHandlers,
 })
 
@@ -148,21 +106,13 @@ export function addChannel({ store, publish }: Change, made: Channel): Channel {
   return made
 }
 
-export type Caller = Change & {
-  readonly userId: string
-  readonly refuse: (code: 'NOT_FOUND') => Refusal
-}
-
-export function seenChannel({ store, userId, refuse }: Caller, id: string): Channel {
+function seenChannel({ store, userId, refuse }: Caller, id: string): Channel {
   const known = channels(store, homes(store).get(id) ?? '').get(id)
   if (!known || !seesChannel(store, userId, known)) throw refuse('NOT_FOUND')
   return known
 }
 
-function managedChannel(
-  context: Caller & { readonly refuse: (code: 'NOT_FOUND' | 'NOT_ALLOWED') => Refusal },
-  id: string,
-): Channel {
+function managedChannel(context: Caller<'NOT_FOUND' | 'NOT_ALLOWED'>, id: string): Channel {
   const known = seenChannel(context, id)
   if (!mayIn(context.store, known.serverId, context.userId, 'can_manage_channels')) throw context.refuse('NOT_ALLOWED')
   return known

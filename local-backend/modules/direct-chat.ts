@@ -5,8 +5,7 @@ import { canReach } from '../places/reach.ts'
 import { directChats } from '../places/places.ts'
 import { markRead } from '../places/marks.ts'
 import type { Change } from '../server/change.ts'
-import type { Refusal } from '../server/endpoint.ts'
-import { defineHandlers } from '../server/handlers.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 
 export const directChatModule = defineHandlers(directChat, {
@@ -40,8 +39,8 @@ export const directChatModule = defineHandlers(directChat, {
     if (!members.some(({ kind }) => kind === 'person')) throw refuse('LAST_PERSON')
     const changed = change(context, chat, { members })
     emit('left', { chatId: id, memberId })
-    for (const topic of [`direct-chats:${id}`, `places:dm:${id}:messages`, `places:dm:${id}:pins`])
-      revoke(memberId, topic)
+    const topics = [`direct-chats:${id}`, `places:dm:${id}:messages`, `places:dm:${id}:pins`]
+    for (const topic of topics) revoke(memberId, topic)
     return changed
   },
 
@@ -72,8 +71,6 @@ export const directChatModule = defineHandlers(directChat, {
     return page
   },
 })
-
-type Caller<Code = 'NOT_FOUND'> = Change & { readonly userId: string; readonly refuse: (code: Code) => Refusal }
 
 function ownChat({ store, userId, refuse }: Caller, id: string): DirectChat {
   const chat = directChats(store).get(id)

@@ -1,11 +1,12 @@
 import { message } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
-import { accounts, shownName } from '../people/accounts.ts'
+import { accounts } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
 import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
 import { moderates, peopleIn, seenPlace, type Place } from '../places/places.ts'
 import { checkSlowMode, mayPost } from '../places/posting.ts'
+import { timeAfter } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
@@ -18,7 +19,7 @@ const clientKeys = (store: Store) => store.table<string>('clientKeys')
 
 export const messageModule = defineHandlers(message, {
   send(input, context) {
-    const { store, userId, now, newId, refuse } = context
+    const { store, userId, now, refuse } = context
     const { placeId, text, attachments = [], gif, replyTo, clientKey, poll } = input
     const place = seenPlace(store, userId, placeId)
     if (!place) throw refuse('NOT_FOUND')
@@ -31,25 +32,17 @@ export const messageModule = defineHandlers(message, {
     checkSlowMode(store, userId, place, now)
 
     // Who speaks is the caller, whatever the input says.
-    const author = accounts(store).get(userId)
-    const kind = author?.kind ?? 'person'
-    const id = newId()
-    if (key) clientKeys(store).put(key, id)
-    return say(context, place, {
-      id,
-      placeId,
-      author: { kind, id: userId },
-      authorName: author ? shownName(author) : '',
-      kind: kind === 'bot' ? 'bot' : 'text',
+    const said = say(context, place, userId, {
+      kind: accounts(store).get(userId)?.kind === 'bot' ? 'bot' : 'text',
       text,
-      at: now,
       attachments,
-      reactions: [],
       ...(gif && { gif }),
       ...(replyTo && { replyTo }),
       ...(clientKey && { clientKey }),
       ...(poll && { poll: { multi: poll.multi, answers: poll.answers.map(answer => ({ text: answer, users: [] })) } }),
     })
+    if (key) clientKeys(store).put(key, said.id)
+    return said
   },
 
   edit({ text, ...wanted }, { store, userId, now, refuse, emit }) {
@@ -72,7 +65,7 @@ export const messageModule = defineHandlers(message, {
     if (!found) return { removed: true }
     const { place, stored } = found
     if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
-    const until = new Date(Date.parse(now) + GRACE_MS).toISOString()
+    const until = timeAfter(now, GRACE_MS)
     messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until } })
     emit('removed', { id: wanted.id, placeId: place.id })
     const { author, authorName } = stored.message
@@ -85,7 +78,7 @@ export const messageModule = defineHandlers(message, {
   },
 
   restore(wanted, { store, userId, now, refuse, emit }) {
-    const found = find(store, userId, wanted, 'removed')
+    const found = findAny(store, userId, wanted)
     if (!found) throw refuse('NOT_FOUND')
     const { place, stored } = found
     const { removed, ...kept } = stored
@@ -161,9 +154,19 @@ export const messageModule = defineHandlers(message, {
 
   list({ placeId, before, limit }, { store, userId, refuse }) {
     if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
-    const page = recentMessages(store, placeId, limit, before)
+    const page = pageOf(
+      {
+        list: `messages ${placeId}`,
+        rows: [...messagesIn(store, placeId).values()].filter(({ removed }) => !removed),
+        keyOf: ({ message: { at, id } }) => `${at} ${id}`,
+        newestFirst: true,
+      },
+      { cursor: before, limit },
+    )
     if (!page) throw refuse('INVALID_CURSOR')
-    return page
+    // The newest page comes first, but each reads from top to bottom.
+    const items = page.items.reverse().map(stored => ({ type: 'message' as const, message: stored.message }))
+    return { ...page, items }
   },
 
   get(wanted, { store, userId, refuse }) {
@@ -173,36 +176,21 @@ export const messageModule = defineHandlers(message, {
   },
 })
 
-/** A place's newest messages before a cursor, oldest first. */
-export function recentMessages(store: Store, placeId: string, limit: number, cursor?: string) {
-  const page = pageOf(
-    {
-      list: `messages ${placeId}`,
-      rows: [...messagesIn(store, placeId).values()].filter(({ removed }) => !removed),
-      keyOf: ({ message: { at, id } }) => `${at} ${id}`,
-      newestFirst: true,
-    },
-    { cursor, limit },
-  )
-  return (
-    page && {
-      ...page,
-      items: page.items.reverse().map(stored => ({ type: 'message' as const, message: stored.message })),
-    }
-  )
-}
-
 type Found = { readonly place: Place; readonly stored: StoredMessage }
 
-function find(
-  store: Store,
-  userId: string,
-  { id, placeId = messagePlaces(store).get(id) }: { id: string; placeId?: string | undefined },
-  which: 'there' | 'removed' = 'there',
-): Found | undefined {
-  const place = placeId === undefined ? undefined : seenPlace(store, userId, placeId)
+type Wanted = { readonly id: string; readonly placeId?: string | undefined }
+
+/** A message that the person sees. */
+function find(store: Store, userId: string, wanted: Wanted): Found | undefined {
+  const found = findAny(store, userId, wanted)
+  return found?.stored.removed ? undefined : found
+}
+
+/** Also one that was taken away. */
+function findAny(store: Store, userId: string, { id, placeId }: Wanted): Found | undefined {
+  const place = seenPlace(store, userId, placeId ?? messagePlaces(store).get(id) ?? '')
   const stored = place && messagesIn(store, place.id).get(id)
-  return stored && (which === 'removed' || !stored.removed) ? { place, stored } : undefined
+  return stored && { place, stored }
 }
 
 function change(store: Store, { place, stored }: Found, fields: Partial<Message>): Message {

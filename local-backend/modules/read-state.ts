@@ -80,11 +80,11 @@ export const readStateModule = defineHandlers(readState, {
   notices: ({ since = '' }, { store, userId }) => ({ items: noticesOf(store, userId, since) }),
 })
 
-export const unreadOf = (store: Store, userId: string): Unread[] =>
+const unreadOf = (store: Store, userId: string): Unread[] =>
   placesOf(store, userId).flatMap(place => unreadIn(store, userId, place) ?? [])
 
 /** Oldest first, so that a server's newest notice comes last. */
-export function noticesOf(store: Store, userId: string, since: string) {
+function noticesOf(store: Store, userId: string, since: string) {
   if (quiet(store).get(userId) || accounts(store).get(userId)?.status === 'dnd') return []
   const notices = unreadOf(store, userId).flatMap(({ entry, muted, latest, latestMention }) => {
     const message = entry.level === 'all' ? latest : entry.level === 'mentions' ? latestMention : undefined

@@ -2,14 +2,8 @@ import type { Server } from '#modules/server/data.ts'
 import { members } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
 import { mayIn } from '../places/rights.ts'
-import type { Change } from '../server/change.ts'
-import { notAllowed, type Refusal } from '../server/endpoint.ts'
-
-/** What the commands of a server have in common. */
-export type Caller = Change & {
-  readonly userId: string
-  readonly refuse: (code: 'NOT_FOUND') => Refusal
-}
+import { notAllowed } from '../server/endpoint.ts'
+import type { Caller } from '../server/handlers.ts'
 
 /** An open server that the caller is in. */
 export function seenServer({ store, userId, refuse }: Caller, id: string): Server {

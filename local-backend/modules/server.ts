@@ -6,11 +6,12 @@ import { addMember, members } from '../places/members.ts'
 import { isOpen, servers, serversOf } from '../places/places.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
 import { notAllowed } from '../server/endpoint.ts'
-import { defineHandlers } from '../server/handlers.ts'
+import { timeAfter } from '../server/fields.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
 import { addChannel } from './channel.ts'
-import { managedServer, seenServer, type Caller } from './server-access.ts'
+import { managedServer, seenServer } from './server-access.ts'
 import { auditHandlers } from './server-audit.ts'
 import { emojiHandlers } from './server-emoji.ts'
 
@@ -120,7 +121,7 @@ export const serverModule = defineHandlers(server, {
     const known = managedServer(context, id, 'can_delete_server')
     // Only a person can own a server, and only somebody in it sees the offer.
     if (to === known.ownerId || members(store, id).get(to)?.kind !== 'person') throw refuse('INVALID_STATE')
-    const expiresAt = new Date(Date.parse(now) + OFFER_MS).toISOString()
+    const expiresAt = timeAfter(now, OFFER_MS)
     const changed = change(context, id, { transfer: { to, by: userId, at: now, expiresAt } })
     record(context, changed, 'ownership', { step: 'offered', ...(reason && { reason }) }, personTarget(store, to))
     return changed

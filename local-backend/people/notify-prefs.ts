@@ -2,6 +2,7 @@ import type { z } from '#core/zod.ts'
 import { account } from '#modules/account/contract.ts'
 import type { NotifyPref, NotifyPrefsSummary } from '#modules/account/data.ts'
 import type { Change } from '../server/change.ts'
+import { timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 
 type Level = NotifyPref['level']
@@ -14,7 +15,7 @@ export const notifyPrefs = (store: Store, userId: string) => store.table<StoredP
 /** How the pages are told that a mute has no end. */
 const FOREVER = '9999-12-31T00:00:00.000Z'
 
-export const mutedUntil = ({ mutedForever, mutedUntil: end }: StoredPref): string | undefined =>
+const mutedUntil = ({ mutedForever, mutedUntil: end }: StoredPref): string | undefined =>
   mutedForever ? FOREVER : end && end > new Date().toISOString() ? end : undefined
 
 export function notifyPrefsSummary(store: Store, userId: string): z.output<typeof NotifyPrefsSummary> {
@@ -44,7 +45,10 @@ export function setNotifyPref({ store, now, publish }: Change, choice: Choice): 
   const mute =
     muteMinutes === undefined
       ? { mutedForever: known?.mutedForever ?? false, mutedUntil: known?.mutedUntil }
-      : { mutedForever: muteMinutes === null, mutedUntil: muteMinutes ? minutesAfter(now, muteMinutes) : undefined }
+      : {
+          mutedForever: muteMinutes === null,
+          mutedUntil: muteMinutes ? timeAfter(now, muteMinutes * 60_000) : undefined,
+        }
   const pref = { userId, target, level: level ?? known?.level, ...mute, updatedAt: now }
   notifyPrefs(store, userId).put(target, pref)
   const shown = { ...pref, level: pref.level ?? 'all' }
@@ -64,6 +68,3 @@ export function notifyLevel(
     muted: known.some(pref => mutedUntil(pref) !== undefined),
   }
 }
-
-export const minutesAfter = (time: string, minutes: number) =>
-  new Date(Date.parse(time) + minutes * 60_000).toISOString()

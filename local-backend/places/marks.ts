@@ -1,6 +1,7 @@
 import { readState } from '#modules/read-state/contract.ts'
 import type { Mark } from '#modules/read-state/data.ts'
 import type { Change } from '../server/change.ts'
+import { timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
 import type { Place } from './places.ts'
@@ -28,8 +29,7 @@ export function markRead({ store, publish }: Change, userId: string, place: Plac
 
 /** Marks a place unread from a time on. */
 export function markUnread({ store, publish }: Change, userId: string, place: Place, from: string): Mark {
-  const readThrough = new Date(Date.parse(from) - 1).toISOString()
-  const mark = { userId, placeId: place.id, readThrough }
+  const mark = { userId, placeId: place.id, readThrough: timeAfter(from, -1) }
   marks(store, userId).put(place.id, mark)
   publish(readState, 'unread', mark)
   return mark

@@ -22,17 +22,30 @@ export const messagesIn = (store: Store, placeId: string) => store.table<StoredM
 /** Where each message was said. */
 export const messagePlaces = (store: Store) => store.table<string>('messagePlaces')
 
-/** Keeps a new message, and tells everybody who sees its place. */
-export function say(change: Change, place: Place, message: Message): Message {
-  const { store, publish } = change
+type Said = Partial<Message> & Pick<Message, 'kind' | 'text'>
+
+/** Keeps what somebody said, and tells everybody who sees the place. */
+export function say(change: Change, place: Place, userId: string, said: Said): Message {
+  const { store, now, newId, publish } = change
+  const account = accounts(store).get(userId)
+  const message: Message = {
+    id: newId(),
+    placeId: place.id,
+    author: { kind: account?.kind ?? 'person', id: userId },
+    authorName: account ? shownName(account) : '',
+    at: now,
+    attachments: [],
+    reactions: [],
+    ...said,
+  }
   const people = peopleIn(store, place)
   messagesIn(store, place.id).put(message.id, { message, mentions: mentioned(store, people, message.text) })
   messagePlaces(store).put(message.id, place.id)
   publish(contract, 'sent', message)
   recordActivity(change, place, message.at)
   // Unread counts and notifications move only when something arrives on a person's own stream.
-  for (const userId of people) {
-    if (userId !== message.author.id) publish(readState, 'unread', markOf(store, userId, place))
+  for (const reader of people) {
+    if (reader !== userId) publish(readState, 'unread', markOf(store, reader, place))
   }
   return message
 }

@@ -7,11 +7,15 @@ type Input<Command> = Command extends { readonly input: infer S } ? OutputOf<S> 
 type Output<Command> = Command extends { readonly output: infer S } ? InputOf<S> : unknown
 type Emitted<Command> = Command extends { readonly emits: readonly (infer Name)[] } ? Name : never
 
-type Context<D extends Declaration, Command extends CommandSpec> = Change & {
+/** What commands that share a rule have in common. */
+export type Caller<Code extends string = 'NOT_FOUND'> = Change & {
   /** The account that calls. */
   readonly userId: string
   /** One of the command's declared errors. Write `throw refuse(…)`. */
-  readonly refuse: (code: keyof Command['errors'] & string) => Refusal
+  readonly refuse: (code: Code) => Refusal
+}
+
+type Context<D extends Declaration, Command extends CommandSpec> = Caller<keyof Command['errors'] & string> & {
   readonly emit: <Event extends Emitted<Command> & EventName<D>>(event: Event, payload: Payload<D, Event>) => void
 }
 

@@ -10,7 +10,7 @@ type Incoming = IncomingMessage | Http2ServerRequest
 type Outgoing = ServerResponse | Http2ServerResponse
 
 /** The largest body that anybody sends is an uploaded file. */
-export const MAX_BODY_BYTES = 25 * 1024 * 1024
+const MAX_BODY_BYTES = 25 * 1024 * 1024
 
 /** Answers requests by their endpoints, after the faults that a test has set. */
 export function serve(routes: Routes, faults: Faults): Handler {

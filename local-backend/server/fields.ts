@@ -1,0 +1,9 @@
+type Given<Fields> = { [Name in keyof Fields]?: Exclude<Fields[Name], null> }
+
+/** The fields that an update gives: one left out keeps its value, null takes it off. */
+export function givenFields<Fields extends object>(fields: Fields): Given<Fields> {
+  const given = Object.entries(fields).filter(([, value]) => value !== undefined)
+  return Object.fromEntries(given.map(([name, value]) => [name, value ?? undefined])) as Given<Fields>
+}
+
+export const timeAfter = (time: string, ms: number): string => new Date(Date.parse(time) + ms).toISOString()
