@@ -11,6 +11,9 @@ export const filledText = (max: number) => z.string().check(z.minLength(1), z.ma
 /** Loses the white space around it before its length counts. */
 export const trimmedText = (max: number) => z.string().check(z.trim(), z.minLength(1), z.maxLength(max))
 
+/** The same, but it may be empty. */
+export const trimmedTextUpTo = (max: number) => z.string().check(z.trim(), z.maxLength(max))
+
 export const count = z.int().min(0)
 
 /** Where messages are said: `channel:<id>` or `dm:<id>`. */

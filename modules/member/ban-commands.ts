@@ -1,12 +1,11 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { id } from '../fields.ts'
+import { id, trimmedTextUpTo } from '../fields.ts'
 import { offeredFreely } from '../offered.ts'
 import { invalidCursor, paging } from '../paging.ts'
 import { Ban, BanPage, Membership } from './data.ts'
 import { noServer, notAllowed, ownerStays } from './refusals.ts'
 
-const reason = z.string().check(z.trim(), z.maxLength(300))
 const banning = { ...offeredFreely, capability: 'member.ban' } as const
 
 export const banCommands = {
@@ -15,7 +14,7 @@ export const banCommands = {
     description:
       'Take a person out of a server and keep them out until the ban is lifted. Someone who is banned already is left as they are.',
     effect: 'write',
-    input: z.object({ ...Membership.shape, reason: reason.optional() }),
+    input: z.object({ ...Membership.shape, reason: trimmedTextUpTo(300).optional() }),
     output: Ban,
     errors: { ...noServer, ...ownerStays, ...notAllowed },
     emits: ['banned', 'removed'],
