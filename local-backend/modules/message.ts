@@ -8,7 +8,7 @@ import { moderates, peopleIn, seenPlace, type Place } from '../places/places.ts'
 import { checkSlowMode, mayPost } from '../places/posting.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
-import { pageOf } from '../server/paging.ts'
+import { makeCursor, readCursor } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
 
 /** How long a message that was taken away can be brought back. */
@@ -154,19 +154,17 @@ export const messageModule = defineHandlers(message, {
 
   list({ placeId, before, limit }, { store, userId, refuse }) {
     if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
-    const page = pageOf(
-      {
-        list: `messages ${placeId}`,
-        rows: [...messagesIn(store, placeId).values()].filter(({ removed }) => !removed),
-        keyOf: ({ message: { at, id } }) => `${at} ${id}`,
-        newestFirst: true,
-      },
-      { cursor: before, limit },
-    )
-    if (!page) throw refuse('INVALID_CURSOR')
-    // The newest page comes first, but each reads from top to bottom.
-    const items = page.items.reverse().map(stored => ({ type: 'message' as const, message: stored.message }))
-    return { ...page, items }
+    const list = `messages ${placeId}`
+    const last = before === undefined ? undefined : readCursor(before, list)
+    if (before !== undefined && last === undefined) throw refuse('INVALID_CURSOR')
+
+    // They lie in the order in which they were said, so only those after the page are looked at.
+    const all = [...messagesIn(store, placeId).values()].filter(({ removed }) => !removed)
+    let end = all.length
+    while (last !== undefined && end > 0 && positionOf(all[end - 1]) >= last) end--
+    const page = all.slice(Math.max(0, end - limit), end)
+    const items = page.map(({ message: said }) => ({ type: 'message' as const, message: said }))
+    return end > limit ? { items, next: makeCursor(list, positionOf(page[0])) } : { items }
   },
 
   get(wanted, { store, userId, refuse }) {
@@ -175,6 +173,8 @@ export const messageModule = defineHandlers(message, {
     return found.stored.message
   },
 })
+
+const positionOf = (stored: StoredMessage | undefined) => `${stored?.message.at} ${stored?.message.id}`
 
 type Found = { readonly place: Place; readonly stored: StoredMessage }
 

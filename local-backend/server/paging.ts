@@ -24,9 +24,11 @@ export function pageOf<Row>(
   return end && rest.length > limit ? { items, next: makeCursor(list, end.key) } : { items }
 }
 
-const makeCursor = (list: string, key: string) => Buffer.from(JSON.stringify({ list, key })).toString('base64url')
+export const makeCursor = (list: string, key: string) =>
+  Buffer.from(JSON.stringify({ list, key })).toString('base64url')
 
-function readCursor(cursor: string, list: string): string | undefined {
+/** Where the page of a cursor ended; nothing for a foreign cursor. */
+export function readCursor(cursor: string, list: string): string | undefined {
   try {
     const made = JSON.parse(Buffer.from(cursor, 'base64url').toString())
     return made.list === list ? String(made.key) : undefined
