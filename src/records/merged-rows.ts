@@ -15,7 +15,7 @@ export type MergedRows = {
   readonly stop: Stop
 }
 
-/** Merges what the backend says into the rows, newest version first, and keeps them in step with the local store. */
+/** Merges what the backend says into the rows by version, and keeps them in step with the local store. */
 export function mergeRows(rows: Rows, binding: RecordBinding, store: LiveRecordsStore | undefined): MergedRows {
   const { id } = rows
   const known = createKnownRows(binding)
@@ -38,13 +38,9 @@ export function mergeRows(rows: Rows, binding: RecordBinding, store: LiveRecords
 
   const stopHearing = store?.subscribe(id, hear)
   const load = async () => {
-    const stored = await store?.loadCollection(id)
-    // Whatever was removed meanwhile stays removed.
-    if (stored)
-      take(
-        stored.map(({ row }) => row),
-        0,
-      )
+    const stored = (await store?.loadCollection(id)) ?? []
+    const list = stored.map(({ row }) => row)
+    take(list, 0) // whatever was removed meanwhile stays removed
   }
 
   return {
