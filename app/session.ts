@@ -1,4 +1,21 @@
-import type { EventEmitter } from 'node:events'
+import { randomBytes, randomInt } from 'node:crypto'
+import { EventEmitter } from 'node:events'
+import { z } from '#core/zod.ts'
+import { mapResetPasswordError, mapResetRequestError, mapSignInError, readAuthErrorCode } from '#src/lib/auth-errors.ts'
+import { GUEST_EMAIL_DOMAIN } from '#src/lib/guest-email.ts'
+import { handleFromName } from '#src/lib/handle-from-name.ts'
+import { createBrowserSignIn } from './session/browser-sign-in.ts'
+import { deviceId } from './session/device-id.ts'
+import {
+  BadCode,
+  BadEmail,
+  EmailTaken,
+  NameTaken,
+  ShortPassword,
+  TooMany,
+  WrongLogin,
+} from './session/sign-in-errors.ts'
+import { createTokenStore } from './session/token-store.ts'
 
 export type Provider = 'discord' | 'google'
 export type AccountSummary = { readonly name: string | null; readonly email: string | null }
@@ -21,3 +38,118 @@ export type DesktopSession = {
   signOut(): Promise<void>
   signedInAccount(): Promise<AccountSummary | null>
 }
+
+const GUEST_TRIES = 5
+
+export function createSession(backend: string): DesktopSession {
+  const account: DesktopSession['account'] = new EventEmitter()
+  const tokens = createTokenStore()
+  const browser = createBrowserSignIn(backend, exchange)
+
+  async function keep(token: string | null) {
+    await tokens.keep(token)
+    account.emit('change')
+  }
+
+  async function post(path: string, body: Readonly<Record<string, string>>): Promise<Response> {
+    const headers = { 'content-type': 'application/json', origin: backend, 'x-quorvex-device': await deviceId() }
+    const answer = await fetch(`${backend}/api/auth/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+    if (answer.status === 429) throw new TooMany()
+    return answer
+  }
+
+  async function keepSession(answer: Response) {
+    const token = tokenOf(answer)
+    await keep(token)
+    if (!token) throw new Error('The backend accepted the sign-in, but sent no session')
+  }
+
+  async function signIn(email: string, password: string) {
+    const answer = await post('sign-in/email', { email: email.trim(), password })
+    if (answer.ok) return keepSession(answer)
+    const refusal = mapSignInError(answer.status, await readAuthErrorCode(answer), false)
+    throw refusal === 'wrong' ? new WrongLogin() : new Error(`Sign-in failed: ${answer.status}`)
+  }
+
+  async function exchange(oneTimeToken: string) {
+    const answer = await post('one-time-token/verify', { token: oneTimeToken })
+    const token = answer.ok && tokenOf(answer)
+    if (token) await keep(token)
+    return Boolean(token)
+  }
+
+  return {
+    account,
+    token: () => tokens.token(),
+    deviceId,
+    signIn,
+
+    async signUp(email, typedName, password) {
+      const name = handleFromName(typedName)
+      const answer = await post('sign-up/email', { email: email.trim(), username: name, password, name })
+      if (answer.ok) return keepSession(answer)
+      const refusal = mapSignInError(answer.status, await readAuthErrorCode(answer), true)
+      if (refusal === 'short') throw new ShortPassword()
+      if (refusal === 'bad-email') throw new BadEmail()
+      if (refusal === 'email-taken') throw new EmailTaken()
+      if (refusal === 'taken') throw new NameTaken()
+      throw new Error(`Sign-up failed: ${answer.status}`)
+    },
+
+    async sendResetCode(email) {
+      const answer = await post('email-otp/request-password-reset', { email: email.trim() })
+      if (answer.ok) return
+      throw mapResetRequestError(answer.status) === 'bad-email' ? new BadEmail() : resetFailed(answer)
+    },
+
+    async resetWithEmailCode(email, code, password) {
+      const answer = await post('email-otp/reset-password', { email: email.trim(), otp: code.trim(), password })
+      if (answer.ok) return signIn(email, password)
+      const refusal = mapResetPasswordError(answer.status, await readAuthErrorCode(answer))
+      if (refusal === 'short') throw new ShortPassword()
+      throw refusal === 'code' ? new BadCode() : resetFailed(answer)
+    },
+
+    async guest() {
+      for (let tries = 0; tries < GUEST_TRIES; tries++) {
+        const name = `guest-${randomInt(1000, 10_000)}`
+        const password = randomBytes(18).toString('base64url')
+        const email = `${name}@${GUEST_EMAIL_DOMAIN}`
+        const answer = await post('sign-up/email', { username: name, password, name, email })
+        if (answer.ok) return keepSession(answer)
+        if (answer.status !== 400 && answer.status !== 422) throw new Error(`Guest sign-up failed: ${answer.status}`)
+      }
+      throw new Error('Guest sign-up failed: every name was taken')
+    },
+
+    startBrowserSignIn: browser.start,
+    finishBrowserSignIn: browser.finish,
+
+    async signOut() {
+      const token = await tokens.token()
+      if (token) {
+        const headers = { ...bearer(token), 'content-type': 'application/json', origin: backend }
+        const answer = await fetch(`${backend}/api/auth/sign-out`, { method: 'POST', headers, body: '{}' })
+        // A session that the backend no longer knows is as good as ended.
+        if (!answer.ok && answer.status !== 401) throw new Error(`Sign-out failed: ${answer.status}`)
+      }
+      await keep(null)
+    },
+
+    async signedInAccount() {
+      const token = await tokens.token()
+      if (!token) return null
+      const answer = await fetch(`${backend}/api/auth/get-session`, { headers: bearer(token) })
+      const { username, email } = Session.parse(await answer.json())?.user ?? {}
+      return { name: username ?? null, email: email && !email.endsWith('.invalid') ? email : null }
+    },
+  }
+}
+
+const Session = z
+  .object({ user: z.object({ username: z.string().nullish(), email: z.string().nullish() }).optional() })
+  .nullable()
+
+const tokenOf = (answer: Response) => answer.headers.get('set-auth-token') || null
+const bearer = (token: string) => ({ authorization: `Bearer ${token}` })
+const resetFailed = (answer: Response) => new Error(`Reset failed: ${answer.status}`)

@@ -1,0 +1,37 @@
+import { session } from 'electron'
+import { expect, test, vi } from 'vitest'
+import { installAuth } from './request-hooks.ts'
+
+const APP = 'app://app/index.html'
+const sending = vi.spyOn(session.defaultSession.webRequest, 'onBeforeSendHeaders')
+const token = vi.fn(async (): Promise<string | null> => 'secret')
+installAuth('https://backend.example', { token }, url => url === APP)
+const [filter, listener] = sending.mock.calls[0] as unknown as [
+  { urls: string[] },
+  (details: object, answer: (answer: unknown) => void) => void,
+]
+
+const send = (details: object) =>
+  new Promise(answer => listener({ requestHeaders: { authorization: 'Bearer mine', accept: '*' }, ...details }, answer))
+const signed = { requestHeaders: { accept: '*', Authorization: 'Bearer secret' } }
+const unchanged = { requestHeaders: { accept: '*', authorization: 'Bearer mine' } }
+
+test('the token goes to the backend only', () => {
+  expect(filter.urls).toEqual(['https://backend.example/*', 'wss://backend.example/*'])
+})
+
+test.each([
+  [{ frame: { url: APP }, referrer: '' }, signed],
+  [{ frame: null, referrer: APP }, signed],
+  [{ frame: { url: 'https://elsewhere.example/' }, referrer: APP }, unchanged],
+  [{ referrer: '' }, unchanged],
+])('a request with %o', async (details, sent) => {
+  expect(await send(details)).toEqual(sent)
+})
+
+test('without a token the page’s request goes out as it is', async () => {
+  token.mockResolvedValueOnce(null)
+  expect(await send({ referrer: APP })).toEqual(unchanged)
+  token.mockRejectedValueOnce(new Error('locked'))
+  expect(await send({ referrer: APP })).toEqual(unchanged)
+})

@@ -1,0 +1,43 @@
+import { session as webSessions } from 'electron'
+import { blocksInfrastructureDownloadRedirect, failInfrastructureDownloadResponse } from '../infrastructure-download.ts'
+import type { DesktopSession } from '../session.ts'
+
+type Asking = { readonly frame?: { readonly url: string } | null; readonly referrer: string }
+
+/** Adds the signed-in person's token to what the application's own pages ask of the backend. */
+export function installAuth(
+  backend: string,
+  { token }: Pick<DesktopSession, 'token'>,
+  isApp: (url: string) => boolean,
+) {
+  // The platform keeps one listener for each of these events, so nobody else may set them.
+  const { webRequest } = webSessions.defaultSession
+  const urls = [`${backend}/*`, `${backend.replace(/^http/, 'ws')}/*`]
+  webRequest.onBeforeSendHeaders({ urls }, (details, answer) => {
+    const { requestHeaders } = details
+    const unchanged = () => answer({ requestHeaders })
+    if (!carriesToken(details, isApp)) return unchanged()
+    token().then(
+      value => (value ? answer({ requestHeaders: authorized(requestHeaders, value) }) : unchanged()),
+      unchanged,
+    )
+  })
+
+  const files = { urls: [`${backend}/api/infrastructure/files*`] }
+  webRequest.onHeadersReceived(files, ({ url, statusCode, responseHeaders = {} }, answer) => {
+    const [, kinds] = Object.entries(responseHeaders).find(([name]) => name.toLowerCase() === FAILURE_HEADER) ?? []
+    failInfrastructureDownloadResponse(url, statusCode, kinds?.[0])
+    answer({ cancel: statusCode >= 400 || blocksInfrastructureDownloadRedirect(backend, url, statusCode) })
+  })
+}
+
+/** A worker has no frame: then the page that started it counts. */
+export const carriesToken = ({ frame, referrer }: Asking, isApp: (url: string) => boolean): boolean =>
+  isApp(frame?.url ?? referrer)
+
+const FAILURE_HEADER = 'x-infrastructure-transfer-error'
+
+function authorized(headers: Record<string, string>, token: string): Record<string, string> {
+  const others = Object.entries(headers).filter(([name]) => name.toLowerCase() !== 'authorization')
+  return { ...Object.fromEntries(others), Authorization: `Bearer ${token}` }
+}

@@ -1,0 +1,63 @@
+import { readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { app, safeStorage } from 'electron'
+import { resolveInjectedToken } from '../injected-token.ts'
+
+/** The bearer token, kept over restarts where the system can encrypt it. */
+export function createTokenStore() {
+  const file = () => join(app.getPath('userData'), 'session.bin')
+  /** Undefined until it is known whether somebody is signed in. */
+  let known: string | null | undefined
+  let loading: Promise<void> | undefined
+  let saving = Promise.resolve()
+  let unreadable = false
+
+  async function load() {
+    const injected = resolveInjectedToken(app.isPackaged, process.env.QUORVEX_E2E_TOKEN)
+    const stored = injected ?? (await readStored())
+    known ??= stored // somebody may have signed in meanwhile
+  }
+
+  async function readStored(): Promise<string | null | undefined> {
+    try {
+      const { result } = await safeStorage.decryptStringAsync(await readFile(file()))
+      unreadable = false
+      return result
+    } catch (error) {
+      if (isMissing(error)) return null
+      // The person's keychain may still be locked: the next call tries again.
+      unreadable = true
+      return undefined
+    }
+  }
+
+  async function save(token: string | null) {
+    // It may hold a guest's only key to the account.
+    if (unreadable) await rename(file(), `${file()}.unreadable`)
+    unreadable = false
+    if (!token || !(await safeStorage.isAsyncEncryptionAvailable())) return rm(file(), { force: true })
+    // A crash in the middle of writing must not sign anybody out.
+    await writeFile(`${file()}.new`, await safeStorage.encryptStringAsync(token), { mode: 0o600 })
+    await rename(`${file()}.new`, file())
+  }
+
+  return {
+    async token(): Promise<string | null> {
+      if (known === undefined) {
+        loading ??= load().finally(() => (loading = undefined))
+        await loading
+      }
+      return known ?? null
+    },
+
+    /** Null forgets the token. */
+    keep(token: string | null): Promise<void> {
+      known = token
+      // One after the other, so that the file ends with the token kept last.
+      saving = saving.catch(() => {}).then(() => save(token))
+      return saving
+    },
+  }
+}
+
+const isMissing = (error: unknown) => error instanceof Error && 'code' in error && error.code === 'ENOENT'
