@@ -1,0 +1,61 @@
+import type { CommandSpec } from '#core/contract.ts'
+import { z } from '#core/zod.ts'
+import { id, trimmedText } from '../fields.ts'
+import { ByCard, example, notFound, offered, onCard } from './command-parts.ts'
+import { Comment, CommentRemoved } from './data.ts'
+
+const text = trimmedText(5000)
+
+const notTheirs = {
+  ...notFound,
+  COMMENT_NOT_FOUND: { status: 404, message: 'No comment with this id on this card' },
+  NOT_ALLOWED: { status: 403, message: 'Only the comment author or a project editor can change this comment' },
+}
+
+export const commentCommands = {
+  comment: {
+    ...offered('Commented on a card', 'Commenting on a card'),
+    description: 'Add a comment to a card.',
+    effect: 'write',
+    input: onCard({ text }),
+    output: Comment,
+    errors: notFound,
+    capability: 'card.write',
+    emits: ['commented', 'recorded'],
+    example: { ...example, text: 'It happens only without signal.' },
+  },
+  editComment: {
+    ...offered('Edited a card comment', 'Editing a card comment'),
+    description: 'Change the text of a comment.',
+    effect: 'write',
+    input: onCard({ commentId: id, text }),
+    output: Comment,
+    errors: notTheirs,
+    // Who wrote it may do so too.
+    capability: 'card.read',
+    emits: ['commentEdited', 'recorded'],
+    example: { ...example, commentId: 'comment-1', text: 'It happens only offline.' },
+  },
+  removeComment: {
+    description: 'Delete a comment.',
+    effect: 'destructive',
+    input: onCard({ commentId: id }),
+    output: CommentRemoved,
+    errors: notTheirs,
+    capability: 'card.read',
+    tool: { needsApproval: true, did: 'Deleted a card comment', doing: 'Deleting a card comment' },
+    cli: true,
+    emits: ['commentRemoved', 'recorded'],
+    example: { ...example, commentId: 'comment-1' },
+  },
+  comments: {
+    ...offered('Read a card’s comments', 'Reading a card’s comments'),
+    description: 'Read a card’s comments, oldest first.',
+    effect: 'read',
+    input: ByCard,
+    output: z.array(Comment),
+    errors: notFound,
+    capability: 'card.read',
+    example,
+  },
+} as const satisfies Record<string, CommandSpec>
