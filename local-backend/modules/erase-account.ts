@@ -1,14 +1,14 @@
 import { account as contract } from '#modules/account/contract.ts'
-import type { Change } from '../server/change.ts'
-import { members } from '../places/members.ts'
-import { messagePlaces, messagesIn } from '../places/messages.ts'
-import { servers } from '../places/places.ts'
-import type { Table } from '../server/store.ts'
 import { accounts } from '../people/accounts.ts'
 import { blocks } from '../people/blocks.ts'
 import { notifyPrefs } from '../people/notify-prefs.ts'
 import { removePassword } from '../people/passwords.ts'
 import { closeSessions } from '../people/sessions.ts'
+import { members } from '../places/members.ts'
+import { messagePlaces, messagesIn } from '../places/messages.ts'
+import { servers } from '../places/places.ts'
+import type { Change } from '../server/change.ts'
+import type { Table } from '../server/store.ts'
 
 /** Takes away all that is stored about a person. What they said stays, without their name. */
 export function eraseAccount({ store, now, publish }: Change, id: string, removedBy: string) {

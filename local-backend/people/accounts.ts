@@ -8,21 +8,20 @@ export const accounts = (store: Store) => store.table<Account>('accounts')
 /** Who runs the service, by account. */
 export const operators = (store: Store) => store.table<true>('operators')
 
-/** Names and addresses are one person's, however they are written. */
-export function findAccount(store: Store, wanted: { authId?: string; email?: string; name?: string }) {
-  const email = wanted.email?.toLowerCase()
-  const name = wanted.name?.toLowerCase()
-  for (const account of accounts(store).values()) {
-    if (account.authId === wanted.authId) return account
-    if (account.email.toLowerCase() === email || account.name.toLowerCase() === name) return account
-  }
-  return undefined
-}
+type Wanted = { readonly authId?: string; readonly email?: string; readonly name?: string }
+
+export const findAccount = (store: Store, wanted: Wanted): Account | undefined => accountsLike(store, wanted)[0]
 
 /** Whether somebody else has the name or the address. */
-export function isTaken(store: Store, ownId: string, wanted: { email?: string; name?: string }): boolean {
-  const known = findAccount(store, wanted)
-  return known !== undefined && known.id !== ownId
+export const isTaken = (store: Store, ownId: string, wanted: Wanted): boolean =>
+  accountsLike(store, wanted).some(({ id }) => id !== ownId)
+
+/** Names and addresses are one person's, however they are written. */
+function accountsLike(store: Store, { authId, email, name }: Wanted): Account[] {
+  const [anyEmail, anyName] = [email?.toLowerCase(), name?.toLowerCase()]
+  return [...accounts(store).values()].filter(
+    known => known.authId === authId || known.email.toLowerCase() === anyEmail || known.name.toLowerCase() === anyName,
+  )
 }
 
 type Identity = Pick<Account, 'authId' | 'email' | 'name'> & Partial<Pick<Account, 'id' | 'kind' | 'madeBy'>>

@@ -105,9 +105,9 @@ export function fillSample({ call, change }: Pick<Backend, 'call' | 'change'>) {
     for (const { by, text, reactions = {}, repliesBack, pinned, poll, thread } of lines) {
       time += 20_000 + text.length * TYPING_MS
       const at = new Date(time)
-      const replyTo = repliesBack && sent.at(-repliesBack)
+      const replyTo = repliesBack === undefined ? undefined : sent.at(-repliesBack)
       const asked = poll && { answers: [...poll.answers] }
-      const { id } = call(idOf(by), message, 'send', { placeId, text, replyTo: replyTo || undefined, poll: asked }, at)
+      const { id } = call(idOf(by), message, 'send', { placeId, text, replyTo, poll: asked }, at)
       sent.push(id)
       for (const [emoji, names] of Object.entries(reactions)) {
         for (const name of names) call(idOf(name), message, 'react', { id, emoji }, at)

@@ -73,7 +73,9 @@ test('a refused or faulty command changes nothing, and may be tried again', () =
     expect.objectContaining({ code: 'INVALID_INPUT', data: { issues: [expect.objectContaining({ path: 'text' })] } }),
   )
   expect(() => add({ text: 'too long', size: 9 })).toThrow('doesn’t fit its contract')
-  expect(() => run('ann', 'notes.drop', {})).toThrow(expect.objectContaining({ code: 'NOT_FOUND_PROCEDURE' }))
+  for (const unknown of ['notes.drop', 'notes.constructor', 'other.add']) {
+    expect(() => run('ann', unknown, {})).toThrow(expect.objectContaining({ code: 'NOT_FOUND_PROCEDURE' }))
+  }
   expect(rows.size).toBe(before)
   expect(add({ ...refused, size: 9 })).toMatchObject({ text: 'more' })
 })

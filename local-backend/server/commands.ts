@@ -32,9 +32,9 @@ export function commandsOf(modules: readonly Module[], change: MakeChange): RunC
 
   return (userId, name, sent, at) => {
     const [moduleName = '', command = ''] = name.split('.')
-    const { contract, handlers } = byName.get(moduleName) ?? {}
+    const { contract, handlers = {} } = byName.get(moduleName) ?? {}
     const spec = contract?.commands[command]
-    const handler = handlers?.[command]
+    const handler = Object.hasOwn(handlers, command) ? handlers[command] : undefined
     if (!spec || !handler) throw new Refusal(404, 'NOT_FOUND_PROCEDURE', `Unknown command ${name}`)
 
     const { requestId, ...fields } = isRecord(sent) ? sent : {}
