@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import type { Contract } from '#core/contract.ts'
+import { topicsOf } from '#core/topics.ts'
+// oxlint-disable-next-line no-restricted-imports -- only the test brings topics and streams together
+import { streamScopeForTopic } from '#live/stream-scope.ts'
+
+/** Every topic with what may fill it, and the stream that then carries it: a shared one, one of its own, or none. */
+const TOPICS: Record<string, Record<string, string>> = {
+  'accounts:{id}': { 'a-1': 'user/a-1' },
+  'accounts:{userId}': { 'a-1': 'user/a-1' },
+  'members:{makerId}:bots': { 'a-1': 'user/a-1' },
+  'members:{memberId}:directChats': { 'a-1': 'user/a-1' },
+  'members:{memberId}:projects': { 'a-1': 'user/a-1' },
+  'members:{memberId}:servers': { 'a-1': 'user/a-1' },
+  'members:{ownerId}:computers': { 'a-1': 'user/a-1' },
+  'members:{userId}:inbox': { 'a-1': 'user/a-1' },
+  'members:{userId}:reads': { 'a-1': 'user/a-1' },
+
+  'servers:{id}': { 's-1': 'server/s-1' },
+  'servers:{serverId}': { 's-1': 'server/s-1' },
+  'servers:{serverId}:channels': { 's-1': 'server/s-1' },
+  'servers:{serverId}:members': { 's-1': 'server/s-1' },
+  'servers:{serverId}:audit': { 's-1': 'own' },
+  'servers:{serverId}:bans': { 's-1': 'own' },
+  'servers:{serverId}:invites': { 's-1': 'own' },
+
+  'projects:{id}': { 'p-1': 'project/p-1' },
+  'projects:{projectId}:cards': { 'p-1': 'project/p-1' },
+
+  'scopes:{scopeId}:capabilities': { 'server:s-1': 'server/s-1', 'p-1': 'none', 'channel:c-1': 'none' },
+  'scopes:{scopeId}:project-templates': { 'server:s-1': 'server/s-1', 'p-1': 'none' },
+  'places:{placeId}:botDecisions': {
+    'server:s-1': 'server/s-1',
+    'p-1': 'project/p-1',
+    'channel:c-1': 'none',
+    'dm:d-1': 'none',
+  },
+
+  'places:{placeId}:messages': { 'channel:c-1': 'own', 'dm:d-1': 'own' },
+  'places:{placeId}:pins': { 'channel:c-1': 'own', 'dm:d-1': 'own' },
+  'direct-chats:{id}': { 'd-1': 'own' },
+  'presence:{scopeId}': { 'channel:c-1': 'own', 'server:s-1': 'own', 'board:p-1': 'own' },
+  'bots:{botId}:templates': { 'bot-1': 'own' },
+  'bots:{code}:invites': { 'scout-7Qx2': 'own' },
+  'moderation:reports': { '': 'own' },
+  'moderation:bans': { '': 'own' },
+  'moderation:operator': { '': 'own' },
+}
+
+const modules = import.meta.glob<Record<string, unknown>>('./*/contract.ts', { eager: true })
+const isContract = (value: unknown): value is Contract =>
+  typeof value === 'object' && value !== null && '~realtime' in value
+const contracts = Object.values(modules).flatMap(module => Object.values(module).filter(isContract))
+
+test('every topic of every contract is in the table', () => {
+  const topics = contracts.flatMap(({ events }) => Object.values(events).flatMap(topicsOf))
+  expect([...new Set(topics)].sort()).toEqual(Object.keys(TOPICS).sort())
+})
+
+const filled = Object.entries(TOPICS).flatMap(([template, streams]) =>
+  Object.entries(streams).map(([value, stream]) => [template.replace(/\{\w+\}/, value), stream] as const),
+)
+
+test.each(filled)('%s is carried by the stream: %s', (topic, stream) => {
+  const path = stream === 'own' ? `entity/${encodeURIComponent(topic)}` : stream
+  expect(streamScopeForTopic(topic)).toBe(stream === 'none' ? undefined : `/streams/${path}`)
+})
