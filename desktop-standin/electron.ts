@@ -1,0 +1,27 @@
+export { app } from './app/app.ts'
+export { ipcMain } from './ipc-main.ts'
+export { net } from './session/net.ts'
+export { protocol } from './session/protocol.ts'
+export { session } from './session/session.ts'
+export { autoUpdater } from './system/auto-updater.ts'
+export { clipboard } from './system/clipboard.ts'
+export { crashReporter } from './system/crash-reporter.ts'
+export { desktopCapturer } from './system/desktop-capturer.ts'
+export { dialog } from './system/dialog.ts'
+export { globalShortcut } from './system/global-shortcut.ts'
+export { Menu, MenuItem } from './system/menu.ts'
+export { nativeTheme } from './system/native-theme.ts'
+export { Notification } from './system/notification.ts'
+export { powerMonitor } from './system/power-monitor.ts'
+export { safeStorage } from './system/safe-storage.ts'
+export { screen } from './system/screen.ts'
+export { shell } from './system/shell.ts'
+export { systemPreferences } from './system/system-preferences.ts'
+export { Tray } from './system/tray.ts'
+export { utilityProcess } from './utility-process.ts'
+export { BrowserWindow } from './windows/browser-window.ts'
+export { webContents } from './windows/open-windows.ts'
+
+// An import of a name that a module lacks fails at once; these two belong to pages.
+export const contextBridge = undefined
+export const ipcRenderer = undefined

@@ -1,0 +1,38 @@
+import { EventEmitter } from 'node:events'
+import { strict, strictClass } from '../strict.ts'
+import { net } from './net.ts'
+import { permissionHandlers } from './permissions.ts'
+import { protocol } from './protocol.ts'
+import { webRequest } from './web-request.ts'
+
+/** What every window shares. Downloads are its event `will-download`. */
+class Session extends EventEmitter {
+  readonly protocol = protocol
+  readonly webRequest = webRequest
+  readonly fetch = net.fetch
+  readonly #bridges = new Map<string, string>()
+
+  setPermissionCheckHandler(handler: typeof permissionHandlers.check) {
+    permissionHandlers.check = handler
+  }
+
+  setPermissionRequestHandler(handler: typeof permissionHandlers.request) {
+    permissionHandlers.request = handler
+  }
+
+  setDisplayMediaRequestHandler(handler: typeof permissionHandlers.screen) {
+    permissionHandlers.screen = handler
+  }
+
+  registerPreloadScript({ filePath, id = filePath }: Electron.PreloadScriptRegistration) {
+    this.#bridges.set(id, filePath)
+    return id
+  }
+
+  /** The files of the scripts that run before those of a window. */
+  bridges = () => [...this.#bridges.values()]
+}
+strictClass(Session)
+
+export const defaultSession = new Session()
+export const session = strict('session', { defaultSession })

@@ -1,0 +1,55 @@
+import { resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { parseArgs } from 'node:util'
+import { buildDesktop } from './build-desktop.ts'
+import { launchApp, type RunningApp } from './launch-app.ts'
+
+/** What a file given as `--steps` exports by default: things to do before the picture is taken. */
+export type Steps = (app: RunningApp, picture: (file: string) => Promise<void>) => Promise<void>
+
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: {
+    dark: { type: 'boolean' },
+    size: { type: 'string' },
+    steps: { type: 'string' },
+    help: { type: 'boolean' },
+  },
+})
+const [route = '/', file = 'look.png'] = positionals
+
+if (values.help) {
+  console.log(`Takes a picture of the application: npx tsx tools/look.ts /settings settings.png
+  --dark          with the system's dark colours
+  --size=800x600  with a window of this size
+  --steps=FILE    after the steps in this module: export default async (app, picture) => { await app.page.click(…) }
+The backend's address is taken from QUORVEX_BACKEND_URL, the person from QUORVEX_E2E_TOKEN.`)
+  process.exit()
+}
+
+await buildDesktop()
+const app = await launchApp()
+const { page } = app
+page.on('pageerror', error => console.error(`The page failed: ${error.message}`))
+page.on('console', message => message.type() === 'error' && console.error(`The page says: ${message.text()}`))
+
+async function picture(name: string) {
+  await page.evaluate(() => document.fonts.ready)
+  await page.screenshot({ path: name })
+  console.log(resolve(name))
+}
+
+try {
+  if (values.dark) await app.do.dark()
+  const [width, height] = values.size?.split('x').map(Number) ?? []
+  if (width && height) await app.do.resize(width, height)
+  await page.evaluate(path => void (location.hash = path), route)
+  await page.getByRole('heading').first().waitFor()
+  if (values.steps) {
+    const steps: { default: Steps } = await import(pathToFileURL(values.steps).href)
+    await steps.default(app, picture)
+  }
+  await picture(file)
+} finally {
+  await app.stop()
+}
