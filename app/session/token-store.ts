@@ -15,7 +15,7 @@ export function createTokenStore() {
   async function load() {
     const injected = resolveInjectedToken(app.isPackaged, process.env.QUORVEX_E2E_TOKEN)
     const stored = injected ?? (await readStored())
-    known ??= stored // somebody may have signed in meanwhile
+    if (known === undefined) known = stored // somebody may have signed in or out meanwhile
   }
 
   async function readStored(): Promise<string | null | undefined> {
