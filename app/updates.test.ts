@@ -85,13 +85,13 @@ test('it looks again every four hours and on another channel, but not beside a c
   expect(check).toHaveBeenCalledTimes(3)
 })
 
-test('after a failure the person can try again', () => {
+test('after a failure the person can try again', async () => {
   check.mockImplementationOnce(() => {
     throw new Error('offline')
   })
   const { board, retryUpdate } = start()
   const failed = { update: null, updateStatus: { phase: 'error', message: 'Update failed. Click to retry.' } }
-  expect(board.state()).toEqual(failed)
+  await vi.waitFor(() => expect(board.state()).toEqual(failed))
   retryUpdate()
   expect(board.state().updateStatus).toEqual({ phase: 'checking' })
   control.do.update('error', new Error('damaged'))

@@ -43,11 +43,7 @@ export function createAppUpdates(backend: string, shell: NoticeBoard) {
   function check() {
     busy = true
     show({ phase: 'checking' })
-    try {
-      updater?.check(channel)
-    } catch (error) {
-      listener.failed(error)
-    }
+    updater?.check(channel).catch(listener.failed)
   }
 
   function offerDownload() {

@@ -11,7 +11,7 @@ export function macUpdater(backend: string, listener: UpdaterListener): Platform
   autoUpdater.on('update-downloaded', (_event, _notes, version) => listener.downloaded(version || 'the latest version'))
 
   return {
-    check(channel) {
+    async check(channel) {
       const url = `${backend}/releases/darwin-${process.arch}/${FEEDS[channel]}`
       autoUpdater.setFeedURL({ url, serverType: 'json' })
       autoUpdater.checkForUpdates()

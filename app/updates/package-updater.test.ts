@@ -63,18 +63,16 @@ test.each([
   ['latest', '1.9.0', false],
 ] as const)('on %s, version %s is taken: %s', async (channel, version, isTaken) => {
   publish(channel, version)
-  updater?.check(channel)
-  const end = isTaken ? listener.downloaded : listener.upToDate
-  await vi.waitFor(() => expect(end).toHaveBeenCalledOnce())
-  if (isTaken) expect(end).toHaveBeenCalledWith(version, 'Your system may ask for permission to install.')
+  await updater?.check(channel)
+  const hint = 'Your system may ask for permission to install.'
+  expect(listener.downloaded.mock.calls).toEqual(isTaken ? [[version, hint]] : [])
+  expect(listener.upToDate).toHaveBeenCalledTimes(isTaken ? 0 : 1)
 })
 
 test('a damaged package fails once', async () => {
   publish('latest', '3.0.0')
   published.set('/app-3.0.0.deb', 'package 9.9.9')
-  updater?.check('latest')
-  await vi.waitFor(() => expect(listener.failed).toHaveBeenCalled())
-  await new Promise(resolve => setTimeout(resolve))
+  await updater?.check('latest')
   expect(listener.failed).toHaveBeenCalledOnce()
   expect(listener.downloaded).not.toHaveBeenCalled()
 })

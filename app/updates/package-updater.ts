@@ -25,13 +25,13 @@ export function packageUpdater(listener: UpdaterListener): PlatformUpdater | und
   updater.on('update-downloaded', ({ version }) => listener.downloaded(version, hint))
 
   return {
-    check(channel) {
+    async check(channel) {
       current = channel
       updater.channel = channel
       updater.allowPrerelease = channel === 'latest'
       // Naming the channel has allowed every downgrade; only a pre-release may go back to the last release.
       updater.allowDowngrade = channel === 'release' && isPreRelease(app.getVersion())
-      updater
+      await updater
         .checkForUpdates()
         .then(found => found?.downloadPromise)
         .catch(() => {}) // told by the event `error`

@@ -8,10 +8,10 @@ export type UpdaterListener = {
   readonly failed: (error: unknown) => void
 }
 
-/** Updates the application in the way of its platform. Both may throw. */
+/** Updates the application in the way of its platform. */
 export type PlatformUpdater = {
-  /** Looks for a newer version and downloads it. */
-  readonly check: (channel: UpdateChannel) => void
-  /** Quits the application and starts the downloaded version. */
+  /** Looks for a newer version, which is then downloaded. */
+  readonly check: (channel: UpdateChannel) => Promise<void>
+  /** Quits the application and starts the downloaded version. May throw. */
   readonly install: () => void
 }
