@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { strictClass } from './strict.ts'
+import { strict } from './strict.ts'
 
 type Handler = (event: object, ...args: unknown[]) => unknown
 type Offered = 'handle' | 'removeHandler'
@@ -28,6 +28,6 @@ class IpcMain extends EventEmitter implements Pick<Electron.IpcMain, Offered> {
     }
   }
 }
-strictClass(IpcMain)
+strict('ipcMain', IpcMain.prototype)
 
 export const ipcMain = new IpcMain()

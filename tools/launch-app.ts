@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -17,6 +17,7 @@ export type RunningApp = {
   readonly do: {
     [Name in keyof Commands]: (...args: Parameters<Commands[Name]>) => Promise<ReturnType<Commands[Name]>>
   }
+  readonly process: ChildProcess
   /** Gives the exit code once the application has ended, by itself or by `stop`. */
   readonly ended: Promise<number | null>
   stop(): Promise<void>
@@ -56,6 +57,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
     page,
     pages,
     do: commands,
+    process: app,
     ended,
     async stop() {
       await browser.close() // only the connection

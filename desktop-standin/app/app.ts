@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events'
 import { fileURLToPath } from 'node:url'
 import { desktop } from '../desktop.ts'
 import { goesAhead } from '../refusable.ts'
-import { strictClass } from '../strict.ts'
+import { strict } from '../strict.ts'
 import { openWindows } from '../windows/open-windows.ts'
 import { application } from './application.ts'
 import { commandLine } from './command-line.ts'
@@ -157,5 +157,5 @@ export function leaveWith(way: typeof leave): void {
   leave = way
 }
 
-strictClass(App)
+strict('app', App.prototype)
 export const app = new App()

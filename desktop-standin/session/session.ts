@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { strict, strictClass } from '../strict.ts'
+import { strict } from '../strict.ts'
 import { net } from './net.ts'
 import { permissionHandlers } from './permissions.ts'
 import { protocol } from './protocol.ts'
@@ -32,7 +32,7 @@ class Session extends EventEmitter {
   /** The files of the scripts that run before those of a window. */
   bridges = () => [...this.#bridges.values()]
 }
-strictClass(Session)
+strict('session', Session.prototype)
 
 export const defaultSession = new Session()
 export const session = strict('session', { defaultSession })

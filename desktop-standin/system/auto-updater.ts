@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { app } from '../app/app.ts'
 import { desktop } from '../desktop.ts'
-import { strictClass } from '../strict.ts'
+import { strict } from '../strict.ts'
 
 type Offered = 'checkForUpdates' | 'getFeedURL' | 'quitAndInstall' | 'setFeedURL'
 
@@ -23,6 +23,6 @@ class AutoUpdater extends EventEmitter implements Pick<Electron.AutoUpdater, Off
     app.quit()
   }
 }
-strictClass(AutoUpdater)
+strict('autoUpdater', AutoUpdater.prototype)
 
 export const autoUpdater = new AutoUpdater()

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { desktop } from '../desktop.ts'
-import { strictClass } from '../strict.ts'
+import { strict } from '../strict.ts'
 
 type Offered = 'shouldUseDarkColors' | 'themeSource'
 
@@ -30,6 +30,6 @@ class NativeTheme extends EventEmitter implements Pick<Electron.NativeTheme, Off
     if (this.shouldUseDarkColors !== before) this.emit('updated')
   }
 }
-strictClass(NativeTheme)
+strict('nativeTheme', NativeTheme.prototype)
 
 export const nativeTheme = new NativeTheme()

@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { strictClass } from '../strict.ts'
+import { strict } from '../strict.ts'
 
 type Offered = 'getAllDisplays' | 'getDisplayMatching' | 'getPrimaryDisplay'
 type Display = Pick<Electron.Display, 'bounds' | 'id' | 'scaleFactor' | 'size' | 'workArea' | 'workAreaSize'>
@@ -27,7 +27,7 @@ class Screen extends EventEmitter implements Record<Offered, unknown> {
     }
   }
 }
-strictClass(Screen)
+strict('screen', Screen.prototype)
 
 function display(id: number, bounds: Electron.Rectangle): Display {
   const { width, height } = bounds

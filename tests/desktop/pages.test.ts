@@ -5,16 +5,6 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApp, type RunningApp } from '../../tools/launch-app.ts'
 import { buildFixture, MAIN } from './fixture/build.ts'
 
-type Desktop = {
-  greeting: string
-  call: (channel: string, ...args: unknown[]) => Promise<unknown>
-}
-declare global {
-  // What the fixture's bridge and page put there.
-  var desktop: Desktop
-  var events: unknown[][]
-}
-
 let app: RunningApp
 let backend: Server
 let address: string
