@@ -2,6 +2,7 @@ import type { Module } from '../server/handlers.ts'
 import { accountModule } from './account.ts'
 import { channelModule } from './channel.ts'
 import { directChatModule } from './direct-chat.ts'
+import { memberModule } from './member.ts'
 import { messageModule } from './message.ts'
 import { readStateModule } from './read-state.ts'
 import { serverModule } from './server.ts'
@@ -11,6 +12,7 @@ export const modules: readonly Module[] = [
   accountModule,
   channelModule,
   directChatModule,
+  memberModule,
   messageModule,
   readStateModule,
   serverModule,

@@ -2,7 +2,7 @@ import type { z } from '#core/zod.ts'
 import { account } from '#modules/account/contract.ts'
 import type { NotifyPref, NotifyPrefsSummary } from '#modules/account/data.ts'
 import type { Change } from '../server/change.ts'
-import { timeAfter } from '../server/fields.ts'
+import { FOREVER, timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 
 type Level = NotifyPref['level']
@@ -11,9 +11,6 @@ type StoredPref = Omit<NotifyPref, 'level'> & { readonly level?: Level }
 
 /** What a person chose for servers, channels and direct chats, by the target's bare id. */
 export const notifyPrefs = (store: Store, userId: string) => store.table<StoredPref>(`notifyPrefs ${userId}`)
-
-/** How the pages are told that a mute has no end. */
-const FOREVER = '9999-12-31T00:00:00.000Z'
 
 const mutedUntil = ({ mutedForever, mutedUntil: end }: StoredPref): string | undefined =>
   mutedForever ? FOREVER : end && end > new Date().toISOString() ? end : undefined

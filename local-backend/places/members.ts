@@ -1,19 +1,7 @@
-import { accounts } from '../people/accounts.ts'
+import type { Member, Role } from '#modules/member/data.ts'
+import { accounts, shownName } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
-
-export type Role = 'admin' | 'moderator' | 'billing_admin'
-
-export type Member = {
-  readonly serverId: string
-  readonly memberId: string
-  readonly kind: 'person' | 'bot'
-  readonly name?: string
-  readonly owner: boolean
-  readonly roles?: readonly Role[]
-  readonly timeoutUntil?: string
-  readonly joinedAt: string
-}
 
 /** Who is in a server, by account. */
 export const members = (store: Store, serverId: string) => store.table<Member>(`members ${serverId}`)
@@ -29,10 +17,18 @@ export function addMember(
   { store, now }: Change,
   serverId: string,
   memberId: string,
-  given: Partial<Member> = {},
+  given: { readonly owner?: boolean; readonly roles?: Role[]; readonly name?: string | undefined } = {},
 ): Member {
   const kind = accounts(store).get(memberId)?.kind ?? 'person'
   const member = { serverId, memberId, kind, owner: false, joinedAt: now, ...given }
   members(store, serverId).put(memberId, member)
   return member
+}
+
+/** A member as others see them now. */
+export function shownMember(store: Store, member: Member, now: string): Member {
+  const account = accounts(store).get(member.memberId)
+  const name = member.name ?? (account && shownName(account))
+  const { timeoutUntil = '' } = member
+  return { ...member, name, timeoutUntil: timeoutUntil > now ? timeoutUntil : undefined }
 }

@@ -1,24 +1,17 @@
+import type { Grant } from '#modules/capability/data.ts'
+import { capabilityRelations, ownerRelations } from '#modules/capability/relations.ts'
+import type { Member } from '#modules/member/data.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
-import { members, type Member } from './members.ts'
+import { members } from './members.ts'
 
-/** Says that a subject holds a relation on an object, inside a scope such as `server:s1`. */
-export type Grant = {
-  readonly scopeId: string
-  readonly object: string
-  readonly relation: string
-  /** `user:u1`, or everyone with a role: `server:s1#member`. */
-  readonly subject: string
-  readonly grantedBy: string
-  readonly grantedAt: string
-}
-
+/** Who may do what in a scope, such as `server:s1`. */
 export const grants = (store: Store, scopeId: string) => store.table<Grant>(`grants ${scopeId}`)
 export const grantKey = ({ object, relation, subject }: Pick<Grant, 'object' | 'relation' | 'subject'>) =>
   `${object} ${relation} ${subject}`
 
 /** What only a server's owner may do. */
-const OWNERS = new Set(['can_delete_server', 'can_set_spend_limits', 'can_set_visibility'])
+const OWNERS: ReadonlySet<string> = new Set(ownerRelations.slice(capabilityRelations.length))
 
 /** Whether a member may do something in a server: owners everything, admins nearly so, others what was granted. */
 export function mayIn(store: Store, serverId: string, userId: string, relation: string): boolean {
@@ -37,17 +30,28 @@ export function isGranted(store: Store, member: Member, object: string, relation
   return subjects.some(subject => table.get(grantKey({ object, relation, subject })))
 }
 
-const MEMBERS =
-  'can_create_projects can_invite can_preview_apps can_publish_apps can_ask_bots can_create_bots can_stop_bots'
 const MODERATORS = 'can_manage_messages can_kick can_ban can_timeout can_moderate_voice can_manage_invites'
+const PRIVATE = {
+  member: 'can_create_projects can_invite can_preview_apps can_publish_apps can_ask_bots can_create_bots can_stop_bots',
+  moderator: MODERATORS,
+}
 
-/** What the members and moderators of a new server may do. */
+/** What the members and moderators of a server may do at first. */
+const PRESETS: Readonly<Record<string, typeof PRIVATE>> = {
+  standard: PRIVATE,
+  business: PRIVATE,
+  public: { member: 'can_ask_bots can_preview_apps', moderator: `${MODERATORS} can_stop_bots` },
+}
+
+/** The relations and subjects of a preset. Projects have members of their own, so theirs are empty. */
+export const presetOf = (name: string, object: string) =>
+  Object.entries(PRESETS[name] ?? {}).flatMap(([role, relations]) =>
+    relations.split(' ').map(relation => ({ object, relation, subject: `${object}#${role}` })),
+  )
+
 export function grantStandardRights({ store, now }: Change, serverId: string, grantedBy: string) {
-  const object = `server:${serverId}`
-  for (const [role, relations] of Object.entries({ member: MEMBERS, moderator: MODERATORS })) {
-    for (const relation of relations.split(' ')) {
-      const grant = { scopeId: object, object, relation, subject: `${object}#${role}`, grantedBy, grantedAt: now }
-      grants(store, object).put(grantKey(grant), grant)
-    }
+  const scopeId = `server:${serverId}`
+  for (const tuple of presetOf('standard', scopeId)) {
+    grants(store, scopeId).put(grantKey(tuple), { ...tuple, scopeId, grantedBy, grantedAt: now })
   }
 }

@@ -7,3 +7,6 @@ export function givenFields<Fields extends object>(fields: Fields): Given<Fields
 }
 
 export const timeAfter = (time: string, ms: number): string => new Date(Date.parse(time) + ms).toISOString()
+
+/** How the pages are told that a mute or a pause has no end. */
+export const FOREVER = '9999-12-31T00:00:00.000Z'

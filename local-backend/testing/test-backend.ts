@@ -7,9 +7,10 @@ import type { Contract } from '#core/contract.ts'
 import { callContract } from '#frontend/live/contract-call.ts'
 import { createModuleClient } from '#frontend/live/module-client.ts'
 import { account } from '#modules/account/contract.ts'
+import type { Role } from '#modules/member/data.ts'
 import { startBackend } from '../backend.ts'
 import type { Mail } from '../people/codes.ts'
-import { addMember, type Role } from '../places/members.ts'
+import { addMember } from '../places/members.ts'
 
 export type Person = Awaited<ReturnType<Awaited<ReturnType<typeof startTestBackend>>['signUp']>>
 
@@ -53,7 +54,7 @@ export async function startTestBackend() {
     }
   }
 
-  const letIn = (serverId: string, person: { id: string }, roles?: readonly Role[]) =>
+  const letIn = (serverId: string, person: { id: string }, roles?: Role[]) =>
     backend.change(change => addMember(change, serverId, person.id, roles && { roles }))
 
   return { ...backend, folder, mails, post, signUp, letIn }

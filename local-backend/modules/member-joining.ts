@@ -1,0 +1,64 @@
+import type { member } from '#modules/member/contract.ts'
+import type { Member } from '#modules/member/data.ts'
+import type { Server } from '#modules/server/data.ts'
+import { accounts } from '../people/accounts.ts'
+import { bans, invites, isLive, joinPauses } from '../places/invites.ts'
+import { addMember, members, shownMember } from '../places/members.ts'
+import { isOpen, servers } from '../places/places.ts'
+import { Refusal } from '../server/endpoint.ts'
+import type { Caller, Handlers } from '../server/handlers.ts'
+
+type Joining = { readonly acceptRules?: boolean | undefined; readonly name?: string | undefined }
+
+export const joiningHandlers: Pick<Handlers<typeof member>, 'join' | 'acceptInvite'> = {
+  join({ serverId, ...joining }, context) {
+    const { store, userId, now, refuse, emit } = context
+    const server = servers(store).get(serverId)
+    const known = members(store, serverId).get(userId)
+    if (!server || !isOpen(server)) throw refuse('NOT_FOUND')
+    if (known) return shownMember(store, known, now)
+    if (server.visibility !== 'public') throw refuse('NOT_FOUND')
+    const joined = join(context, server, joining)
+    emit('joined', joined)
+    return joined
+  },
+
+  acceptInvite({ code, ...joining }, context) {
+    const { store, userId, now, refuse, emit } = context
+    const invite = invites(store).get(code)
+    const server = invite && servers(store).get(invite.serverId)
+    if (!server || !isOpen(server)) throw refuse('NOT_FOUND')
+    const known = members(store, server.id).get(userId)
+    if (known) return shownMember(store, known, now)
+    if (!isLive(invite, now)) throw refuse('INVITE_ENDED')
+    const joined = join(context, server, joining)
+    invites(store).put(code, { ...invite, uses: invite.uses + 1 })
+    emit('joined', joined)
+    return joined
+  },
+}
+
+type Newcomer = Caller<'BANNED' | 'ACCOUNT_NOT_CLAIMED' | 'NOT_ALLOWED'>
+
+function join(context: Newcomer, server: Server, { acceptRules, name }: Joining): Member {
+  checkJoinRules(context, server, acceptRules)
+  return shownMember(context.store, addMember(context, server.id, context.userId, name ? { name } : {}), context.now)
+}
+
+/** A refusal that the person can do something about has a code of its own, from which the join screens go on. */
+function checkJoinRules({ store, userId, now, refuse }: Newcomer, server: Server, acceptRules = false) {
+  if (bans(store, server.id).get(userId)) throw refuse('BANNED')
+  if ((joinPauses(store).get(server.id) ?? '') > now) throw refuse('NOT_ALLOWED')
+
+  const account = accounts(store).get(userId)
+  const { emailDomains = [], rules } = server
+  const isPublic = server.visibility === 'public'
+  if (!isPublic && emailDomains.length === 0) return
+  if (!account || account.isGuest) throw refuse('ACCOUNT_NOT_CLAIMED')
+  if (!account.emailVerifiedAt) throw new Refusal(403, 'NEEDS_VERIFIED_EMAIL', 'Verify your email first')
+  const domain = account.email.toLowerCase().replace(/^.*@/, '')
+  if (emailDomains.length > 0 && !emailDomains.includes(domain)) throw refuse('NOT_ALLOWED')
+  if (isPublic && rules && !acceptRules) {
+    throw new Refusal(403, 'NEEDS_RULES', `Accept the server’s rules first.\n\n${rules}`)
+  }
+}

@@ -1,0 +1,114 @@
+import { member } from '#modules/member/contract.ts'
+import type { Member } from '#modules/member/data.ts'
+import { accounts, operators } from '../people/accounts.ts'
+import { leaveServer } from '../places/leaving.ts'
+import { addMember, members, rankOf, shownMember } from '../places/members.ts'
+import { isOpen, servers } from '../places/places.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { timeAfter } from '../server/fields.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
+import { pageOf } from '../server/paging.ts'
+import { memberToActOn, recordAbout } from './member-access.ts'
+import { banHandlers } from './member-bans.ts'
+import { inviteHandlers } from './member-invites.ts'
+import { joiningHandlers } from './member-joining.ts'
+import { managedServer, seenServer } from './server-access.ts'
+
+const MINUTE_MS = 60_000
+
+export const memberModule = defineHandlers(member, {
+  add({ serverId, memberId, name }, context) {
+    const { store, userId, now, emit } = context
+    const { ownerId } = managedServer(context, serverId, 'can_manage_server')
+    const known = members(store, serverId).get(memberId)
+    // People come in by themselves.
+    const isBot = accounts(store).get(memberId)?.kind === 'bot'
+    if (!known && !isBot && !operators(store).get(userId)) throw notAllowed()
+    // Who owns the server is the server's to say, whatever the input says.
+    const added = known ?? addMember(context, serverId, memberId, { name, owner: memberId === ownerId })
+    const shown = shownMember(store, added, now)
+    if (!known) emit('joined', shown)
+    return shown
+  },
+
+  get({ serverId, memberId }, context) {
+    const { store, now, refuse } = context
+    const known = members(store, seenServer(context, serverId).id).get(memberId)
+    if (!known) throw refuse('NOT_FOUND')
+    return shownMember(store, known, now)
+  },
+
+  ...joiningHandlers,
+
+  leave({ serverId }, context) {
+    const { store, userId, refuse } = context
+    if (!isOpen(servers(store).get(serverId))) throw refuse('NOT_FOUND')
+    if (members(store, serverId).get(userId)?.owner) throw refuse('OWNER_STAYS')
+    leaveServer(context, serverId, userId)
+    return { serverId, memberId: userId }
+  },
+
+  remove(membership, context) {
+    const { serverId, memberId } = membership
+    if (!memberToActOn(context, membership, 'can_kick')) return membership
+    leaveServer(context, serverId, memberId, context.userId)
+    recordAbout(context, membership, 'moderation', { action: 'kicked' })
+    return membership
+  },
+
+  list({ serverId, ...paging }, context) {
+    const { store, now, refuse } = context
+    const rows = members(store, seenServer(context, serverId).id).values()
+    const page = pageOf({ list: `members ${serverId}`, rows, keyOf: age }, paging)
+    if (!page) throw refuse('INVALID_CURSOR')
+    return { ...page, items: page.items.map(row => shownMember(store, row, now)) }
+  },
+
+  setRole({ role, on, ...membership }, context) {
+    const { store, userId, refuse, emit } = context
+    const { serverId } = membership
+    const known = memberToActOn(context, membership, 'can_manage_roles')
+    const own = members(store, serverId).get(userId)
+    const isBusiness = servers(store).get(serverId)?.kind === 'business'
+    const billable = isBusiness && known?.kind === 'person'
+    // Only the owner makes admins, and a moderator makes nobody one.
+    const may = role === 'admin' ? own?.owner : rankOf(own) > 1 && (role === 'moderator' || billable)
+    if (!known || !may) throw refuse('NOT_ALLOWED')
+
+    const { roles = [] } = known
+    if (roles.includes(role) === on) return known
+    const changed = change(context, known, { roles: on ? [...roles, role] : roles.filter(other => other !== role) })
+    recordAbout(context, membership, 'role', { role, on })
+    emit('roleChanged', changed)
+    return changed
+  },
+
+  timeout({ minutes, ...membership }, context) {
+    const { now, refuse, emit } = context
+    const known = memberToActOn(context, membership, 'can_timeout')
+    if (!known) throw refuse('NOT_ALLOWED')
+    const isFree = (known.timeoutUntil ?? '') <= now
+    if (isFree && minutes === 0) return known
+    const timeoutUntil = minutes > 0 ? timeAfter(now, minutes * MINUTE_MS) : undefined
+    const changed = change(context, known, { timeoutUntil })
+    recordAbout(
+      context,
+      membership,
+      'moderation',
+      minutes > 0 ? { action: 'timeout', minutes } : { action: 'untimeout' },
+    )
+    emit('timedOut', changed)
+    return changed
+  },
+
+  ...inviteHandlers,
+  ...banHandlers,
+})
+
+const age = ({ joinedAt, memberId }: Member) => `${joinedAt} ${memberId}`
+
+function change({ store, now }: Caller<never>, known: Member, fields: Partial<Member>): Member {
+  const changed = { ...known, ...fields }
+  members(store, known.serverId).put(known.memberId, changed)
+  return shownMember(store, changed, now)
+}
