@@ -55,9 +55,12 @@ test('pages that lost a file are fetched and announced again', async () => {
   await isAnnounced(id)
   const blobs = join(storageDir, 'blobs')
   for (const name of readdirSync(blobs)) rmSync(join(blobs, name))
+  const update = vi.spyOn(board, 'update')
   applyRendererUpdate()
-  await vi.waitFor(() => expect(board.state()).toEqual(nothing))
+  await vi.waitFor(() => expect(update).toHaveBeenCalledTimes(2))
+  expect(update).toHaveBeenNthCalledWith(1, nothing)
   await isAnnounced(id)
+  expect(readdirSync(blobs)).toHaveLength(2)
   expect(reload).not.toHaveBeenCalled()
 })
 
