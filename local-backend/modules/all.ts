@@ -1,6 +1,7 @@
 import type { Module } from '../server/handlers.ts'
 import { accountModule } from './account.ts'
 import { channelModule } from './channel.ts'
+import { computerModule } from './computer.ts'
 import { directChatModule } from './direct-chat.ts'
 import { memberModule } from './member.ts'
 import { messageModule } from './message.ts'
@@ -11,6 +12,7 @@ import { serverModule } from './server.ts'
 export const modules: readonly Module[] = [
   accountModule,
   channelModule,
+  computerModule,
   directChatModule,
   memberModule,
   messageModule,

@@ -7,6 +7,7 @@ export const DeviceId = filledText(200)
 export const CallKind = z.enum(['run', 'read', 'write'])
 
 /** One install of the desktop app. */
+export type Computer = z.output<typeof Computer>
 export const Computer = z.object({
   id: z.string().describe('The desktop app’s own id for this install'),
   ownerId: z.string(),
