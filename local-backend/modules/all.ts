@@ -3,6 +3,7 @@ import { accountModule } from './account.ts'
 import { channelModule } from './channel.ts'
 import { computerModule } from './computer.ts'
 import { directChatModule } from './direct-chat.ts'
+import { inboxModule } from './inbox.ts'
 import { memberModule } from './member.ts'
 import { messageModule } from './message.ts'
 import { readStateModule } from './read-state.ts'
@@ -14,6 +15,7 @@ export const modules: readonly Module[] = [
   channelModule,
   computerModule,
   directChatModule,
+  inboxModule,
   memberModule,
   messageModule,
   readStateModule,

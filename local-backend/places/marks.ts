@@ -3,6 +3,7 @@ import type { Mark } from '#modules/read-state/data.ts'
 import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
+import { settleMentions } from './inbox-mentions.ts'
 import { members } from './members.ts'
 import type { Place } from './places.ts'
 
@@ -18,12 +19,14 @@ export function markOf(store: Store, userId: string, place: Place): Mark {
 }
 
 /** Marks a place read up to a time. A mark only moves forward here. */
-export function markRead({ store, publish }: Change, userId: string, place: Place, readThrough: string): Mark {
+export function markRead(change: Change, userId: string, place: Place, readThrough: string): Mark {
+  const { store, publish } = change
   const known = markOf(store, userId, place)
   if (readThrough <= known.readThrough) return known
   const mark = { ...known, readThrough }
   marks(store, userId).put(place.id, mark)
   publish(readState, 'read', mark)
+  settleMentions(change, userId, place.id, readThrough)
   return mark
 }
 

@@ -7,6 +7,7 @@ import { accounts, shownName } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { channels, directChats, peopleIn, threads, type Place } from './places.ts'
+import { openMention } from './inbox-mentions.ts'
 import { markOf } from './marks.ts'
 
 export type StoredMessage = {
@@ -39,7 +40,8 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
     ...said,
   }
   const people = peopleIn(store, place)
-  messagesIn(store, place.id).put(message.id, { message, mentions: mentioned(store, people, message.text) })
+  const mentions = mentioned(store, people, message.text)
+  messagesIn(store, place.id).put(message.id, { message, mentions })
   messagePlaces(store).put(message.id, place.id)
   publish(contract, 'sent', message)
   recordActivity(change, place, message.at)
@@ -47,6 +49,7 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
   for (const reader of people) {
     if (reader !== userId) publish(readState, 'unread', markOf(store, reader, place))
   }
+  for (const reader of mentions) if (reader !== userId) openMention(change, reader, message)
   return message
 }
 

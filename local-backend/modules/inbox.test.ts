@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { directChat } from '#modules/direct-chat/contract.ts'
+import { inbox } from '#modules/inbox/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { readState } from '#modules/read-state/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { operators } from '../people/accounts.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, change, call } = await startTestBackend()
+const [ann, bo] = [await signUp('ann'), await signUp('bo')]
+change(({ store }) => operators(store).put(ann.id, true))
+
+const at = (minute: number) => `2026-11-27T12:0${minute}:00.000Z`
+const open = (key: string, minute: number, placeId = 'p-1/thread/th-1') => {
+  const about = { userId: bo.id, key, kind: 'ask' as const, title: `${key} ${minute}`, placeId, thingId: key }
+  return call(ann.id, inbox, 'open', { ...about, at: at(minute) })
+}
+const settle = (key: string, minute: number) =>
+  call(ann.id, inbox, 'settle', { userId: bo.id, key, at: at(minute) }).cleared
+const titles = (state: 'open' | 'cleared' = 'open') =>
+  call(bo.id, inbox, 'mine', { state }).items.map(({ title }) => title)
+
+test('the newest event for a thing wins, in whatever order they come', () => {
+  expect(() => call(bo.id, inbox, 'settle', { userId: bo.id, key: 'x', at: at(1) })).toThrow('Not allowed')
+  open('a', 2)
+  open('a', 1)
+  open('a', 2)
+  expect(titles()).toEqual(['a 2'])
+  expect([settle('a', 1), settle('a', 3), settle('a', 3)]).toEqual([false, true, false])
+  open('a', 3)
+  expect(titles()).toEqual([])
+  open('a', 4)
+  expect([settle('b', 5), open('b', 4).state, open('b', 6).state]).toEqual([false, 'cleared', 'open'])
+  expect(titles()).toEqual(['b 6', 'a 4'])
+  expect(call(bo.id, inbox, 'clear', { key: 'a' })).toMatchObject({ state: 'cleared' })
+  expect([call(bo.id, inbox, 'clearAll', {}), call(bo.id, inbox, 'count', {})]).toEqual([{ cleared: 1 }, { open: 0 }])
+  expect(titles('cleared')).toEqual(['b 6', 'a 4'])
+})
+
+test('what belonged to a removed project never comes back', () => {
+  open('c', 1, 'p-2')
+  open('d', 1, 'p-22')
+  const remove = () => call(ann.id, inbox, 'remove', { userId: bo.id, projectId: 'p-2' })
+  expect([remove(), remove()]).toEqual([{ removed: 1 }, { removed: 0 }])
+  open('c', 9, 'p-2')
+  expect(titles()).toEqual(['d 1'])
+})
+
+test('a mention waits until the person has read it', async () => {
+  await bo.call(inbox, 'clearAll')
+  letIn((await ann.call(server, 'create', { name: 'Both', clientKey: 'k' })).id, bo)
+  const { placeId } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  const { id } = await ann.call(message, 'send', { placeId, text: 'Look,\n@bo' })
+  const { items } = await bo.call(inbox, 'mine')
+  expect(items).toMatchObject([{ kind: 'mention', title: 'Look, @bo', placeId, thingId: id }])
+  await bo.call(readState, 'markRead', { placeId })
+  expect(await bo.call(inbox, 'count')).toEqual({ open: 0 })
+})

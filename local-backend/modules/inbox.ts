@@ -1,0 +1,49 @@
+import { inbox } from '#modules/inbox/contract.ts'
+import { operators } from '../people/accounts.ts'
+import { clearItem, clearItems, itemsOf, openItem, removeItems, settleItem } from '../places/inbox.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
+import { pageOf } from '../server/paging.ts'
+
+export const inboxModule = defineHandlers(inbox, {
+  open(opening, context) {
+    checkFeeder(context)
+    return openItem(context, opening)
+  },
+
+  settle(settling, context) {
+    checkFeeder(context)
+    return { cleared: settleItem(context, settling) }
+  },
+
+  mine({ state, ...paging }, { store, userId, refuse }) {
+    const rows = itemsOf(store, userId).filter(item => item.state === state)
+    const list = { list: `inbox ${userId} ${state}`, rows, newestFirst: true }
+    const page = pageOf({ ...list, keyOf: ({ at, key }) => `${new Date(at).toISOString()} ${key}` }, paging)
+    if (!page) throw refuse('INVALID_CURSOR')
+    return page
+  },
+
+  count: (_, { store, userId }) => ({
+    open: itemsOf(store, userId).filter(({ state }) => state === 'open').length,
+  }),
+
+  clear({ key }, context) {
+    const { store, userId, now, refuse } = context
+    const item = itemsOf(store, userId).find(known => known.key === key)
+    if (!item) throw refuse('NOT_FOUND')
+    return item.state === 'open' ? clearItem(context, item, now) : item
+  },
+
+  clearAll: (_, context) => ({ cleared: clearItems(context, context.userId) }),
+
+  remove({ userId, projectId }, context) {
+    checkFeeder(context)
+    return { removed: removeItems(context, userId, projectId) }
+  },
+})
+
+/** The backend's own modules need no command. Who runs the service may try out what they do. */
+function checkFeeder({ store, userId }: Caller<never>) {
+  if (!operators(store).get(userId)) throw notAllowed()
+}

@@ -1,0 +1,85 @@
+import { inbox } from '#modules/inbox/contract.ts'
+import type { Item } from '#modules/inbox/data.ts'
+import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
+
+/** What happened to a key, by which late news is told. It may have been settled before there was an item. */
+type Entry = {
+  readonly key: string
+  /** When the newest thing happened that was taken in. */
+  readonly at: string
+  readonly item?: Item
+  /** Its project is gone, so nothing brings the item back. */
+  readonly removed?: true
+}
+
+const entries = (store: Store, userId: string) => store.table<Entry>(`inbox ${userId}`)
+
+/** What needs a person, and what did. */
+export const itemsOf = (store: Store, userId: string): Item[] =>
+  [...entries(store, userId).values()].flatMap(({ item }) => item ?? [])
+
+/** Puts something on a person's list, unless newer news of it came before. */
+export function openItem({ store, publish }: Change, opening: Omit<Item, 'state' | 'clearedAt'>): Item {
+  const { userId, key, at } = opening
+  const entry = entries(store, userId).get(key)
+  const isLate = entry && (entry.removed || !isBefore(entry.at, at))
+  if (isLate && entry.item) return entry.item
+
+  const item: Item = isLate ? { ...opening, state: 'cleared', clearedAt: entry.at } : { ...opening, state: 'open' }
+  if (entry?.removed) return item
+  entries(store, userId).put(key, { key, at: isLate ? entry.at : at, item })
+  if (!isLate) publish(inbox, 'opened', item)
+  return item
+}
+
+type Settling = { readonly userId: string; readonly key: string; readonly at: string }
+
+/** The thing was done. Answers whether that cleared an item. */
+export function settleItem(change: Change, { userId, key, at }: Settling): boolean {
+  const table = entries(change.store, userId)
+  const entry = table.get(key)
+  if (entry && (entry.removed || isBefore(at, entry.at))) return false
+  table.put(key, { ...entry, key, at })
+  if (entry?.item?.state !== 'open') return false
+  clearItem(change, entry.item, at)
+  return true
+}
+
+export function clearItem(change: Change, open: Item, clearedAt: string): Item {
+  const item = closeItem(change, open, clearedAt)
+  change.publish(inbox, 'cleared', item)
+  return item
+}
+
+/** Clears everything that is open, and tells the person's windows once. */
+export function clearItems(change: Change, userId: string): number {
+  const { store, now, publish } = change
+  const open = itemsOf(store, userId).filter(({ state }) => state === 'open')
+  for (const item of open) closeItem(change, item, now)
+  if (open.length > 0) publish(inbox, 'clearedAll', { userId, cleared: open.length, at: now })
+  return open.length
+}
+
+function closeItem({ store }: Change, open: Item, clearedAt: string): Item {
+  const item: Item = { ...open, state: 'cleared', clearedAt }
+  const table = entries(store, open.userId)
+  table.put(open.key, { key: open.key, at: open.at, ...table.get(open.key), item })
+  return item
+}
+
+/** Forgets what a person had to do in a project, but not that it happened. */
+export function removeItems({ store, publish }: Change, userId: string, projectId: string): number {
+  const table = entries(store, userId)
+  const gone = itemsOf(store, userId).filter(({ placeId }) => isPlaceOf(projectId, placeId))
+  for (const { key, at } of gone) table.put(key, { key, at, removed: true })
+  if (gone.length > 0) publish(inbox, 'removed', { userId, projectId })
+  return gone.length
+}
+
+/** A project's own place, its channel's, and the places of its threads. */
+const isPlaceOf = (projectId: string, placeId: string) =>
+  placeId === projectId || placeId === `channel:${projectId}` || placeId.startsWith(`${projectId}/`)
+
+/** Times may be written with or without fractions of a second. */
+const isBefore = (one: string, other: string) => Date.parse(one) < Date.parse(other)
