@@ -12,6 +12,7 @@ import { uploadRoutes } from './endpoints/uploads.ts'
 import { modules } from './modules/all.ts'
 import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
+import { sweepPresence } from './places/presence.ts'
 import { mayFollow } from './places/stream-access.ts'
 import { changesOf } from './server/change.ts'
 import { answerCommands, callerOf, commandsOf } from './server/commands.ts'
@@ -79,6 +80,7 @@ export async function startBackend(options: Options) {
     },
   }
   doors.serve(serve(routes, faults))
+  const stopSweeping = sweepPresence(change)
 
   return {
     url: doors.url,
@@ -87,6 +89,7 @@ export async function startBackend(options: Options) {
     change,
     fault: faults.add,
     async stop() {
+      stopSweeping()
       await doors.stop()
       store.close()
     },

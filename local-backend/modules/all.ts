@@ -6,6 +6,8 @@ import { directChatModule } from './direct-chat.ts'
 import { inboxModule } from './inbox.ts'
 import { memberModule } from './member.ts'
 import { messageModule } from './message.ts'
+import { moderationModule } from './moderation.ts'
+import { presenceModule } from './presence.ts'
 import { readStateModule } from './read-state.ts'
 import { serverModule } from './server.ts'
 
@@ -18,6 +20,8 @@ export const modules: readonly Module[] = [
   inboxModule,
   memberModule,
   messageModule,
+  moderationModule,
+  presenceModule,
   readStateModule,
   serverModule,
 ]

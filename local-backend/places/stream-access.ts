@@ -2,14 +2,15 @@ import { operators } from '../people/accounts.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
 import { seenPlace } from './places.ts'
+import { projectOf } from './projects.ts'
 import { mayIn } from './rights.ts'
+import { seesScope } from './scopes.ts'
 
 /** Whether a person may follow `/streams/<kind>/<id>`. */
 export function mayFollow(store: Store, userId: string, kind: string, id: string): boolean {
   if (kind === 'user') return id === userId
   if (kind === 'server') return members(store, id).get(userId) !== undefined
-  // A project and its channel have one id.
-  if (kind === 'project') return seenPlace(store, userId, `channel:${id}`) !== undefined
+  if (kind === 'project') return projectOf(store, userId, id, 'read') !== undefined
   return kind === 'entity' && mayFollowTopic(store, userId, id)
 }
 
@@ -21,13 +22,14 @@ const RIGHTS: Readonly<Record<string, string>> = {
 }
 
 function mayFollowTopic(store: Store, userId: string, topic: string): boolean {
-  const place = /^(?:places|presence):((?:channel|dm):[^:]+)(?::(?:messages|pins))?$/.exec(topic)?.[1]
+  if (topic.startsWith('presence:')) return seesScope(store, userId, topic.slice('presence:'.length))
+  const place = /^places:((?:channel|dm):[^:]+):(?:messages|pins)$/.exec(topic)?.[1]
   if (place) return seenPlace(store, userId, place) !== undefined
   const chat = /^(?:direct-chats|voice:dm):(.+)$/.exec(topic)?.[1]
   if (chat) return seenPlace(store, userId, `dm:${chat}`) !== undefined
   const [, server = '', log = ''] = /^servers:(.+):(\w+)$/.exec(topic) ?? []
   if (server) return mayIn(store, server, userId, RIGHTS[log] ?? '')
-  const member = /^(?:billing|presence):server:(.+)$/.exec(topic)?.[1]
+  const member = /^billing:server:(.+)$/.exec(topic)?.[1]
   if (member) return members(store, member).get(userId) !== undefined
   return /^(?:moderation|ops):/.test(topic) && operators(store).get(userId) === true
 }

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { channel } from '#modules/channel/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { moderation } from '#modules/moderation/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { operators } from '../people/accounts.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, change } = await startTestBackend()
+const [ann, bo, cy, op] = [await signUp('ann'), await signUp('bo'), await signUp('cy'), await signUp('op')]
+change(({ store }) => operators(store).put(op.id, true))
+const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(serverId, bo)
+letIn(serverId, cy, ['moderator'])
+
+const code = (value: string) => expect.objectContaining({ code: value })
+const spam = { serverId, reason: 'spam' as const }
+
+test('a reported message stands as it was said, before moderators whom it isn’t about', async () => {
+  const [general] = (await bo.call(channel, 'list', { serverId })).items
+  const channelId = general?.id ?? ''
+  const { id: messageId, at } = await bo.call(message, 'send', { placeId: `channel:${channelId}`, text: 'Buy now' })
+  const snapshot = { text: 'forged', authorId: ann.id, authorName: 'ann', at, files: [] }
+  const about = { ...spam, channelId, messageId, targetUser: ann.id, snapshot }
+  await expect(bo.call(moderation, 'reportMessage', about)).rejects.toEqual(code('CANNOT_REPORT_SELF'))
+  const { id } = await ann.call(moderation, 'reportMessage', about)
+  await ann.call(moderation, 'reportPerson', { ...spam, targetUser: cy.id })
+
+  await expect(bo.call(moderation, 'listReports', { serverId })).rejects.toEqual(code('FORBIDDEN'))
+  const { items } = await cy.call(moderation, 'listReports', { serverId })
+  expect(items).toMatchObject([{ id, targetUser: bo.id, snapshot: { text: 'Buy now', authorName: 'bo' } }])
+  expect((await ann.call(moderation, 'listReports', { serverId })).items).toHaveLength(2)
+
+  const own = (await ann.call(moderation, 'listReports', { serverId })).items[0]?.id ?? ''
+  const resolve = (reportId: string) =>
+    cy.call(moderation, 'resolveReport', { serverId, reportId, action: 'dismissed' })
+  await expect(resolve(own)).rejects.toEqual(code('CANNOT_HANDLE_SELF'))
+  expect(await resolve(id)).toMatchObject({ state: 'done', handledBy: cy.id })
+  expect((await cy.call(moderation, 'listReports', { serverId })).items).toEqual([])
+})
+
+test('operators handle what is meant for them once, ban accounts, and leave a log', async () => {
+  const { id: reportId } = await ann.call(moderation, 'reportPerson', { ...spam, targetUser: bo.id, toOperator: true })
+  await expect(ann.call(moderation, 'operatorReports')).rejects.toEqual(code('FORBIDDEN'))
+  const handle = () => op.call(moderation, 'handleOperatorReport', { reportId, action: 'banned_account' })
+  await handle()
+  await expect(handle()).rejects.toEqual(code('ALREADY_HANDLED'))
+
+  const ban = (userId: string) => op.call(moderation, 'banAccount', { userId, emailHashes: ['h'], reason: 'Spam' })
+  await expect(ban(op.id)).rejects.toEqual(code('CANNOT_BAN_SELF'))
+  await ban(bo.id)
+  await expect(ban(bo.id)).rejects.toEqual(code('ALREADY_BANNED'))
+  await expect(bo.call(server, 'mine')).rejects.toMatchObject({ status: 401 })
+  expect(await op.call(moderation, 'checkAccountBan', { emailHash: 'h' })).toMatchObject({ banned: true })
+  await expect(op.call(moderation, 'checkAccountBan')).rejects.toEqual(code('INVALID_QUERY'))
+
+  const lift = () => op.call(moderation, 'unbanAccount', { userId: bo.id, reason: 'A mistake' })
+  await lift()
+  await expect(lift()).rejects.toEqual(code('NOT_BANNED'))
+  const { items } = await op.call(moderation, 'operatorLog', { target: bo.id })
+  expect(items.map(({ action }) => action)).toEqual(['unban_account', 'ban_account', 'report_banned_account'])
+})

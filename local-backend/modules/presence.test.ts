@@ -1,0 +1,54 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { presence } from '#modules/presence/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, url } = await startTestBackend()
+const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
+const { placeId: scopeId, id } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(id, bo)
+afterEach(() => vi.useRealTimers())
+
+const online = async () => (await bo.call(presence, 'snapshot', { scopeId })).online
+
+test('somebody is there through any window, and away when all of them are gone', async () => {
+  const beat = (session: string, idle: boolean) => ann.call(presence, 'heartbeat', { scopeId, session, idle })
+  await beat('one', true)
+  await beat('two', false)
+  expect(await online()).toEqual([{ userId: ann.id, idle: false }])
+  const leave = (session: string) => ann.call(presence, 'goOffline', { scopeId, session })
+  expect(await leave('two')).toEqual({ scopeId, userId: ann.id, online: true, idle: true })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 71_000 })
+  expect(await online()).toEqual([])
+  await expect(cy.call(presence, 'snapshot', { scopeId })).rejects.toMatchObject({ code: 'FORBIDDEN' })
+})
+
+test('typing, cursors and anchors are told, and end', async () => {
+  const connectionId = 'c-1'
+  await ann.call(presence, 'type', { scopeId, name: 'Ann' })
+  await ann.call(presence, 'moveCursor', { scopeId, connectionId, name: 'Ann', x: 0.4, y: 0.6 })
+  await ann.call(presence, 'setAnchor', { scopeId, botKey: 'b', name: 'Scout', target: 'card:1', ttlMs: 1000 })
+  const full = await bo.call(presence, 'snapshot', { scopeId })
+  expect(full).toMatchObject({ typing: [{ name: 'Ann' }], cursors: [{ bot: false }], anchors: [{ id: 'b' }] })
+
+  expect(await ann.call(presence, 'stopTyping', { scopeId })).toMatchObject({ typing: false })
+  const leave = async (person: typeof ann) =>
+    (await person.call(presence, 'leaveCursor', { scopeId, connectionId })).cleared
+  expect([await leave(bo), await leave(ann), await leave(ann)]).toEqual([false, true, false])
+  expect((await ann.call(presence, 'clearAnchor', { scopeId, botKey: 'b' })).cleared).toBe(true)
+  const empty = { typing: [], cursors: [], anchors: [] }
+  expect(await bo.call(presence, 'snapshot', { scopeId })).toMatchObject(empty)
+
+  const stream = `${url}/streams/entity/${encodeURIComponent(`presence:${scopeId}`)}`
+  const read = (person: typeof ann) => fetch(stream, { headers: { authorization: `Bearer ${person.token}` } })
+  const items: { event: string }[] = await (await read(bo)).json()
+  expect(items.slice(-6).map(({ event }) => event)).toEqual([
+    'typingChanged',
+    'cursorMoved',
+    'anchorChanged',
+    'typingChanged',
+    'cursorLeft',
+    'anchorCleared',
+  ])
+  expect((await read(cy)).status).toBe(403)
+})

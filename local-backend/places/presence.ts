@@ -1,0 +1,56 @@
+import { presence } from '#modules/presence/contract.ts'
+import type { Anchor, Cursor, Typing } from '#modules/presence/data.ts'
+import type { Change, MakeChange } from '../server/change.ts'
+import type { Store, Table } from '../server/store.ts'
+
+/** One open window of a person in a scope. */
+export type Lease = {
+  readonly scopeId: string
+  readonly userId: string
+  readonly idle: boolean
+  readonly expiresAt: string
+}
+
+/** By `<scope> <person> <session>`. */
+export const leases = (store: Store) => store.table<Lease>('leases')
+/** By `<scope> <person>`, `<scope> <connection>` and `<scope> <bot key>`. */
+export const typings = (store: Store) => store.table<Typing>('typings')
+export const cursors = (store: Store) => store.table<Cursor>('cursors')
+export const anchors = (store: Store) => store.table<Anchor>('anchors')
+
+export const liveIn = <Row extends { readonly scopeId: string; readonly expiresAt: string }>(
+  table: Table<Row>,
+  scopeId: string,
+  now: string,
+): Row[] => [...table.values()].filter(row => row.scopeId === scopeId && row.expiresAt > now)
+
+/** A person is there through any of their windows, and idle when all of them are. */
+export function statusOf({ store, now }: Pick<Change, 'store' | 'now'>, scopeId: string, userId: string) {
+  const own = liveIn(leases(store), scopeId, now).filter(lease => lease.userId === userId)
+  return { scopeId, userId, online: own.length > 0, idle: own.length > 0 && own.every(({ idle }) => idle) }
+}
+
+const SWEEP_MS = 5000
+
+/** Drops what has lapsed, and tells of those who silently went away. Answers the function that ends it. */
+export function sweepPresence(change: MakeChange): () => void {
+  const timer = setInterval(() => change(sweep), SWEEP_MS)
+  return () => clearInterval(timer)
+}
+
+function sweep(context: Change) {
+  const { store, now, publish } = context
+  for (const { scopeId, userId } of dropLapsed(leases(store), now)) {
+    const status = statusOf(context, scopeId, userId)
+    if (!status.online) publish(presence, 'statusChanged', status)
+  }
+  dropLapsed(typings(store), now)
+  dropLapsed(cursors(store), now)
+  dropLapsed(anchors(store), now)
+}
+
+function dropLapsed<Row extends { readonly expiresAt: string }>(table: Table<Row>, now: string): Row[] {
+  const lapsed = [...table.entries()].filter(([, { expiresAt }]) => expiresAt <= now)
+  for (const [key] of lapsed) table.remove(key)
+  return lapsed.map(([, row]) => row)
+}
