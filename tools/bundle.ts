@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { builtinModules } from 'node:module'
 import { isAbsolute, join } from 'node:path'
-import { build, type Rolldown } from 'vite'
+import type { Rolldown } from 'vite'
 
 export type Bundle = {
   readonly outDir: string
@@ -19,6 +19,7 @@ type Stamp = { readonly begun: number; readonly input: Bundle['input']; readonly
  */
 export async function bundle({ outDir, target, input, output }: Bundle): Promise<void> {
   if (isFresh(outDir, input)) return
+  const { build } = await import('vite') // takes longer than all the rest when there is nothing to do
   const begun = Date.now()
   const draft = `${outDir}.${process.pid}`
   const built = await build({

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
-import { type Browser, chromium, type Page } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
 import type { control } from '#standin'
 
 type Commands = (typeof control)['do']
@@ -40,13 +40,14 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
     env: { ...process.env, ...folders, STANDIN_CONTROL: '0', ...env },
     stdio: ['ignore', 'inherit', 'inherit', 'ipc'], // the application ends when we do
   })
+  const playwright = import('playwright-core') // loads while the application starts
   const ended = new Promise<number | null>(resolve => app.once('exit', resolve))
   void ended.then(() => options.profile ?? rmSync(profile, { recursive: true, force: true }))
   const early = ended.then(code => Promise.reject(new Error(`The application ended with code ${code}`)))
 
   const port = new Promise<number>(resolve => app.once('message', message => resolve(Number(message))))
   const commands = remote(await Promise.race([port, early]))
-  const browser = await Promise.race([connect(commands), early])
+  const browser = await Promise.race([connect(commands, playwright), early])
   early.catch(() => {}) // from now on the end is no surprise
   const pages = () => browser.contexts().flatMap(context => context.pages())
   const [page] = pages()
@@ -79,7 +80,11 @@ function remote(port: number): RunningApp['do'] {
 }
 
 /** The browser opens its port a moment after the start. */
-async function connect(commands: RunningApp['do']): Promise<Browser> {
+async function connect(
+  commands: RunningApp['do'],
+  playwright: Promise<typeof import('playwright-core')>,
+): Promise<Browser> {
+  const { chromium } = await playwright
   for (;;) {
     const { debuggingPort, windows } = await commands.state()
     // Without `noDefaults` playwright would force the light colours.

@@ -37,7 +37,9 @@ async function pass(request: Http2ServerRequest, answer: Http2ServerResponse) {
   const { method } = request
   const headers = endToEnd(request.headers)
   const url = new URL(`http://${request.headers[':authority']}${request.headers[':path']}`)
-  if (url.href === EMPTY_PAGE) return void answer.writeHead(200, { 'content-type': 'text/html' }).end()
+  if (url.href.startsWith(EMPTY_PAGE)) {
+    return void answer.writeHead(200, { 'content-type': 'text/html' }).end('<link rel="icon" href="data:,">')
+  }
   if (url.origin === SERVED) return serve(answer, new Request(fromPage(url.href), { method, headers }))
   if (!isLocal(url.hostname)) return void answer.writeHead(502).end()
 

@@ -9,8 +9,11 @@ export type FromPage =
   | { kind: 'open'; url: string; frameName: string; disposition: 'foreground-tab' | 'new-window' }
   | { kind: 'context-menu'; params: object }
   | { kind: 'title'; title: string }
+  | ({ kind: 'key' } & KeyPress)
   | { kind: 'focused' | 'blurred' | 'resized' }
 type Call = { call: number }
+/** The modifiers stand in the order of the alphabet. */
+export type KeyPress = { code: string; modifiers: string[] }
 type Question<Kind> = Omit<Extract<FromPage, { kind: Kind }>, 'call' | 'kind'>
 
 export type ToPage =

@@ -33,6 +33,13 @@ export function pageNews(tell: (message: FromPage) => void): void {
   addEventListener('click', follow)
   addEventListener('auxclick', event => event.button === 1 && follow(event))
 
+  addEventListener('keydown', ({ altKey, code, ctrlKey, defaultPrevented, metaKey, shiftKey }) => {
+    if (defaultPrevented || !(altKey || ctrlKey || metaKey)) return
+    const held = { alt: altKey, ctrl: ctrlKey, meta: metaKey, shift: shiftKey }
+    const modifiers = Object.entries(held).flatMap(([name, isDown]) => (isDown ? [name] : []))
+    tell({ kind: 'key', code, modifiers })
+  })
+
   addEventListener('contextmenu', event => {
     if (event.defaultPrevented) return
     const [target] = event.composedPath()

@@ -14,6 +14,8 @@ export class MenuItem implements Pick<Electron.MenuItem, 'checked' | 'enabled' |
   readonly type: NonNullable<Options['type']>
   readonly role: Options['role']
   readonly accelerator: string | null
+  /** Some items only show their shortcut. */
+  readonly takesKeys: boolean
   readonly submenu: Menu | null
   readonly menu: Menu
   label: string
@@ -33,6 +35,7 @@ export class MenuItem implements Pick<Electron.MenuItem, 'checked' | 'enabled' |
     this.type = options.type ?? (submenu ? 'submenu' : 'normal')
     this.role = options.role
     this.accelerator = options.accelerator ?? null
+    this.takesKeys = options.registerAccelerator ?? true
     this.submenu = Array.isArray(submenu) ? Menu.buildFromTemplate(submenu) : ((submenu as unknown as Menu) ?? null)
     this.label = options.label ?? role?.label ?? ''
     this.enabled = options.enabled ?? true

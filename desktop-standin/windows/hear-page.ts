@@ -3,6 +3,7 @@ import { ipcMain } from '../ipc-main.ts'
 import type { FromPage } from '../page/bridge-world.ts'
 import { wire } from '../page/wire.ts'
 import { mayCapture, mayShareScreen } from '../session/permissions.ts'
+import { pressMenuKey } from '../system/menu-keys.ts'
 import type { WebContents } from './web-contents.ts'
 
 /** What a page tells the window around it. */
@@ -31,6 +32,7 @@ export async function hearPage(contents: WebContents, window: PageNews, text: st
   if (message.kind === 'screen') return reply(message.call, { value: await mayShareScreen(contents, message) })
   if (message.kind === 'open') return contents.askForWindow({ ...message, url: fromPage(message.url) })
   if (message.kind === 'context-menu') return void contents.emit('context-menu', {}, message.params)
+  if (message.kind === 'key') return pressMenuKey(message)
   if (message.kind === 'title') return window.titled(message.title)
   window[message.kind]()
 

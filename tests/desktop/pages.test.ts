@@ -149,6 +149,8 @@ test('the control does what a person does around the page', async () => {
   const { page } = app
   await app.do.menu('File', 'Greet')
   expect(await told('menu')).toEqual(['Greet'])
+  await page.keyboard.press('ControlOrMeta+Shift+Comma')
+  expect(await told('menu')).toEqual(['Greet'])
   await app.do.set({ answer: 1 })
   await app.do.menu('File', 'Ask')
   expect(await told('answer')).toEqual([1])
