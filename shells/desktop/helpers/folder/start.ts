@@ -1,0 +1,3 @@
+import { serveFolderCalls } from './run.ts'
+
+serveFolderCalls(process.parentPort)

@@ -1,0 +1,30 @@
+import { redactRunnerText } from './redact.ts'
+
+const KEPT = 200_000
+/** So much more is held, and never shown: a secret whose beginning is gone can't be told for one any more. */
+const MARGIN = 65_536
+
+export type KeptOutput = {
+  readonly add: (chunk: string) => void
+  /** The last of what was printed, without secrets. */
+  readonly scrubbed: (secretValues: readonly string[]) => string
+}
+
+/** Holds the end of an output, however long that gets. */
+export function keepOutput(): KeptOutput {
+  let text = ''
+  let isCut = false
+  return {
+    add(chunk) {
+      text += chunk
+      if (text.length <= KEPT + 2 * MARGIN) return
+      text = text.slice(-KEPT - MARGIN)
+      isCut = true
+    },
+    scrubbed(secretValues) {
+      const clean = redactRunnerText(text, secretValues)
+      const start = Math.max(clean.length - KEPT, isCut ? MARGIN : 0)
+      return start > 0 ? `…(earlier output left out)\n${clean.slice(start)}` : clean
+    },
+  }
+}

@@ -1,0 +1,41 @@
+import { spawn } from 'node:child_process'
+
+/** Whoever was asked to end is made to after this time. */
+const FORCE_AFTER_MS = 2_000
+
+/** The trees that were asked to end, by the process at their root. */
+const ending = new Set<number>()
+
+/** Ends a process with everything that it started. */
+export function endTree(root: number, forced: () => void): void {
+  ending.add(root)
+  signalTree(root, 'SIGTERM')
+  const force = () => {
+    ending.delete(root)
+    signalTree(root, 'SIGKILL')
+    forced()
+  }
+  setTimeout(force, FORCE_AFTER_MS).unref()
+}
+
+/** For when there is no time left to wait. */
+export function forceEnding(): void {
+  for (const root of ending) signalTree(root, 'SIGKILL')
+}
+
+function signalTree(root: number, signal: 'SIGTERM' | 'SIGKILL'): void {
+  if (process.platform === 'win32') {
+    spawn('taskkill', ['/pid', String(root), '/T', '/F'], { stdio: 'ignore' }).on('error', () => {}) // nothing to end
+  } else if (!kill(-root, signal)) {
+    kill(root, signal)
+  }
+}
+
+/** A negative id names the group that the process leads. */
+function kill(id: number, signal: NodeJS.Signals): boolean {
+  try {
+    return process.kill(id, signal)
+  } catch {
+    return false // it has ended
+  }
+}
