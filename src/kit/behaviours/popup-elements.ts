@@ -1,0 +1,23 @@
+import { pageSingleton } from '#kit/core/page-singleton.ts'
+
+/** How many popups hold each element, open or closed. */
+const popupElements = pageSingleton('ui-sdk.popup-elements@1', () => new Map<Element, number>())
+
+export function registerPopupElement(element: Element): () => void {
+  popupElements.set(element, (popupElements.get(element) ?? 0) + 1)
+  let isRegistered = true
+  return () => {
+    if (!isRegistered) return
+    isRegistered = false
+    const left = (popupElements.get(element) ?? 0) - 1
+    if (left > 0) popupElements.set(element, left)
+    else popupElements.delete(element)
+  }
+}
+
+export function isInsidePopupElement(node: Node): boolean {
+  for (let outer: Node | null = node; outer; outer = outer instanceof ShadowRoot ? outer.host : outer.parentNode) {
+    if (outer instanceof Element && popupElements.has(outer)) return true
+  }
+  return false
+}

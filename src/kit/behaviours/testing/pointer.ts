@@ -1,0 +1,42 @@
+import { cdp } from 'vitest/browser'
+
+type Point = readonly [x: number, y: number]
+type Button = 'left' | 'right'
+
+/** A mouse and a finger whose events are trusted; points are those of the test's page. */
+export const mouse = {
+  move: (point: Point) => sendMouse('mouseMoved', point),
+  down: (point: Point, button: Button = 'left') => sendMouse('mousePressed', point, button),
+  up: (point: Point, button: Button = 'left') => sendMouse('mouseReleased', point, button),
+  click: async (point: Point, button: Button = 'left') => {
+    await mouse.down(point, button)
+    await mouse.up(point, button)
+  },
+}
+export const finger = {
+  down: (point: Point) => sendTouch('touchStart', [point]),
+  move: (point: Point) => sendTouch('touchMove', [point]),
+  up: () => sendTouch('touchEnd', []),
+  tap: async (point: Point) => {
+    await finger.down(point)
+    await finger.up()
+  },
+}
+
+export function centerOf(element: Element): Point {
+  const { left, top, width, height } = element.getBoundingClientRect()
+  return [left + width / 2, top + height / 2]
+}
+
+const sendMouse = (type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', point: Point, button?: Button) =>
+  cdp().send('Input.dispatchMouseEvent', { type, ...onScreen(point), button, clickCount: button ? 1 : 0 })
+
+const sendTouch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: readonly Point[]) =>
+  cdp().send('Input.dispatchTouchEvent', { type, touchPoints: points.map(onScreen) })
+
+/** The test's page is a frame that may be scaled down. */
+function onScreen([x, y]: Point) {
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect(0, 0, innerWidth, innerHeight)
+  const scale = frame.width / innerWidth
+  return { x: frame.x + x * scale, y: frame.y + y * scale }
+}
