@@ -19,6 +19,7 @@ export const permissionHandlers: { check?: Check | null; request?: Request | nul
 /** Tells the browser, before a page loads, what the application would grant it. */
 export function applyPermissions(browser: DevTools, contents: WebContents, address: string): void {
   const origin = originOf(toPage(address))
+  if (!origin.startsWith('http')) return // such as a data address: the browser grants it nothing
   for (const [permission, name] of Object.entries(BROWSER_NAMES) as [Permission, string][]) {
     const setting = checks(contents, permission, address) ? 'granted' : 'denied'
     browser.tell('Browser.setPermission', { origin, permission: { name }, setting })

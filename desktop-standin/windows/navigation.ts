@@ -17,6 +17,8 @@ export class Navigation {
   /** Events wait for the history that belongs to them, and for each other. */
   #turn: Promise<void> = Promise.resolve()
   #asked: Promise<Answer> | undefined
+  /** The last document that stands for a failed load, which its caller has heard of. */
+  #failed = ''
   #loading: Loading | undefined
   #document = ''
   #loaded = ''
@@ -31,6 +33,7 @@ export class Navigation {
     const { loaderId = '', errorText } = await this.#asked
     if (errorText) {
       const error = loadError(errorText, url)
+      this.#failed = loaderId
       await this.#inTurn(() => this.#fail(error))
       throw error
     }
@@ -52,16 +55,17 @@ export class Navigation {
   }
 
   navigated(page: Page, document: string, url: string, failed: boolean): Promise<void> {
+    if (this.#loading && this.#loading.document !== document) {
+      this.#loading.done(loadError('ERR_ABORTED', this.#loading.url))
+      this.#loading = undefined
+    }
     return this.#inTurn(async () => {
       await this.history.refresh(page)
       this.#document = document
       this.url = fromPage(url)
-      if (this.#loading && this.#loading.document !== document) {
-        this.#loading.done(loadError('ERR_ABORTED', this.#loading.url))
-        this.#loading = undefined
-      }
-      if (!failed) this.#contents.emit('did-navigate', {}, this.url, -1, '')
-      else if ((await this.#asked)?.loaderId !== document) this.#fail(loadError('ERR_FAILED', this.url))
+      if (!failed) return void this.#contents.emit('did-navigate', {}, this.url, -1, '')
+      const asked = await this.#asked
+      if (document !== asked?.loaderId && document !== this.#failed) this.#fail(loadError('ERR_FAILED', this.url))
     })
   }
 
