@@ -1,4 +1,5 @@
 import { z } from '#core/zod.ts'
+import { MAX_EMAIL_LENGTH, MAX_PASSWORD_LENGTH, MAX_USERNAME_LENGTH } from '#src/limits.ts'
 import type { Command } from '../../shells/desktop/bridge/command.ts'
 import { defineRouter } from '../runtime/procedure.ts'
 import type { DesktopSession } from '../session.ts'
@@ -14,8 +15,8 @@ import {
 } from '../session/sign-in-errors.ts'
 import { procedure } from './procedure.ts'
 
-const email = z.string().min(1).max(254)
-const password = z.string().min(1).max(128)
+const email = z.string().min(1).max(MAX_EMAIL_LENGTH)
+const password = z.string().min(1).max(MAX_PASSWORD_LENGTH)
 const noData = z.object({})
 
 type Session = Omit<DesktopSession, 'account' | 'deviceId' | 'finishBrowserSignIn'>
@@ -26,7 +27,7 @@ export const accountRouter = (session: Session, send: (command: Command) => void
     signedIn: procedure.handler(async () => (await session.token()) !== null),
 
     signIn: procedure
-      .input(z.object({ email, name: z.string().max(64).optional(), password, create: z.boolean() }))
+      .input(z.object({ email, name: z.string().max(MAX_USERNAME_LENGTH).optional(), password, create: z.boolean() }))
       .errors({
         OFFLINE: noData,
         TAKEN: noData,

@@ -1,0 +1,24 @@
+import type { Command } from '../../shells/desktop/bridge/command.ts'
+import type { DesktopSession } from '../session.ts'
+import { accountRouter } from './account-router.ts'
+import { infrastructureRouter, type WindowDownloads } from './infrastructure-router.ts'
+import { shellRouter, type Updates } from './shell-router.ts'
+
+type Services = {
+  readonly session: DesktopSession
+  readonly updates: Updates
+  readonly shell: WindowDownloads & {
+    /** Reaches the main window. */
+    send(command: Command): void
+  }
+}
+
+/** Everything that the application's pages may ask of the main process. */
+export function createRouters({ session, updates, shell }: Services) {
+  const send = (command: Command) => shell.send(command)
+  return {
+    account: accountRouter(session, send),
+    shell: shellRouter(updates, send),
+    infrastructure: infrastructureRouter(session, shell),
+  }
+}
