@@ -12,7 +12,7 @@ export type PageFiles = Readonly<Record<string, string | Uint8Array>>
 
 /** Says in the build which pages it ships, so that the same pages are no update. */
 export function writeRendererMeta(): void {
-  const { id, shellApi, builtAt } = describe(readPages())
+  const { id, shellApi, builtAt } = manifestOf(readPages())
   writeFileSync(join(PAGES, '../renderer-meta.json'), JSON.stringify({ id, shellApi, builtAt }))
 }
 
@@ -24,7 +24,7 @@ export function releasePages(
   key: KeyObject,
   changes: Partial<RendererManifest> = {},
 ): RendererManifest {
-  const manifest = { ...describe(files), ...changes }
+  const manifest = { ...manifestOf(files), ...changes }
   const sig = sign(null, Buffer.from(canonicalManifestPayload(manifest)), key).toString('base64url')
   const signed: RendererManifest = { ...manifest, signature: { alg: 'ed25519', kid: 'k1', sig } }
 
@@ -35,7 +35,7 @@ export function releasePages(
   return signed
 }
 
-function describe(files: PageFiles): RendererManifest {
+function manifestOf(files: PageFiles): RendererManifest {
   const entries = Object.entries(files).map(([path, content]) => {
     const file = { sha512: digest(content), size: Buffer.byteLength(content) }
     return [path, file] as const

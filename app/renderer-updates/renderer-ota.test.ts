@@ -6,7 +6,7 @@ import type { RendererManifest } from './manifest.ts'
 import { RendererOta, type RendererOtaOptions } from './renderer-ota.ts'
 import { PAGES, startPublisher } from './testing/publisher.ts'
 
-const { url, fault, publicKeyPem, blobs, release, withdraw } = await startPublisher()
+const { url, publicKeyPem, blobs, release, withdraw } = await startPublisher()
 const publicKeys = new Map([['k1', { alg: 'ed25519', publicKeyPem }]] as const)
 const storageDir = mkdtempSync(join(tmpdir(), 'renderer-ota-'))
 afterAll(() => rmSync(storageDir, { recursive: true, force: true }))
@@ -139,8 +139,8 @@ test.each([
 })
 
 test('a failing backend is told', async () => {
-  fault({ path: '/releases/renderer/release.json', status: 503 })
-  await expect(start().checkForUpdate()).rejects.toThrow('Renderer manifest request failed: 503')
+  const ota = start({ fetchImpl: async () => new Response('', { status: 503 }) })
+  await expect(ota.checkForUpdate()).rejects.toThrow('Renderer manifest request failed: 503')
 })
 
 test.each([
