@@ -1,5 +1,8 @@
 import type { Module } from '../server/handlers.ts'
 import { accountModule } from './account.ts'
+import { botModule } from './bot.ts'
+import { capabilityModule } from './capability.ts'
+import { cardModule } from './card.ts'
 import { channelModule } from './channel.ts'
 import { computerModule } from './computer.ts'
 import { directChatModule } from './direct-chat.ts'
@@ -8,12 +11,16 @@ import { memberModule } from './member.ts'
 import { messageModule } from './message.ts'
 import { moderationModule } from './moderation.ts'
 import { presenceModule } from './presence.ts'
+import { projectModule } from './project.ts'
 import { readStateModule } from './read-state.ts'
 import { serverModule } from './server.ts'
 
 /** Every module that this backend answers. */
 export const modules: readonly Module[] = [
   accountModule,
+  botModule,
+  capabilityModule,
+  cardModule,
   channelModule,
   computerModule,
   directChatModule,
@@ -22,6 +29,7 @@ export const modules: readonly Module[] = [
   messageModule,
   moderationModule,
   presenceModule,
+  projectModule,
   readStateModule,
   serverModule,
 ]

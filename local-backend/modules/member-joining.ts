@@ -2,6 +2,7 @@ import type { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import type { Server } from '#modules/server/data.ts'
 import { accounts } from '../people/accounts.ts'
+import { verifyEmailFirst } from '../people/verified-email.ts'
 import { bans, invites, isLive, joinPauses } from '../places/invites.ts'
 import { addMember, members, shownMember } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
@@ -55,7 +56,7 @@ function checkJoinRules({ store, userId, now, refuse }: Newcomer, server: Server
   const isPublic = server.visibility === 'public'
   if (!isPublic && emailDomains.length === 0) return
   if (!account || account.isGuest) throw refuse('ACCOUNT_NOT_CLAIMED')
-  if (!account.emailVerifiedAt) throw new Refusal(403, 'NEEDS_VERIFIED_EMAIL', 'Verify your email first')
+  if (!account.emailVerifiedAt) throw verifyEmailFirst()
   const domain = account.email.toLowerCase().replace(/^.*@/, '')
   if (emailDomains.length > 0 && !emailDomains.includes(domain)) throw refuse('NOT_ALLOWED')
   if (isPublic && rules && !acceptRules) {

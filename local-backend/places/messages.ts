@@ -45,11 +45,11 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
   messagePlaces(store).put(message.id, place.id)
   publish(contract, 'sent', message)
   recordActivity(change, place, message.at)
+  for (const reader of mentions) if (reader !== userId) openMention(change, reader, message)
   // Unread counts and notifications move only when something arrives on a person's own stream.
   for (const reader of people) {
     if (reader !== userId) publish(readState, 'unread', markOf(store, reader, place))
   }
-  for (const reader of mentions) if (reader !== userId) openMention(change, reader, message)
   return message
 }
 

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+import { bot } from '#modules/bot/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { member } from '#modules/member/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { accounts } from '../people/accounts.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, change } = await startTestBackend()
+const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
+const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(serverId, bo)
+const { id: channelId } = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
+const placeId = `channel:${channelId}`
+
+const code = (value: string) => expect.objectContaining({ code: value })
+const make = (person: typeof ann, name: string, more = {}) =>
+  person.call(bot, 'create', { name, job: 'Answer questions', placeId, ...more })
+const names = async (place: string, person = ann) =>
+  (await person.call(bot, 'listInPlace', { placeId: place })).items.map(({ name }) => name)
+
+test('a bot is made once, by its maker’s right, and lives where it was put', async () => {
+  const scout = await make(bo, 'Scout')
+  expect(await make(bo, 'Scout')).toEqual(scout)
+  await expect(make(ann, 'scout')).rejects.toEqual(code('NAME_TAKEN'))
+  await expect(make(cy, 'Other')).rejects.toEqual(code('PLACE_NOT_FOUND'))
+  await expect(make(cy, 'Other', { placeId: undefined })).rejects.toEqual(code('NO_PLACE'))
+  await expect(ann.call(bot, 'pause', { id: scout.id, paused: true })).rejects.toEqual(code('NOT_FOUND'))
+  expect(await bo.call(bot, 'pause', { id: scout.id, paused: true })).toMatchObject({ paused: true })
+  expect([await names(placeId), await names(`server:${serverId}`)]).toEqual([['Scout'], ['Scout']])
+  await expect(names(placeId, cy)).rejects.toEqual(code('FORBIDDEN'))
+  const { items } = await ann.call(member, 'list', { serverId })
+  expect(items.at(-1)).toMatchObject({ memberId: scout.id, kind: 'bot', name: 'Scout' })
+
+  const { id: other } = await ann.call(server, 'create', { name: 'Other', clientKey: 'other' })
+  letIn(other, bo)
+  const [general] = (await bo.call(channel, 'list', { serverId: other })).items
+  const there = { id: scout.id, placeId: `channel:${general?.id}` }
+  expect(await bo.call(bot, 'join', there)).toMatchObject({ alsoIn: [there.placeId] })
+  expect(await names(there.placeId)).toEqual(['Scout'])
+  await bo.call(bot, 'leave', there)
+  expect((await ann.call(member, 'list', { serverId: other })).items).toHaveLength(2)
+  await expect(bo.call(bot, 'leave', { ...there, placeId })).rejects.toEqual(code('HOME_PLACE'))
+
+  await bo.call(bot, 'remove', { id: scout.id })
+  expect((await ann.call(member, 'list', { serverId })).items.map(({ name }) => name)).toEqual(['ann', 'bo'])
+})
+
+test('a template makes others a bot of their own, and invites each address once', async () => {
+  const { id } = await make(ann, 'Digest', { personality: 'Short' })
+  const { code: link } = await ann.call(bot, 'shareTemplate', { id })
+  const install = (more = {}) => bo.call(bot, 'installTemplate', { code: link, placeId, ...more })
+  await expect(install()).rejects.toEqual(code('NAME_TAKEN'))
+  expect(await install({ name: 'Own' })).toMatchObject({ makerId: bo.id, personality: 'Short' })
+  await expect(install({ code: 'none' })).rejects.toMatchObject({ message: 'This bot link doesn’t work' })
+
+  const invite = (from: number, count = 5) => {
+    const emails = Array.from({ length: count }, (_, index) => `p${from + index}@example.com`)
+    return ann.call(bot, 'reserveInvites', { code: link, emails })
+  }
+  await expect(invite(0)).rejects.toEqual(code('NEEDS_VERIFIED_EMAIL'))
+  change(({ store, now }) => {
+    const account = accounts(store).get(ann.id)
+    if (account) accounts(store).put(ann.id, { ...account, emailVerifiedAt: now })
+  })
+  for (const from of [0, 5, 10, 15]) await invite(from)
+  expect(await invite(0)).toMatchObject({ emails: [], skipped: 5 })
+  await expect(invite(20, 1)).rejects.toEqual(code('DAILY_LIMIT'))
+})

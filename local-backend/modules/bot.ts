@@ -1,0 +1,114 @@
+import { bot } from '#modules/bot/contract.ts'
+import type { Bot } from '#modules/bot/data.ts'
+import { accounts } from '../people/accounts.ts'
+import { botDecisions, bots, botsIn, enterPlace, leavePlace } from '../places/bots.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { givenFields } from '../server/fields.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
+import { pageOf } from '../server/paging.ts'
+import { ownBot } from './bot-access.ts'
+import { findNamesake, makeBot, seesBotPlace } from './bot-making.ts'
+import { templateHandlers } from './bot-templates.ts'
+
+export const botModule = defineHandlers(bot, {
+  create({ placeId, ...wanted }, context) {
+    const { bot: made, isNew } = makeBot(context, wanted, placeId)
+    if (isNew) context.emit('created', made)
+    return made
+  },
+
+  get: ({ id }, context) => ownBot(context, id),
+
+  update({ id, ...changes }, context) {
+    const { store, refuse } = context
+    const known = ownBot(context, id)
+    const { name = known.name } = changes
+    const isTaken = [known.placeId, ...known.alsoIn].some(place => {
+      const namesake = findNamesake(store, place, name)
+      return namesake && namesake.id !== id
+    })
+    if (isTaken) throw refuse('NAME_TAKEN')
+    const account = accounts(store).get(id)
+    if (account && name !== known.name) accounts(store).put(id, { ...account, displayName: name })
+    return change(context, known, givenFields(changes))
+  },
+
+  join({ id, placeId }, context) {
+    const { store, userId, refuse, emit } = context
+    const known = ownBot(context, id)
+    if (known.placeId === placeId || known.alsoIn.includes(placeId)) return known
+    if (!seesBotPlace(store, userId, placeId)) throw refuse('PLACE_NOT_FOUND')
+    if (findNamesake(store, placeId, known.name)) throw refuse('NAME_TAKEN')
+    enterPlace(context, id, placeId)
+    const changed = change(context, known, { alsoIn: [...known.alsoIn, placeId] })
+    emit('joined', { id, placeId, makerId: userId })
+    return changed
+  },
+
+  leave({ id, placeId }, context) {
+    const { userId, refuse, emit } = context
+    const known = ownBot(context, id)
+    if (known.placeId === placeId) throw refuse('HOME_PLACE')
+    if (!known.alsoIn.includes(placeId)) return known
+    const alsoIn = known.alsoIn.filter(place => place !== placeId)
+    leavePlace(context, id, placeId, [known.placeId, ...alsoIn])
+    const changed = change(context, known, { alsoIn })
+    emit('left', { id, placeId, makerId: userId })
+    return changed
+  },
+
+  pause: ({ id, paused }, context) => change(context, ownBot(context, id), { paused }),
+
+  remove({ id }, context) {
+    const { store, userId, now, emit } = context
+    const known = ownBot(context, id)
+    for (const place of [known.placeId, ...known.alsoIn]) leavePlace(context, id, place, [])
+    bots(store).remove(id)
+    // What it said keeps its name.
+    const account = accounts(store).get(id)
+    if (account) accounts(store).put(id, { ...account, deletedAt: now })
+    const removed = { id, makerId: userId, removedAt: now }
+    emit('removed', removed)
+    return removed
+  },
+
+  list({ placeId, ...paging }, context) {
+    const { store, userId, refuse } = context
+    const all = placeId ? botsIn(store, placeId) : [...bots(store).values()]
+    const own = all.filter(({ makerId }) => makerId === userId)
+    const page = pageOf({ list: `bots ${userId} ${placeId ?? ''}`, rows: own, keyOf: age, newestFirst: true }, paging)
+    if (!page) throw refuse('INVALID_CURSOR')
+    return page
+  },
+
+  listInPlace({ placeId, ...paging }, context) {
+    checkPlace(context, placeId)
+    const rows = botsIn(context.store, placeId)
+    const page = pageOf({ list: `botsIn ${placeId}`, rows, keyOf: age, newestFirst: true }, paging)
+    if (!page) throw context.refuse('INVALID_CURSOR')
+    return page
+  },
+
+  ...templateHandlers,
+
+  listDecisions({ placeId, limit }, context) {
+    checkPlace(context, placeId)
+    return [...botDecisions(context.store, placeId).values()].slice(-limit).reverse()
+  },
+})
+
+const age = ({ createdAt, id }: Bot) => `${createdAt} ${id}`
+
+function change({ store, now, publish }: Caller<never>, known: Bot, fields: Partial<Bot>): Bot {
+  const names = Object.keys(fields) as (keyof Bot)[] // a bot's own fields
+  const isSame = names.every(name => JSON.stringify(fields[name]) === JSON.stringify(known[name]))
+  if (isSame) return known
+  const changed = { ...known, ...fields, updatedAt: now }
+  bots(store).put(known.id, changed)
+  publish(bot, 'updated', changed)
+  return changed
+}
+
+function checkPlace({ store, userId }: Caller<never>, placeId: string) {
+  if (!seesBotPlace(store, userId, placeId)) throw notAllowed()
+}

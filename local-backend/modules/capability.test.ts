@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { capability } from '#modules/capability/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn } = await startTestBackend()
+const [ann, bo, cy, di] = [await signUp('ann'), await signUp('bo'), await signUp('cy'), await signUp('di')]
+const { id: serverId, placeId: scopeId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(serverId, bo)
+letIn(serverId, cy, ['moderator'])
+
+const code = (value: string) => expect.objectContaining({ code: value })
+const grant = (person: typeof ann, relation: string, subject: string, more = {}) =>
+  person.call(capability, 'grant', { scopeId, object: scopeId, relation, subject, ...more })
+const held = async (person: typeof ann, relations = ['can_ban', 'can_manage_emoji', 'can_invite']) =>
+  (await ann.call(capability, 'checkMany', { scopeId, actorId: person.id, object: scopeId, relations })).allowed
+
+test('rights are given one by one, by those who hold them, to those below', async () => {
+  expect([await held(bo), await held(cy)]).toEqual([['can_invite'], ['can_ban', 'can_invite']])
+  await grant(ann, 'can_manage_emoji', `user:${bo.id}`)
+  expect(await held(bo)).toEqual(['can_manage_emoji', 'can_invite'])
+
+  await grant(ann, 'can_manage_roles', `user:${cy.id}`)
+  await grant(cy, 'can_ban', `user:${bo.id}`)
+  const refused = (relation: string, subject: string, person = cy) => expect(grant(person, relation, subject)).rejects
+  await refused('can_manage_emoji', `user:${bo.id}`).toEqual(code('FORBIDDEN'))
+  await refused('can_ban', `${scopeId}#moderator`).toEqual(code('FORBIDDEN'))
+  await refused('can_ban', `user:${cy.id}`).toEqual(code('FORBIDDEN'))
+  await refused('can_fly', `user:${bo.id}`).toEqual(code('UNKNOWN_RELATION'))
+  await refused('can_ban', 'server:other#member', ann).toEqual(code('INVALID_SUBJECT'))
+
+  const wanted = { scopeId, object: scopeId, relation: 'can_ban' }
+  expect(await ann.call(capability, 'revoke', wanted)).toMatchObject({ removed: 2 })
+  expect(await held(cy)).toEqual(['can_invite'])
+  await expect(di.call(capability, 'list', { scopeId })).rejects.toEqual(code('FORBIDDEN'))
+})
+
+test('a private channel opens for its viewers', async () => {
+  const { id } = await ann.call(channel, 'create', { serverId, name: 'plans', kind: 'text', private: true })
+  const seen = () => bo.call(channel, 'get', { id })
+  await expect(seen()).rejects.toEqual(code('NOT_FOUND'))
+  const relation = 'can_view_channel'
+  await ann.call(capability, 'grant', { scopeId, object: `channel:${id}`, relation, subject: `user:${bo.id}` })
+  expect(await seen()).toMatchObject({ name: 'plans' })
+})
+
+test('a limit on credits is kept with its grant, and a preset changes what all may do', async () => {
+  const limit = async () => ann.call(capability, 'spendLimit', { scopeId, actorId: bo.id, object: scopeId })
+  expect(await limit()).toEqual({ allowed: false, unlimited: false })
+  const spend = 'can_spend_server_credits'
+  for (const monthlyLimitMicros of [1, 2]) await grant(ann, spend, `user:${bo.id}`, { context: { monthlyLimitMicros } })
+  expect(await limit()).toEqual({ allowed: true, unlimited: false, monthlyLimitMicros: 2 })
+  await grant(ann, spend, `user:${bo.id}`, { context: null })
+  expect(await limit()).toEqual({ allowed: true, unlimited: true })
+
+  const apply = { scopeId, object: scopeId, preset: 'public', previousPreset: 'standard' } as const
+  await expect(cy.call(capability, 'applyPreset', apply)).rejects.toEqual(code('FORBIDDEN'))
+  expect(await ann.call(capability, 'applyPreset', apply)).toMatchObject({ revoked: 5 })
+  expect(await held(bo, ['can_invite', 'can_ask_bots'])).toEqual(['can_ask_bots'])
+})

@@ -1,0 +1,94 @@
+import { capability } from '#modules/capability/contract.ts'
+import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
+import { grantKey, grants, mayIn, presetOf } from '../places/rights.ts'
+import { seesScope } from '../places/scopes.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
+
+export const capabilityModule = defineHandlers(capability, {
+  grant({ context: terms, ...tuple }, context) {
+    const { store, userId, now, refuse, emit } = context
+    if (!isRelation(tuple)) throw refuse('UNKNOWN_RELATION')
+    if (!canHold(tuple, tuple.subject)) throw refuse('INVALID_SUBJECT')
+    if (!mayGrant(store, userId, tuple, tuple.subject)) throw notAllowed()
+    const table = grants(store, tuple.scopeId)
+    const known = table.get(grantKey(tuple)) ?? { ...tuple, grantedBy: userId, grantedAt: now }
+    const grant = { ...known, context: terms ?? undefined }
+    table.put(grantKey(tuple), grant)
+    emit('granted', grant)
+    return grant
+  },
+
+  revoke(wanted, context) {
+    const { store, userId, now, emit } = context
+    if (!mayGrant(store, userId, wanted, wanted.subject)) throw notAllowed()
+    const gone = grantsOf(context, wanted)
+    for (const grant of gone) grants(store, wanted.scopeId).remove(grantKey(grant))
+    const revoked = { ...wanted, removed: gone.length, revokedBy: userId, revokedAt: now }
+    if (gone.length > 0) emit('revoked', revoked)
+    return revoked
+  },
+
+  check({ scopeId, actorId, object, relation }, context) {
+    checkScope(context, scopeId)
+    if (!isRelation({ object, relation })) throw context.refuse('UNKNOWN_RELATION')
+    return { allowed: holds(context.store, actorId, { scopeId, object, relation }), actorId, object, relation }
+  },
+
+  checkMany({ scopeId, actorId, object, relations }, context) {
+    checkScope(context, scopeId)
+    if (!relations.every(relation => isRelation({ object, relation }))) throw context.refuse('UNKNOWN_RELATION')
+    const allowed = relations.filter(relation => holds(context.store, actorId, { scopeId, object, relation }))
+    return { actorId, object, allowed }
+  },
+
+  list(wanted, context) {
+    checkScope(context, wanted.scopeId)
+    return grantsOf(context, wanted)
+  },
+
+  applyPreset({ scopeId, object, preset, previousPreset }, context) {
+    const { store, userId, now, emit } = context
+    const serverId = scopeId.replace('server:', '')
+    if (object !== scopeId || !mayIn(store, serverId, userId, 'can_set_visibility')) throw notAllowed()
+    const table = grants(store, scopeId)
+    const next = new Map(presetOf(preset, object).map(tuple => [grantKey(tuple), tuple]))
+    const before = previousPreset ? presetOf(previousPreset, object).map(grantKey) : []
+    const gone = before.filter(key => !next.has(key) && table.get(key))
+    for (const key of gone) table.remove(key)
+    const fresh = [...next].filter(([key]) => !table.get(key))
+    for (const [key, tuple] of fresh) table.put(key, { ...tuple, scopeId, grantedBy: userId, grantedAt: now })
+    const counts = { granted: fresh.length, revoked: gone.length }
+    const applied = { scopeId, object, preset, previousPreset, ...counts, appliedBy: userId, appliedAt: now }
+    emit('presetApplied', applied)
+    return applied
+  },
+
+  spendLimit({ scopeId, actorId, object }, context) {
+    checkScope(context, scopeId)
+    const tuple = { scopeId, object, relation: 'can_spend_server_credits' }
+    const allowed = holds(context.store, actorId, tuple)
+    const own = grants(context.store, scopeId).get(grantKey({ ...tuple, subject: `user:${actorId}` }))
+    const monthlyLimitMicros = own?.context?.monthlyLimitMicros
+    return { allowed, unlimited: allowed && monthlyLimitMicros === undefined, monthlyLimitMicros }
+  },
+})
+
+type Wanted = {
+  readonly scopeId: string
+  readonly object?: string | undefined
+  readonly relation?: string | undefined
+  readonly subject?: string | undefined
+}
+
+const grantsOf = ({ store }: Caller<never>, { scopeId, object, relation, subject }: Wanted) =>
+  [...grants(store, scopeId).values()].filter(
+    grant =>
+      (!object || grant.object === object) &&
+      (!relation || grant.relation === relation) &&
+      (!subject || grant.subject === subject),
+  )
+
+function checkScope({ store, userId }: Caller<never>, scopeId: string) {
+  if (!seesScope(store, userId, scopeId)) throw notAllowed()
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { project } from '#modules/project/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { addProject } from '../places/projects.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, change } = await startTestBackend()
+const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
+const code = (value: string) => expect.objectContaining({ code: value })
+
+test('a project is renamed and ended by those who may write in it', async () => {
+  for (const [id, rights] of [
+    ['p-1', ['read', 'write']],
+    ['p-2', ['read']],
+  ] as const) {
+    change(context => {
+      const members = [{ id: ann.id, kind: 'person' as const, rights: [...rights] }]
+      addProject(context, { id, name: 'Über uns!', members })
+    })
+  }
+  expect(await ann.call(project, 'rename', { id: 'p-1', name: 'New' })).toMatchObject({ slug: 'uber-uns', version: 2 })
+  await expect(ann.call(project, 'rename', { id: 'p-2', name: 'New' })).rejects.toEqual(code('FORBIDDEN'))
+  await expect(bo.call(project, 'rename', { id: 'p-1', name: 'New' })).rejects.toEqual(code('NOT_FOUND'))
+  expect((await ann.call(project, 'list', {})).map(({ id }) => id)).toEqual(['p-1', 'p-2'])
+  for (const _ of [1, 2]) {
+    expect(await ann.call(project, 'retire', { id: 'p-1' })).toMatchObject({ state: 'archived', version: 3 })
+  }
+})
+
+test('a server’s templates are its members’', async () => {
+  const { id, placeId: scopeId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+  letIn(id, bo)
+  const template = await bo.call(project, 'saveTemplate', { scopeId, name: 'App', setup: {} })
+  expect(template).toMatchObject({ description: '', setup: { triggers: [], models: [] } })
+  expect(await ann.call(project, 'listTemplates', { scopeId })).toEqual([template])
+  await expect(cy.call(project, 'getTemplate', { scopeId, id: template.id })).rejects.toEqual(code('FORBIDDEN'))
+  const remove = () => ann.call(project, 'deleteTemplate', { scopeId, id: template.id })
+  await remove()
+  await expect(remove()).rejects.toEqual(code('TEMPLATE_NOT_FOUND'))
+})
