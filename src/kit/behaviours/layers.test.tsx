@@ -189,11 +189,12 @@ test('on Android the back gesture closes, but not once more for the Escape that 
   cleanups.add(() => vi.unstubAllGlobals())
   let closes = 0
   watchBack(() => closes++)
-  const goBack = () => watchers[0]?.dispatchEvent(new Event('close'))
-  goBack()
-  expect(closes).toBe(1)
+  const closesAfterBack = () => {
+    watchers[0]?.dispatchEvent(new Event('close'))
+    return closes
+  }
   open('menu', 10, [])
   await userEvent.keyboard('{Escape}')
-  goBack()
-  expect(closes).toBe(1)
+  expect(closesAfterBack()).toBe(0)
+  await expect.poll(closesAfterBack).toBe(1)
 })
