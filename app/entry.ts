@@ -1,6 +1,5 @@
 import { join } from 'node:path'
 import { app } from 'electron'
-import contextMenu from 'electron-context-menu'
 import { backendTitle, HOME, windowArguments } from './backend.ts'
 import { defineMenu, defineTray } from './runtime/menu.ts'
 import { start } from './runtime/start.ts'
@@ -17,7 +16,11 @@ if (!app.isPackaged) {
   if (app.commandLine.hasSwitch('user-data-dir')) app.commandLine.appendSwitch('use-mock-keychain')
 }
 
-contextMenu({ showInspectElement: false })
+// The right-click menu of every window. Large, and nobody needs it before the first window shows.
+void app.whenReady().then(async () => {
+  const { default: contextMenu } = await import('electron-context-menu')
+  contextMenu({ showInspectElement: false })
+})
 
 start({
   main: {},

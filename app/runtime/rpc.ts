@@ -39,6 +39,6 @@ function findProcedure(routers: Routers, path: string): Procedure | undefined {
   return procedures && Object.hasOwn(procedures, name) ? procedures[name] : undefined
 }
 
-function fail(code: string, data: unknown = {}): never {
+function fail(code: string, data?: unknown): never {
   throw new Failure(code, data)
 }

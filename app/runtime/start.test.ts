@@ -96,6 +96,8 @@ test('a second start shows the window, then opens its link', async () => {
   app.emit('second-instance', {}, ['electron', '.'], '', {})
   await settled()
   expect(windowState()).toMatchObject({ minimized: false, focused: true })
+  await context?.windows.open('main', { query: { from: 'a b' } })
+  expect(loadURL).toHaveBeenLastCalledWith('app://app/main/index.html?from=a+b')
   control.do.link('quorvex://later')
   await settled()
   expect(taken()).toEqual(['quorvex://later'])

@@ -103,7 +103,7 @@ export function createWindows(setup: Setup) {
   }
 }
 
-export function bringForward(window: BrowserWindow): void {
+function bringForward(window: BrowserWindow): void {
   if (window.isMinimized()) window.restore()
   window.show()
   window.focus()
