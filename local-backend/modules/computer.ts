@@ -7,8 +7,9 @@ import type { Store } from '../server/store.ts'
 const AWAY_MS = 45_000
 
 /** A person's own, by the desktop app's id for its install. */
-const computers = (store: Store, userId: string) => store.table<Computer>(`computers ${userId}`)
-const calls = (store: Store, userId: string) => store.table<Call>(`calls ${userId}`)
+export const computers = (store: Store, userId: string) => store.table<Computer>(`computers ${userId}`)
+/** What was asked of a person's computers. */
+export const calls = (store: Store, userId: string) => store.table<Call>(`calls ${userId}`)
 
 export const computerModule = defineHandlers(computer, {
   connect({ deviceId, name }, context) {

@@ -4,11 +4,13 @@ import { blocks } from '../people/blocks.ts'
 import { notifyPrefs } from '../people/notify-prefs.ts'
 import { removePassword } from '../people/passwords.ts'
 import { closeSessions } from '../people/sessions.ts'
+import { inboxEntries } from '../places/inbox.ts'
 import { members } from '../places/members.ts'
 import { messagePlaces, messagesIn } from '../places/messages.ts'
 import { servers } from '../places/places.ts'
 import type { Change } from '../server/change.ts'
 import type { Table } from '../server/store.ts'
+import { calls, computers } from './computer.ts'
 
 /** Takes away all that is stored about a person. What they said stays, without their name. */
 export function eraseAccount({ store, now, publish }: Change, id: string, removedBy: string) {
@@ -21,7 +23,8 @@ export function eraseAccount({ store, now, publish }: Change, id: string, remove
   for (const server of servers(store).values()) members(store, server.id).remove(id)
 
   const known = accounts(store).get(id)
-  const removed = empty(blocks(store, id)) + empty(notifyPrefs(store, id)) + (known ? 1 : 0)
+  const own = [blocks, notifyPrefs, inboxEntries, computers, calls].map(tableOf => empty(tableOf(store, id)))
+  const removed = own.reduce((sum, count) => sum + count, known ? 1 : 0)
   accounts(store).remove(id)
   removePassword(store, id)
   const result = { id, authId: known?.authId, removed, removedBy, removedAt: now }

@@ -13,22 +13,22 @@ type Entry = {
   readonly removed?: true
 }
 
-const entries = (store: Store, userId: string) => store.table<Entry>(`inbox ${userId}`)
+export const inboxEntries = (store: Store, userId: string) => store.table<Entry>(`inbox ${userId}`)
 
 /** What needs a person, and what did. */
 export const itemsOf = (store: Store, userId: string): Item[] =>
-  [...entries(store, userId).values()].flatMap(({ item }) => item ?? [])
+  [...inboxEntries(store, userId).values()].flatMap(({ item }) => item ?? [])
 
 /** Puts something on a person's list, unless newer news of it came before. */
 export function openItem({ store, publish }: Change, opening: Omit<Item, 'state' | 'clearedAt'>): Item {
   const { userId, key, at } = opening
-  const entry = entries(store, userId).get(key)
+  const entry = inboxEntries(store, userId).get(key)
   const isLate = entry && (entry.removed || !isBefore(entry.at, at))
   if (isLate && entry.item) return entry.item
 
   const item: Item = isLate ? { ...opening, state: 'cleared', clearedAt: entry.at } : { ...opening, state: 'open' }
   if (entry?.removed) return item
-  entries(store, userId).put(key, { key, at: isLate ? entry.at : at, item })
+  inboxEntries(store, userId).put(key, { key, at: isLate ? entry.at : at, item })
   if (!isLate) publish(inbox, 'opened', item)
   return item
 }
@@ -37,7 +37,7 @@ type Settling = { readonly userId: string; readonly key: string; readonly at: st
 
 /** The thing was done. Answers whether that cleared an item. */
 export function settleItem(change: Change, { userId, key, at }: Settling): boolean {
-  const table = entries(change.store, userId)
+  const table = inboxEntries(change.store, userId)
   const entry = table.get(key)
   if (entry && (entry.removed || isBefore(at, entry.at))) return false
   table.put(key, { ...entry, key, at })
@@ -63,14 +63,14 @@ export function clearItems(change: Change, userId: string): number {
 
 function closeItem({ store }: Change, open: Item, clearedAt: string): Item {
   const item: Item = { ...open, state: 'cleared', clearedAt }
-  const table = entries(store, open.userId)
+  const table = inboxEntries(store, open.userId)
   table.put(open.key, { key: open.key, at: open.at, ...table.get(open.key), item })
   return item
 }
 
 /** Forgets what a person had to do in a project, but not that it happened. */
 export function removeItems({ store, publish }: Change, userId: string, projectId: string): number {
-  const table = entries(store, userId)
+  const table = inboxEntries(store, userId)
   const gone = itemsOf(store, userId).filter(({ placeId }) => isPlaceOf(projectId, placeId))
   for (const { key, at } of gone) table.put(key, { key, at, removed: true })
   if (gone.length > 0) publish(inbox, 'removed', { userId, projectId })

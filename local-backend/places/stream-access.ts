@@ -1,5 +1,6 @@
 import { operators } from '../people/accounts.ts'
 import type { Store } from '../server/store.ts'
+import { bots, botTemplates } from './bots.ts'
 import { members } from './members.ts'
 import { seenPlace } from './places.ts'
 import { projectOf } from './projects.ts'
@@ -25,6 +26,8 @@ function mayFollowTopic(store: Store, userId: string, topic: string): boolean {
   if (topic.startsWith('presence:')) return seesScope(store, userId, topic.slice('presence:'.length))
   const place = /^places:((?:channel|dm):[^:]+):(?:messages|pins)$/.exec(topic)?.[1]
   if (place) return seenPlace(store, userId, place) !== undefined
+  const bot = /^bots:(.+):(?:templates|invites)$/.exec(topic)?.[1]
+  if (bot) return (bots(store).get(bot)?.makerId ?? botTemplates(store).get(bot)?.by) === userId
   const chat = /^(?:direct-chats|voice:dm):(.+)$/.exec(topic)?.[1]
   if (chat) return seenPlace(store, userId, `dm:${chat}`) !== undefined
   const [, server = '', log = ''] = /^servers:(.+):(\w+)$/.exec(topic) ?? []
