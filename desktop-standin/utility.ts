@@ -12,10 +12,7 @@ const parentPort = new ParentPort()
 parentPort.once('newListener', () => {
   process.on('message', data => parentPort.emit('message', { data, ports: [] }))
 })
-process.once('disconnect', () => {
-  parentPort.emit('close')
-  process.exit()
-})
+process.once('disconnect', () => process.exit())
 Object.assign(process, { parentPort, type: 'utility' })
 
 // Under plain Node the package of this name starts to download the real shell.

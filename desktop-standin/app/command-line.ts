@@ -6,14 +6,14 @@ for (const argument of process.argv.slice(2)) {
   if (name) switches.set(name, value)
 }
 
-export const commandLine = strict<
-  Pick<Electron.CommandLine, 'appendSwitch' | 'getSwitchValue' | 'hasSwitch' | 'removeSwitch'>
->('app.commandLine', {
-  appendSwitch: (name, value = '') => void switches.set(name, value),
-  getSwitchValue: name => switches.get(name) ?? '',
-  hasSwitch: name => switches.has(name),
-  removeSwitch: name => void switches.delete(name),
-})
+export const commandLine = strict<Pick<Electron.CommandLine, 'appendSwitch' | 'getSwitchValue' | 'hasSwitch'>>(
+  'app.commandLine',
+  {
+    appendSwitch: (name, value = '') => void switches.set(name, value),
+    getSwitchValue: name => switches.get(name) ?? '',
+    hasSwitch: name => switches.has(name),
+  },
+)
 
 /** The switches that also concern the stand-in's browser. */
 export const debuggingSwitches = (): string[] =>

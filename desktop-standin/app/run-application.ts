@@ -9,10 +9,12 @@ export async function runApplication(main: string): Promise<void> {
   const closeControl = await openControl()
   leaveWith((code, startAgain) => {
     closeControl()
-    void endChromium().then(() => {
+    const end = () => {
       startAgain()
       process.exit(code)
-    })
+    }
+    if (!app.isReady()) end() // nothing of the main script may run after it
+    void endChromium().then(end)
   })
   showErrors()
   // It also ends with a process that started it and listens to it, such as a test.

@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
 import type { Protocol } from '../../node_modules/playwright-core/types/protocol'
 
@@ -27,12 +28,13 @@ type Waiting = { method: string; resolve: (result: never) => void; reject: (erro
 /** Drives the browser over its two pipes: JSON messages that end with a zero byte. */
 export function connectDevTools(write: Writable, read: Readable): DevTools {
   const waiting = new Map<number, Waiting>()
-  const listeners = new Map<string, ((detail: never) => void)[]>()
+  const hearers = new Map<string, EventEmitter>()
   let last = 0
   let open = true
 
   function session(sessionId?: string): Session {
-    const key = (event: string) => `${sessionId ?? ''} ${event}`
+    const hearer = new EventEmitter()
+    hearers.set(sessionId ?? '', hearer)
     const send: Session['send'] = (method, params) =>
       new Promise((resolve, reject) => {
         if (!open) return reject(new Error(`${method}: the browser has ended`))
@@ -44,19 +46,26 @@ export function connectDevTools(write: Writable, read: Readable): DevTools {
       tell: (method, params) => {
         send(method, params).catch(unlessGone)
       },
-      on: (event, listener) => void listeners.set(key(event), [...(listeners.get(key(event)) ?? []), listener]),
+      on: (event, listener) => void hearer.on(event, listener),
     }
   }
 
   function receive({ id, method, sessionId, params, result, error }: Message) {
-    if (id === undefined) {
-      for (const listener of listeners.get(`${sessionId ?? ''} ${method}`) ?? []) listener(params as never)
-      return
-    }
+    if (method) return hear(sessionId ?? '', method, params)
+    if (id === undefined) return
     const call = waiting.get(id)
     waiting.delete(id)
     if (error) call?.reject(new Error(`${call.method}: ${error.message}`))
     else call?.resolve(result as never)
+  }
+
+  function hear(sessionId: string, method: string, params: unknown) {
+    hearers.get(sessionId)?.emit(method, params)
+    if (method !== 'Target.detachedFromTarget') return
+    // The end of a page is told to the browser's listeners; its own are the ones to know.
+    const { sessionId: ended } = params as Events['Target.detachedFromTarget']
+    hearers.get(ended)?.emit(method, params)
+    hearers.delete(ended)
   }
 
   let parts: Buffer[] = []
@@ -85,4 +94,5 @@ export function unlessGone(error: unknown): void {
   if (!(error instanceof Error && GONE.test(error.message))) throw error
 }
 
-const GONE = /browser has ended|Session with given id not found|Target closed|No target with given id|Inspected target/
+const GONE =
+  /Browser window not found|browser has ended|Session with given id not found|Target (closed|crashed)|No target with given id|Inspected target/

@@ -10,7 +10,7 @@ export type FromPage =
   | { kind: 'context-menu'; params: object }
   | { kind: 'title'; title: string }
   | ({ kind: 'key' } & KeyPress)
-  | { kind: 'focused' | 'blurred' | 'resized' }
+  | { kind: 'blurred' | 'focused' | 'moved' }
 type Call = { call: number }
 /** The modifiers stand in the order of the alphabet. */
 export type KeyPress = { code: string; modifiers: string[] }

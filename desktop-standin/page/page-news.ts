@@ -2,18 +2,21 @@ import type { FromPage } from './bridge-world.ts'
 
 /** Tells the main process what happens to a page that the browser itself doesn't report. Runs as text. */
 export function pageNews(tell: (message: FromPage) => void): void {
-  addEventListener('resize', () => tell({ kind: 'resized' }))
   // Events that aren't the browser's own come from the control.
-  addEventListener('focus', ({ isTrusted }) => isTrusted && tell({ kind: 'focused' }))
-  addEventListener('blur', ({ isTrusted }) => isTrusted && tell({ kind: 'blurred' }))
+  const report = (event: string, kind: 'blurred' | 'focused' | 'moved') =>
+    addEventListener(event, ({ isTrusted }) => isTrusted && tell({ kind }))
+  report('focus', 'focused')
+  report('blur', 'blurred')
+  report('resize', 'moved')
+  report('visibilitychange', 'moved')
 
   addEventListener('DOMContentLoaded', () => {
     let title = ''
-    const report = () => {
+    const compare = () => {
       if (document.title !== title) tell({ kind: 'title', title: (title = document.title) })
     }
-    report()
-    new MutationObserver(report).observe(document.head, { childList: true, subtree: true, characterData: true })
+    compare()
+    new MutationObserver(compare).observe(document.head, { childList: true, subtree: true, characterData: true })
   })
 
   const linkOf = (event: Event) =>

@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { existsSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { join, parse } from 'node:path'
 import { getPath } from '../app/paths.ts'
 import { strictClass } from '../strict.ts'
@@ -57,6 +57,7 @@ export class DownloadItem extends EventEmitter implements Pick<Electron.Download
     if (this.#path) return
     const { name, ext } = parse(this.getFilename())
     const folder = getPath('downloads')
+    mkdirSync(folder, { recursive: true })
     for (let count = 0; !this.#path || existsSync(this.#path); count++) {
       this.#path = join(folder, count ? `${name} (${count})${ext}` : `${name}${ext}`)
     }

@@ -1,6 +1,5 @@
 import { EventEmitter } from 'node:events'
 import { strict } from '../strict.ts'
-import { net } from './net.ts'
 import { permissionHandlers } from './permissions.ts'
 import { protocol } from './protocol.ts'
 import { webRequest } from './web-request.ts'
@@ -9,7 +8,6 @@ import { webRequest } from './web-request.ts'
 class Session extends EventEmitter {
   readonly protocol = protocol
   readonly webRequest = webRequest
-  readonly fetch = net.fetch
   readonly #bridges = new Map<string, string>()
 
   setPermissionCheckHandler(handler: typeof permissionHandlers.check) {

@@ -66,9 +66,9 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
         applyTheme(page)
       },
       closed: () => this.#closedByPerson(),
-      focused: () => HEADED && this.#takeFocus(),
-      blurred: () => HEADED && this.blur(),
-      resized: () => HEADED && this.#contents.withPage(page => void this.#placedByPerson(page)),
+      focused: () => this.#movedByPerson(() => this.#takeFocus()),
+      blurred: () => this.#movedByPerson(() => this.blur()),
+      moved: () => this.#movedByPerson(),
       titled: pageTitle => {
         this.#contents.changeTitle(pageTitle)
         if (goesAhead(this, 'page-title-updated', pageTitle, true)) this.#title = pageTitle
@@ -198,17 +198,24 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   setTitleBarOverlay() {}
 
   #change(change: Partial<Placement>) {
-    const events = this.#accept({ ...this.#placement, ...change })
+    const before = this.#placement
+    const events = this.#accept({ ...before, ...change })
     if (events.length === 0) return
-    this.#contents.withPage(page => place(page, this.#placement))
+    this.#contents.withPage(page => place(page, this.#placement, before))
     const { hidden, minimized } = this.#placement
     if (hidden || minimized) this.blur()
     if (events.some(event => VISIBILITY.has(event))) this.#tellPage('standin-visibility', !hidden && !minimized)
     for (const event of events) this.emit(event, {})
   }
 
-  async #placedByPerson(page: Page) {
-    for (const event of this.#accept(await readPlacement(page, this.#placement))) this.emit(event, {})
+  /** Only on a screen a person moves the browser's window itself. */
+  #movedByPerson(also = () => {}) {
+    if (!HEADED || this.#placement.hidden) return
+    also()
+    this.#contents.withPage(async page => {
+      const placement = await readPlacement(page, this.#placement)
+      for (const event of this.#accept(placement)) this.emit(event, {})
+    })
   }
 
   #accept(placement: Placement): string[] {

@@ -10,7 +10,7 @@ import type { WebContents } from './web-contents.ts'
 export type PageNews = {
   readonly focused: () => void
   readonly blurred: () => void
-  readonly resized: () => void
+  readonly moved: () => void
   readonly titled: (title: string) => void
 }
 

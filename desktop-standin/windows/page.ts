@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { type Chromium, chromium } from '../browser/chromium.ts'
 import type { Session } from '../browser/devtools.ts'
+import { EMPTY_PAGE } from '../browser/relay.ts'
 import { openTarget } from '../browser/open-target.ts'
 import { pageScripts } from '../page/page-scripts.ts'
 
@@ -41,8 +42,10 @@ export async function openPage(bridges: readonly string[], args: readonly string
     if (context.name === world && context.auxData?.frameId === targetId) bridge = context.uniqueId
   })
   page.on('Runtime.bindingCalled', ({ name, payload }) => name === names.post && events.message(payload))
+  let begun = false // the empty page that a window opens with is none of the application's
   page.on('Page.frameNavigated', ({ frame }) => {
-    if (frame.parentId) return
+    if (frame.parentId || frame.url.startsWith(EMPTY_PAGE)) return
+    begun = true
     events.navigated(
       frame.loaderId,
       frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? ''),
@@ -50,10 +53,12 @@ export async function openPage(bridges: readonly string[], args: readonly string
     )
   })
   page.on('Page.navigatedWithinDocument', ({ frameId, url }) => frameId === targetId && events.navigatedInPage(url))
-  page.on('Page.loadEventFired', events.loaded)
-  page.on('Page.javascriptDialogOpening', () => page.tell('Page.handleJavaScriptDialog', { accept: true }))
+  page.on('Page.loadEventFired', () => begun && events.loaded())
+  page.on('Page.javascriptDialogOpening', () => {
+    page.send('Page.handleJavaScriptDialog', { accept: true }).catch(() => {}) // a test may have answered first
+  })
   page.on('Inspector.targetCrashed', events.crashed)
-  page.on('Inspector.detached', events.closed)
+  page.on('Target.detachedFromTarget', events.closed)
   void browser.ended.then(events.closed)
 
   let wanted: string | undefined

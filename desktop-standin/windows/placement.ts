@@ -45,18 +45,24 @@ export function placementEvents(before: Placement, after: Placement): string[] {
 }
 
 /** Brings the browser's window in line. */
-export function place({ browser, windowId }: Page, placement: Placement): void {
-  const { hidden, minimized, maximized, fullScreen } = placement
+export function place({ browser, windowId }: Page, placement: Placement, before?: Placement): void {
+  const { bounds, hidden, minimized, maximized, fullScreen } = placement
   const setState = (windowState: 'fullscreen' | 'maximized' | 'minimized' | 'normal') =>
     browser.tell('Browser.setWindowBounds', { windowId, bounds: { windowState } })
 
   if (hidden || minimized) return setState('minimized')
   setState('normal')
-  const { x: left, y: top, width, height } = HEADED ? placement.bounds : outline(placement)
-  browser.tell('Browser.setWindowBounds', { windowId, bounds: { left, top } })
-  browser.tell('Browser.setContentsSize', { windowId, width, height }) // without the frame of the window
-  if (HEADED && fullScreen) setState('fullscreen')
-  else if (HEADED && maximized) setState('maximized')
+  if (!HEADED) {
+    const { width, height } = outline(placement)
+    return browser.tell('Browser.setContentsSize', { windowId, width, height }) // without the browser's own bars
+  }
+  if (bounds !== before?.bounds) {
+    // Not each time: the window manager's frame would push the window down a little.
+    const { x: left, y: top, width, height } = bounds
+    browser.tell('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } })
+  }
+  if (fullScreen) setState('fullscreen')
+  else if (maximized) setState('maximized')
 }
 
 /** Where a person has put the window meanwhile. */

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { app } from '../app/app.ts'
+import { unlessGone } from '../browser/devtools.ts'
 import type { ToPage } from '../page/bridge-world.ts'
 import { wire } from '../page/wire.ts'
 import { downloadUrl } from '../session/download-url.ts'
@@ -134,8 +135,8 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   undo = () => this.#edit('undo')
 
   /** What the stand-in's other parts need of the browser. Nothing happens before the first load. */
-  withPage(act: (page: Page) => void) {
-    void this.#page?.then(act)
+  withPage(act: (page: Page) => void | Promise<void>) {
+    void this.#page?.then(act).catch(unlessGone)
   }
 
   post(message: ToPage) {

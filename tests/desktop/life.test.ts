@@ -23,26 +23,22 @@ test('a second start hands its arguments to the first and ends', async () => {
   expect(await once(second, 'exit')).toEqual([0, null])
   const told = await app.page.waitForFunction(() => events[0])
   expect(await told.jsonValue()).toEqual(['second start', 'quorvex://channels/a'])
+
+  await app.page.evaluate(() => localStorage.setItem('kept', 'yes'))
   await app.stop()
   expect(await app.ended).toBe(0)
 })
 
-test('what a page stored outlives a quit', async () => {
-  const first = await launch()
-  await first.page.evaluate(() => localStorage.setItem('kept', 'yes'))
-  await first.stop()
-  const second = await launch()
-  expect(await second.page.evaluate(() => localStorage.getItem('kept'))).toBe('yes')
-  await second.stop()
-})
+test('what a page stored outlives a quit, and a killed application stands in nobody’s way', async () => {
+  const killed = await launch()
+  expect(await killed.page.evaluate(() => localStorage.getItem('kept'))).toBe('yes')
+  killed.process.kill('SIGKILL')
+  await killed.ended
 
-test('a killed application leaves no browser and no lock behind', async () => {
-  const first = await launch()
-  first.process.kill('SIGKILL')
-  await first.ended
-  const second = await launch()
-  expect(second.page.url()).toBe('http://app.localhost/page.html')
-  await second.stop()
+  const next = await launch()
+  await next.do.crash()
+  await expect.poll(async () => (await next.do.state()).badge).toBe(1) // set when the page is back
+  await next.stop()
   expect(browsers()).toBe(0)
 })
 
@@ -51,10 +47,3 @@ function browsers(): number {
   const list = execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' }).split('\n')
   return list.filter(line => line.includes('--user-data-dir') && line.includes(profile)).length
 }
-
-test('a crashed page comes back when the application reloads it', async () => {
-  const app = await launch()
-  await app.do.crash()
-  await expect.poll(async () => (await app.do.state()).badge).toBe(1) // set when it is back
-  await app.stop()
-})
