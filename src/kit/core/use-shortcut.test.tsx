@@ -1,0 +1,22 @@
+import { useRef } from 'react'
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { render } from '#src/lib/testing/render.tsx'
+import { useShortcut } from './use-shortcut.ts'
+
+test('a shortcut calls the newest handler, under the newest condition, while its component is shown', async () => {
+  const fired: string[] = []
+  const Page = ({ name, enabled }: { name: string; enabled: boolean }) => {
+    const layer = useRef<HTMLDivElement>(null)
+    useShortcut('k', () => fired.push(name), { when: () => enabled, layer })
+    return <div ref={layer} />
+  }
+  const { rerender, unmount } = render(<Page name="first" enabled />)
+  rerender(<Page name="second" enabled />)
+  await userEvent.keyboard('k')
+  rerender(<Page name="third" enabled={false} />)
+  await userEvent.keyboard('k')
+  unmount()
+  await userEvent.keyboard('k')
+  expect(fired).toEqual(['second'])
+})

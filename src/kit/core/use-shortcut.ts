@@ -1,0 +1,37 @@
+import { type RefObject, useEffect, useEffectEvent, useMemo } from 'react'
+import { shortcutHint } from '#kit/behaviours/shortcut-hint.ts'
+import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
+import { registerShortcut, type ShortcutHandler, type ShortcutOptions } from '#kit/behaviours/shortcut-registry.ts'
+
+type LayerSource = ShortcutOptions['layer'] | RefObject<Element | null>
+type Options = Omit<ShortcutOptions, 'layer'> & { readonly layer?: LayerSource }
+
+/** Keeps a keyboard shortcut registered while the calling component is mounted; without keys there is none. */
+export function useShortcut(keys: string | undefined, handler: ShortcutHandler, options: Options = {}) {
+  const { scope, allowInInput, repeat, description } = options
+  const hasWhen = options.when !== undefined
+  const hasLayer = options.layer !== undefined
+  const fire = useEffectEvent(handler)
+  const isWanted = useEffectEvent(() => options.when?.() ?? true)
+  const findLayer = useEffectEvent(() => elementOf(options.layer))
+  useEffect(() => {
+    if (!keys) return
+    return registerShortcut(keys, event => fire(event), {
+      scope,
+      allowInInput,
+      repeat,
+      description,
+      when: hasWhen ? () => isWanted() : undefined,
+      layer: hasLayer ? () => findLayer() : undefined,
+    })
+  }, [keys, scope, allowInInput, repeat, description, hasWhen, hasLayer])
+}
+
+function elementOf(layer: LayerSource): Element | null | undefined {
+  if (typeof layer === 'function') return layer()
+  return layer && 'current' in layer ? layer.current : layer
+}
+
+/** The shortcut for a key cap, and for `aria-keyshortcuts`. */
+export const useShortcutHint = (shortcut: string) =>
+  useMemo(() => ({ text: shortcutHint(shortcut), ariaKeyshortcuts: shortcutAriaKeys(shortcut) }), [shortcut])
