@@ -33,7 +33,13 @@ test('rights are given one by one, by those who hold them, to those below', asyn
   const wanted = { scopeId, object: scopeId, relation: 'can_ban' }
   expect(await ann.call(capability, 'revoke', wanted)).toMatchObject({ removed: 2 })
   expect(await held(cy)).toEqual(['can_invite'])
+})
+
+test('nobody learns anything about a server that they aren’t in', async () => {
   await expect(di.call(capability, 'list', { scopeId })).rejects.toEqual(code('FORBIDDEN'))
+  const { placeId: own } = await di.call(server, 'create', { name: 'Own', clientKey: 'own' })
+  const about = { scopeId: own, actorId: ann.id, object: scopeId, relation: 'can_ban' }
+  expect(await di.call(capability, 'check', about)).toMatchObject({ allowed: false })
 })
 
 test('a private channel opens for its viewers', async () => {

@@ -30,8 +30,16 @@ export function canHold({ scopeId, relation }: Tuple, subject: string): boolean 
   return of === scopeId && /^(?:member|moderator|admin|billing_admin)$/.test(role) && !PERSONAL.has(relation)
 }
 
+/** Whoever sees a scope may ask about what lies in it, and about nothing else. */
+const liesIn = (store: Store, { scopeId, object }: Tuple) =>
+  typeOf(object) === 'channel'
+    ? `server:${homes(store).get(idOf(object))}` === scopeId
+    : typeOf(object) === 'user' || object === scopeId
+
 /** Whether somebody holds a relation, by a grant or by what they are. */
-export function holds(store: Store, actorId: string, { scopeId, object, relation }: Tuple): boolean {
+export function holds(store: Store, actorId: string, tuple: Tuple): boolean {
+  if (!liesIn(store, tuple)) return false
+  const { scopeId, object, relation } = tuple
   const id = idOf(object)
   const isGranted = grants(store, scopeId).get(grantKey({ object, relation, subject: `user:${actorId}` })) !== undefined
   switch (typeOf(object)) {
@@ -49,23 +57,18 @@ export function holds(store: Store, actorId: string, { scopeId, object, relation
 }
 
 /** Whether somebody may give a relation to a subject, or take it back. */
-export function mayGrant(
-  store: Store,
-  userId: string,
-  { scopeId, object, relation }: Tuple,
-  subject?: string,
-): boolean {
-  const id = idOf(object)
-  const serverId = /^server:(.+)$/s.exec(scopeId)?.[1] ?? ''
-  if (typeOf(object) === 'project') return object === scopeId && projectOf(store, userId, id, 'write') !== undefined
-  if (typeOf(object) === 'channel') {
-    return homes(store).get(id) === serverId && mayIn(store, serverId, userId, 'can_manage_channels')
+export function mayGrant(store: Store, userId: string, tuple: Tuple, subject?: string): boolean {
+  if (!liesIn(store, tuple)) return false
+  const { scopeId, object, relation } = tuple
+  const serverId = idOf(scopeId)
+  switch (typeOf(object)) {
+    case 'project':
+      return projectOf(store, userId, idOf(object), 'write') !== undefined
+    case 'channel':
+      return mayIn(store, serverId, userId, 'can_manage_channels')
+    case 'user':
+      return bots(store).get(idOf(object))?.makerId === userId || mayIn(store, serverId, userId, 'can_manage_bots')
   }
-  if (typeOf(object) === 'user') {
-    return bots(store).get(id)?.makerId === userId || mayIn(store, serverId, userId, 'can_manage_bots')
-  }
-  if (object !== scopeId) return false
-
   const own = members(store, serverId).get(userId)
   const pays = own?.owner || own?.roles?.includes('billing_admin') === true
   if (relation === 'seat' || (relation === SPENDING && pays)) return pays
