@@ -151,6 +151,8 @@ test('the control does what a person does around the page', async () => {
   expect(await told('menu')).toEqual(['Greet'])
   await page.keyboard.press('ControlOrMeta+Shift+Comma')
   expect(await told('menu')).toEqual(['Greet'])
+  await app.do.menu('Edit', 'Select All')
+  await page.waitForFunction(() => String(getSelection()).startsWith('A page'))
   await app.do.set({ answer: 1 })
   await app.do.menu('File', 'Ask')
   expect(await told('answer')).toEqual([1])
