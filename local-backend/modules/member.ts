@@ -1,5 +1,6 @@
 import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
+import type { AuditEntry } from '#modules/server/data.ts'
 import { accounts, operators } from '../people/accounts.ts'
 import { leaveServer } from '../places/leaving.ts'
 import { addMember, members, rankOf, shownMember } from '../places/members.ts'
@@ -65,7 +66,7 @@ export const memberModule = defineHandlers(member, {
   },
 
   setRole({ role, on, ...membership }, context) {
-    const { store, userId, refuse, emit } = context
+    const { store, userId, now, refuse, emit } = context
     const { serverId } = membership
     const known = memberToActOn(context, membership, 'can_manage_roles')
     const own = members(store, serverId).get(userId)
@@ -76,7 +77,7 @@ export const memberModule = defineHandlers(member, {
     if (!known || !may) throw refuse('NOT_ALLOWED')
 
     const { roles = [] } = known
-    if (roles.includes(role) === on) return known
+    if (roles.includes(role) === on) return shownMember(store, known, now)
     const changed = change(context, known, { roles: on ? [...roles, role] : roles.filter(other => other !== role) })
     recordAbout(context, membership, 'role', { role, on })
     emit('roleChanged', changed)
@@ -84,19 +85,15 @@ export const memberModule = defineHandlers(member, {
   },
 
   timeout({ minutes, ...membership }, context) {
-    const { now, refuse, emit } = context
+    const { store, now, refuse, emit } = context
     const known = memberToActOn(context, membership, 'can_timeout')
     if (!known) throw refuse('NOT_ALLOWED')
     const isFree = (known.timeoutUntil ?? '') <= now
-    if (isFree && minutes === 0) return known
+    if (isFree && minutes === 0) return shownMember(store, known, now)
     const timeoutUntil = minutes > 0 ? timeAfter(now, minutes * MINUTE_MS) : undefined
     const changed = change(context, known, { timeoutUntil })
-    recordAbout(
-      context,
-      membership,
-      'moderation',
-      minutes > 0 ? { action: 'timeout', minutes } : { action: 'untimeout' },
-    )
+    const deed: AuditEntry['detail'] = minutes > 0 ? { action: 'timeout', minutes } : { action: 'untimeout' }
+    recordAbout(context, membership, 'moderation', deed)
     emit('timedOut', changed)
     return changed
   },
