@@ -1,0 +1,45 @@
+type Priority = 'polite' | 'assertive'
+
+/** Long enough for screen readers to notice the empty region, so that they speak the same text again. */
+const WRITE_DELAY_MS = 100
+const HIDDEN =
+  'position:fixed;width:1px;height:1px;margin:-1px;padding:0;border:0;overflow:hidden;clip-path:inset(50%);white-space:nowrap'
+
+const regions = { polite: new WeakMap<Document, HTMLElement>(), assertive: new WeakMap<Document, HTMLElement>() }
+const writes: { [priority in Priority]?: ReturnType<typeof setTimeout> } = {}
+
+/** Lets screen readers speak the text. Of several texts given in quick succession they speak the last. */
+export function announce(
+  text: string,
+  { priority = 'polite', doc = document }: { readonly priority?: Priority; readonly doc?: Document } = {},
+) {
+  const region = text && regionOf(doc, priority)
+  if (!region) return
+  region.textContent = ''
+  clearTimeout(writes[priority])
+  writes[priority] = setTimeout(() => {
+    region.textContent = text
+  }, WRITE_DELAY_MS)
+}
+
+/** Screen readers pay attention only to regions that were there before the text. */
+export function prepareAnnouncers(doc: Document) {
+  regionOf(doc, 'polite')
+  regionOf(doc, 'assertive')
+}
+
+function regionOf(doc: Document, priority: Priority): HTMLElement | undefined {
+  const body: HTMLElement | null = doc.body
+  if (!body) return undefined
+  const known = regions[priority].get(doc)
+  if (known?.isConnected) return known
+  const region = doc.createElement('div')
+  region.setAttribute('role', priority === 'polite' ? 'status' : 'alert')
+  region.setAttribute('aria-live', priority)
+  region.setAttribute('aria-atomic', 'true')
+  region.setAttribute('data-ui-sdk-announcer', priority === 'polite' ? '' : 'assertive')
+  region.style.cssText = HIDDEN
+  body.append(region)
+  regions[priority].set(doc, region)
+  return region
+}
