@@ -52,16 +52,16 @@ function scrubRequest({ method, url, headers, query_string: query }: NonNullable
   }
 }
 
-const HOME = '<HOME>'
+const HOME_MARK = '<HOME>'
 const HOME_PATH_RE = /\/(?:Users|home)\/[^/\s"'<>]+|[A-Za-z]:\\Users\\[^\\\s"'<>]+/g
 /** Where a browser hands over its sign-in. */
 const LOOPBACK_AUTH_RE = /https?:\/\/(?:127\.0\.0\.1|localhost):\d+\/signed-in[^\s"'<>]*/gi
 
 function hidePaths(text: string): string {
   const home = homedir()
-  return (home.length > 1 ? text.replaceAll(home, HOME) : text)
+  return (home.length > 1 ? text.replaceAll(home, HOME_MARK) : text)
     .replace(LOOPBACK_AUTH_RE, `http://127.0.0.1/signed-in?${REDACTED}`)
-    .replace(HOME_PATH_RE, HOME)
+    .replace(HOME_PATH_RE, HOME_MARK)
 }
 
 function hidePathsIn(value: unknown): unknown {

@@ -59,12 +59,12 @@ export function redactUrl(url: string, secretValues: readonly string[] = []): st
   if (!URL.canParse(text)) return redactRelativeUrl(text)
   const { protocol, username, password, host, pathname, search, hash } = new URL(text)
   const signIn = username || password ? `${REDACTED}@` : ''
-  return `${protocol}//${signIn}${host}${pathname}${scrubPairs(search)}${scrubFragment(hash)}`
+  return `${protocol}//${signIn}${host}${pathname}${scrubQueryString(search)}${scrubFragment(hash)}`
 }
 
 export function redactRelativeUrl(url: string): string {
   const [, path = '', query = '', fragment = ''] = /^([^?#]*)(\?[^#]*)?(#[^]*)?$/.exec(url) ?? []
-  return path + scrubPairs(query) + scrubFragment(fragment)
+  return path + scrubQueryString(query) + scrubFragment(fragment)
 }
 
 /** A redacted copy of a JSON-like value. */
@@ -109,10 +109,10 @@ function normalizeOptions(options: Options = {}): Required<RedactionOptions> {
 
 const isList = (options: Options): options is readonly string[] => Array.isArray(options)
 
-const scrubFragment = (fragment: string) => (fragment.includes('=') ? scrubPairs(fragment) : fragment)
+const scrubFragment = (fragment: string) => (fragment.includes('=') ? scrubQueryString(fragment) : fragment)
 
 /** The first character, `?` or `#`, stays. */
-function scrubPairs(text: string): string {
+function scrubQueryString(text: string): string {
   const pairs = text
     .slice(1)
     .split('&')

@@ -123,7 +123,7 @@ async function serve(session: Session): Promise<void> {
     else takeFolders(notice)
   }
 
-  function follow(ownerId: string) {
+  function ensureLive(ownerId: string) {
     if (live?.ownerId === ownerId) return
     live?.close()
     live = undefined
@@ -137,7 +137,7 @@ async function serve(session: Session): Promise<void> {
     const here = Here.safeParse(await backend.call('computer.connect', input)).data
     announcedAt = performance.now()
     if (!here || signal.aborted) return
-    follow(here.ownerId)
+    ensureLive(here.ownerId)
     takeFolders(here)
   }
 

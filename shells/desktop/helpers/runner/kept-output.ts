@@ -1,6 +1,6 @@
 import { redactRunnerText } from './redact.ts'
 
-const KEPT = 200_000
+const outputKept = 200_000
 /** So much more is held, and never shown: a secret whose beginning is gone can't be told for one any more. */
 const MARGIN = 65_536
 
@@ -17,13 +17,13 @@ export function keepOutput(): KeptOutput {
   return {
     add(chunk) {
       text += chunk
-      if (text.length <= KEPT + 2 * MARGIN) return
-      text = text.slice(-KEPT - MARGIN)
+      if (text.length <= outputKept + 2 * MARGIN) return
+      text = text.slice(-outputKept - MARGIN)
       isCut = true
     },
     scrubbed(secretValues) {
       const clean = redactRunnerText(text, secretValues)
-      const start = Math.max(clean.length - KEPT, isCut ? MARGIN : 0)
+      const start = Math.max(clean.length - outputKept, isCut ? MARGIN : 0)
       return start > 0 ? `…(earlier output left out)\n${clean.slice(start)}` : clean
     },
   }

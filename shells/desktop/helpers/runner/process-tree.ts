@@ -9,10 +9,10 @@ const ending = new Set<number>()
 /** Ends a process with everything that it started. */
 export function endTree(root: number, forced: () => void): void {
   ending.add(root)
-  signalTree(root, 'SIGTERM')
+  killTree(root, 'SIGTERM')
   const force = () => {
     ending.delete(root)
-    signalTree(root, 'SIGKILL')
+    killTree(root, 'SIGKILL')
     forced()
   }
   setTimeout(force, FORCE_AFTER_MS).unref()
@@ -20,10 +20,10 @@ export function endTree(root: number, forced: () => void): void {
 
 /** For when there is no time left to wait. */
 export function forceEnding(): void {
-  for (const root of ending) signalTree(root, 'SIGKILL')
+  for (const root of ending) killTree(root, 'SIGKILL')
 }
 
-function signalTree(root: number, signal: 'SIGTERM' | 'SIGKILL'): void {
+function killTree(root: number, signal: 'SIGTERM' | 'SIGKILL'): void {
   if (process.platform === 'win32') {
     spawn('taskkill', ['/pid', String(root), '/T', '/F'], { stdio: 'ignore' }).on('error', () => {}) // nothing to end
   } else if (!kill(-root, signal)) {

@@ -1,0 +1,29 @@
+import { Notification } from 'electron'
+
+type Shown = { readonly title: string; readonly body: string; readonly onClick: () => void }
+
+/** Nobody else holds them, and one that is collected as garbage no longer hears its click. */
+const shown = new Set<Notification>()
+
+/** The system's notifications; ours make no sound. */
+export const notifications = {
+  get supported(): boolean {
+    return Notification.isSupported()
+  },
+
+  show({ title, body, onClick }: Shown): void {
+    const notification = new Notification({ title, body, silent: true })
+    const forget = () => shown.delete(notification)
+    notification.once('click', () => {
+      forget()
+      onClick()
+    })
+    notification.once('close', forget)
+    notification.once('failed', (_event, error) => {
+      forget()
+      console.error(`[harborloom] notification failed: ${error}`)
+    })
+    shown.add(notification)
+    notification.show()
+  },
+}
