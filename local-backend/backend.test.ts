@@ -77,8 +77,8 @@ test('an uploaded file comes back to who is signed in, and nothing beside it', a
 })
 
 test('a browser gets the pages over HTTP/2, for the address of any screen, and no other file', async () => {
-  await mkdir(join(folder, 'pages/assets'), { recursive: true })
-  await writeFile(join(folder, 'pages/index.html'), '<head></head>')
+  for (const name of ['main', 'assets']) await mkdir(join(folder, 'pages', name), { recursive: true })
+  await writeFile(join(folder, 'pages/main/index.html'), '<head></head>')
   await writeFile(join(folder, 'pages/assets/main.js'), 'start()')
   const { cert } = await certificate()
   const browser = connect(webUrl, { ca: cert })
@@ -88,7 +88,7 @@ test('a browser gets the pages over HTTP/2, for the address of any screen, and n
       let text = ''
       request.on('data', chunk => (text += chunk)).on('end', () => resolve(text))
     })
-  expect(await get('/web/channels/s1/c1')).toBe('<head><base href="/web/"></head>')
+  expect(await get('/web/channels/s1/c1')).toBe('<head><base href="/web/main/"></head>')
   expect(await get('/web/assets/main.js')).toBe('start()')
   expect(await get('/web/..%2Fdata.jsonl')).toContain('NOT_FOUND')
   browser.close()

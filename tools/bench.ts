@@ -25,5 +25,7 @@ await server.close()
 for (const { name, atMost, ms, baselineMs } of results) {
   const ratio = ms / baselineMs
   const verdict = ratio <= atMost ? '' : `  more than ${atMost}`
-  console.log(`${ratio.toFixed(2).padStart(6)} ×  ${name} (${ms.toFixed(2)} ms against ${baselineMs.toFixed(2)})${verdict}`)
+  console.log(
+    `${ratio.toFixed(2).padStart(6)} ×  ${name} (${ms.toFixed(2)} ms against ${baselineMs.toFixed(2)})${verdict}`,
+  )
 }

@@ -2,20 +2,21 @@
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 
 const LOCK = 'package-lock.json'
 const INSTALLED = 'node_modules/.installed-lock'
 
-process.chdir(new URL('..', import.meta.url).pathname.replace(/^\/(?=[A-Z]:)/i, ''))
+process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 
-const [tool = 'start', ...rest] = process.argv.slice(2)
+const tool = process.argv[2] ?? 'start'
 requireNode(20, 19)
 installPackages()
 
-const { status, signal } = spawnSync(process.execPath, ['--import', 'tsx', `tools/${tool}.ts`, ...rest], {
-  stdio: 'inherit',
-})
-process.exitCode = status ?? (signal === 'SIGINT' ? 130 : 1)
+process.argv.splice(2, 1) // the tool reads its own arguments
+const { register } = await import('tsx/esm/api')
+register()
+await import(`./${tool}.ts`)
 
 function requireNode(major, minor) {
   const [ownMajor = 0, ownMinor = 0] = process.versions.node.split('.').map(Number)

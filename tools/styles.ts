@@ -1,4 +1,5 @@
 import { transformAsync } from '@babel/core'
+import { posix } from 'node:path'
 import stylex, { type Rule } from '@stylexjs/babel-plugin'
 import { transform as minify } from 'lightningcss'
 import type { Plugin } from 'vite'
@@ -80,9 +81,11 @@ export function styles(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      handler(_, { bundle }) {
+      handler(_, { bundle, path }) {
         const file = Object.keys(bundle ?? {}).find(name => /styles-[^/]+\.css$/.test(name))
-        return file ? [{ tag: 'link', attrs: { rel: 'stylesheet', href: `./${file}` }, injectTo: 'head' }] : []
+        if (!file) return []
+        const href = posix.relative(posix.dirname(path), `/${file}`)
+        return [{ tag: 'link', attrs: { rel: 'stylesheet', href }, injectTo: 'head' }]
       },
     },
   }

@@ -6,9 +6,9 @@ const DAY_S = 86_400
 /** The built pages at `/web`, for an ordinary browser. Addresses of screens get the start page. */
 export function pageRoutes(folder: string): Routes {
   const start = async (): Promise<Answer> => {
-    const page = await fileOf(folder, 'index.html')
+    const page = await fileOf(folder, 'main/index.html')
     // The pages name their files relatively, and a screen's address has several levels.
-    return { ...page, body: String(page.body).replace('<head>', '<head><base href="/web/">') }
+    return { ...page, body: String(page.body).replace('<head>', '<head><base href="/web/main/">') }
   }
   return {
     'GET /web': start,

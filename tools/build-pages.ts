@@ -1,0 +1,27 @@
+import { buildOnce } from './build-once.ts'
+import { writeRendererMeta } from './release-pages.ts'
+
+/** The windows' pages. `main/index.html` is the main window's. */
+const INPUT = ['src/main/index.html']
+
+export async function buildPages(): Promise<void> {
+  const isNew = await buildOnce('dist/pages', INPUT, async draft => {
+    const [{ default: react }, { styles }] = await Promise.all([import('@vitejs/plugin-react'), import('./styles.ts')])
+    return {
+      configFile: false,
+      root: 'src',
+      base: './',
+      publicDir: false,
+      logLevel: 'warn',
+      plugins: [styles(), react()],
+      build: {
+        outDir: draft,
+        emptyOutDir: true,
+        target: 'chrome140',
+        cssTarget: 'chrome140',
+        rolldownOptions: { input: INPUT },
+      },
+    }
+  })
+  if (isNew) writeRendererMeta()
+}

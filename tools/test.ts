@@ -1,0 +1,50 @@
+import { spawn } from 'node:child_process'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { buildApplication } from './build-application.ts'
+import { requireChromium } from './chromium.ts'
+import { stage } from './stage.ts'
+
+type Report = { numPassedTests: number; numFailedTests: number; numFailedTestSuites: number; success: boolean }
+
+const count = { passed: 0, failed: 0 }
+const reports = mkdtempSync(join(tmpdir(), 'harborloom-tests-'))
+process.once('exit', () => rmSync(reports, { recursive: true, force: true }))
+
+requireChromium()
+await Promise.all([
+  stage('Types and lint', () => check('oxlint', ['--quiet'])),
+  stage('Format', () => check('oxfmt', ['--check'])),
+  stage('Build', buildApplication),
+])
+await stage('Tests of the parts', () => runTests(['node', 'desktop', 'page']))
+await stage('Journeys through the application', () => runTests(['journeys']))
+
+console.log(`${count.passed} passed, ${count.failed} failed`)
+process.exitCode = count.failed > 0 ? 1 : 0
+
+async function check(tool: string, args: string[]) {
+  const code = await run(tool, args)
+  count[code === 0 ? 'passed' : 'failed'] += 1
+}
+
+async function runTests(projects: string[]) {
+  const file = join(reports, `${projects.join('-')}.json`)
+  const chosen = projects.flatMap(name => ['--project', name])
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${file}`]
+  const code = await run('vitest', ['run', ...chosen, ...reporters])
+  const report: Partial<Report> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+  const { numPassedTests = 0, numFailedTests = 0 } = report
+  count.passed += numPassedTests
+  // A file that can't be loaded, or an error outside a test, fails the run without a failed test.
+  count.failed += numFailedTests || (code === 0 ? 0 : 1)
+}
+
+const run = (tool: string, args: string[]) =>
+  new Promise<number>(done => {
+    const windows = process.platform === 'win32'
+    spawn(join('node_modules', '.bin', windows ? `${tool}.cmd` : tool), args, { stdio: 'inherit', shell: windows })
+      .once('error', () => done(1))
+      .once('exit', code => done(code ?? 1))
+  })
