@@ -1,0 +1,95 @@
+import { nativeLabels } from '#kit/core/native-labels.ts'
+
+/** Roles that elements have without a `role` attribute; the first match counts. */
+const IMPLICIT_ROLES = [
+  ['button', 'button'],
+  ['a[href]', 'link'],
+  ['input[type=checkbox][switch]', 'switch'],
+  ['input[type=checkbox]', 'checkbox'],
+  ['input[type=radio]', 'radio'],
+  ['input[type=range]', 'slider'],
+  ['dialog', 'dialog'],
+  ['h1, h2, h3, h4, h5, h6', 'heading'],
+] as const
+
+const NAMED_BY_CONTENT = new Set(
+  (
+    'button cell checkbox columnheader gridcell heading link menuitem menuitemcheckbox menuitemradio option radio row ' +
+    'rowheader switch tab treeitem'
+  ).split(' '),
+)
+
+/** The name that assistive technology gives the element; empty when it has none. */
+export function accessibleName(element: Element): string {
+  for (const read of SOURCES) {
+    const name = read(element).replace(/\s+/g, ' ').trim()
+    if (name) return name
+  }
+  return ''
+}
+
+const attribute = (name: string) => (element: Element) => element.getAttribute(name) ?? ''
+const ariaLabel = attribute('aria-label')
+const title = attribute('title')
+
+const SOURCES: readonly ((element: Element) => string)[] = [
+  labelledByText,
+  ariaLabel,
+  element =>
+    nativeLabels(element)
+      .map(label => textOf(label))
+      .join(' '),
+  nativeName,
+  element => (NAMED_BY_CONTENT.has(roleOf(element)) ? textOf(element) : ''),
+  title,
+]
+
+function labelledByText(element: Element): string {
+  const ids = element.getAttribute('aria-labelledby')
+  if (!ids) return ''
+  const root = element.getRootNode()
+  if (!(root instanceof Document || root instanceof DocumentFragment)) return ''
+  const labels = ids.split(/\s+/).map(id => root.getElementById(id))
+  return labels.map(label => label && (ariaLabel(label).trim() || textOf(label, true))).join(' ')
+}
+
+/** What the element's own kind of markup names it by. */
+function nativeName(element: Element): string {
+  if (element.localName === 'img') return element.getAttribute('alt') ?? ''
+  const naming = { fieldset: 'legend', svg: 'title' }[element.localName]
+  const child = naming && [...element.children].find(({ localName }) => localName === naming)
+  return child ? textOf(child) : ''
+}
+
+const roleOf = (element: Element) =>
+  element.getAttribute('role')?.trim().split(/\s+/)[0] ||
+  (IMPLICIT_ROLES.find(([selector]) => element.matches(selector))?.[1] ?? '')
+
+/** The text as it reads on the page. References inside a label that is itself referred to lead no further. */
+function textOf(element: Element, isReferenced = false): string {
+  const isShown = !isHidden(element)
+  let text = ''
+  for (const child of element.childNodes) {
+    if (child instanceof Text) text += child.data
+    else if (child instanceof Element && !(isShown && isHidden(child))) text += contribution(child, isReferenced)
+  }
+  return text
+}
+
+function contribution(child: Element, isReferenced: boolean): string {
+  if (child.matches('input, select, textarea')) return ''
+  const name = (!isReferenced && labelledByText(child).trim()) || ariaLabel(child).trim() || nativeName(child).trim()
+  if (name) return ` ${name} `
+  if (child.localName === 'svg') return ''
+  const content = textOf(child, isReferenced)
+  const text = content || !title(child) ? content : ` ${title(child)} `
+  const { display } = getComputedStyle(child)
+  const joins = display === 'inline' || (display.startsWith('inline') && !text.trim())
+  return joins ? text : ` ${text} `
+}
+
+function isHidden(element: Element): boolean {
+  if (element.hasAttribute('hidden') || element.getAttribute('aria-hidden') === 'true') return true
+  const { display, visibility } = getComputedStyle(element)
+  return display === 'none' || visibility === 'hidden'
+}
