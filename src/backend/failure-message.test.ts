@@ -1,13 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
-import {
-  asNoAnswer,
-  failureMessage,
-  isNetworkFailure,
-  setErrorNotice,
-  toastFailure,
-  withFailureMessage,
-} from './failure-message.ts'
+import { defaultToaster } from '#kit/overlays/toaster.ts'
+import { asNoAnswer, failureMessage, isNetworkFailure, toastFailure, withFailureMessage } from './failure-message.ts'
 
 const platform = { onLine: true }
 beforeEach(() => {
@@ -47,15 +41,13 @@ it('recognises a request without an answer after it was renamed', () => {
 })
 
 it('turns a failure into a sentence or a notice, and leaves a value alone', async () => {
-  const notice = vi.fn()
-  setErrorNotice(notice)
   const refusal = new RpcError('FORBIDDEN', 'Not yours', 403)
   await expect(withFailureMessage(Promise.reject(refusal), 'Not saved.')).rejects.toMatchObject({
     message: 'Not yours',
     cause: refusal,
   })
   expect(await toastFailure(Promise.resolve(1))).toBe(1)
-  expect(notice).not.toHaveBeenCalled()
+  expect(defaultToaster.toasts()).toEqual([])
   expect(await toastFailure(Promise.reject(new Error('')))).toBeUndefined()
-  expect(notice).toHaveBeenCalledExactlyOnceWith('Something went wrong.')
+  expect(defaultToaster.toasts()).toMatchObject([{ type: 'error', title: 'Something went wrong.' }])
 })

@@ -1,4 +1,5 @@
 import { isRecord } from '#core/json-schema.ts'
+import { defaultToaster } from '#kit/overlays/toaster.ts'
 
 /** How many of a refused input's issues a sentence names. */
 const MAX_ISSUES = 3
@@ -40,15 +41,10 @@ export async function toastFailure<Value>(
   try {
     return await promise
   } catch (error) {
-    showError(failureMessage(error, fallback))
+    defaultToaster.error(failureMessage(error, fallback))
     return undefined
   }
 }
-
-let showError: (text: string) => unknown = text => console.error(text)
-
-/** Gives notices of failures a place on the page. */
-export const setErrorNotice = (show: (text: string) => unknown): void => void (showError = show)
 
 export function issuesSuffix(error: unknown): string {
   const issues = error instanceof Error && 'issues' in error && Array.isArray(error.issues) ? error.issues : []
