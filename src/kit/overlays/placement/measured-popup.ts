@@ -1,0 +1,64 @@
+import {
+  axesOf,
+  type Box,
+  computePlacement,
+  physicalSide,
+  type Placement,
+  type PlacementRequest,
+  type Size,
+} from './compute-placement.ts'
+import type { PlacementSettings } from './placement-options.ts'
+import { layoutSize, transformedBox, type TransformedBox } from './transformed-box.ts'
+
+/** What a placement needs to know of the popup, read at once before anything is written. */
+export type MeasuredPopup = {
+  /** Without transforms. */
+  readonly size: Size
+  /** The part inside the borders. */
+  readonly client: Box
+  /** Where the popup is now. */
+  readonly origin: TransformedBox
+  /** The `left` and `top` that bring it there, with their margins. */
+  readonly left: number
+  readonly top: number
+  readonly rtl: boolean
+  readonly isAnimated: boolean
+}
+
+/** Where a popup shall be. */
+export type Spot = {
+  readonly anchor: Box
+  readonly viewport: Box
+  readonly settings: PlacementSettings
+  /** The popup overlapped its anchor here before. */
+  readonly inside: boolean
+}
+
+export function measurePopup(popup: HTMLElement): MeasuredPopup {
+  const style = getComputedStyle(popup)
+  const size = layoutSize(popup, style)
+  return {
+    size,
+    client: { x: popup.clientLeft, y: popup.clientTop, width: popup.clientWidth, height: popup.clientHeight },
+    origin: transformedBox(popup.getBoundingClientRect(), size, style),
+    left: parseFloat(style.left) + parseFloat(style.marginLeft),
+    top: parseFloat(style.top) + parseFloat(style.marginTop),
+    rtl: style.direction === 'rtl',
+    isAnimated: [style.transitionDuration, style.animationDuration].some(durations => /[1-9]/.test(durations)),
+  }
+}
+
+/** The offsets are in the popup's own pixels. */
+export function placeMeasured(popup: MeasuredPopup, { anchor, viewport, settings, inside }: Spot): Placement {
+  const { size, rtl } = popup
+  const { scale } = popup.origin
+  const { main, cross } = axesOf(physicalSide(settings.side, rtl))
+  const request: PlacementRequest = {
+    ...settings,
+    sideOffset: settings.sideOffset * scale[main.start],
+    alignOffset: settings.alignOffset * scale[cross.start],
+    inside,
+    rtl,
+  }
+  return computePlacement(anchor, { width: size.width * scale.x, height: size.height * scale.y }, viewport, request)
+}
