@@ -1,9 +1,18 @@
-import { join } from 'node:path'
 import { app } from 'electron'
-import { backendTitle, HOME, windowArguments } from './backend.ts'
-import { defineMenu, defineTray } from './runtime/menu.ts'
+import { HOME, windowArguments } from './backend.ts'
+import { LINK_SCHEME } from './app-link.ts'
+import { createMain } from './main.ts'
+import { applicationMenu } from './menu.ts'
+import { createRendererUpdates } from './renderer-updates.ts'
+import { createRouters } from './rpc/routers.ts'
 import { start } from './runtime/start.ts'
-import { stores, type AppContext } from './stores/stores.ts'
+import { createSession } from './session.ts'
+import { createShell } from './shell.ts'
+import { stores } from './stores/stores.ts'
+import { applicationTray } from './tray.ts'
+import { startTelemetry } from './telemetry.ts'
+import { createUnread } from './unread.ts'
+import { createAppUpdates } from './updates.ts'
 import { contentSecurityPolicy, PAGE_PERMISSIONS } from './windows/main/page-policy.ts'
 import { window } from './windows/main/window.ts'
 
@@ -22,20 +31,22 @@ void app.whenReady().then(async () => {
   contextMenu({ showInspectElement: false })
 })
 
+const session = createSession(HOME)
+const shell = createShell(HOME)
+const unread = createUnread()
+const updates = { ...createAppUpdates(HOME, shell), ...createRendererUpdates(HOME, shell) }
+
 start({
-  main: {},
+  main: createMain({ session, shell, unread, updates }),
   windows: { main: window },
-  menu: defineMenu<AppContext>({ items: [] }),
-  tray: defineTray<AppContext>({
-    icon: join(app.getAppPath(), 'public/tray.png'),
-    tooltip: backendTitle('harborloom'),
-    window: 'main',
-    items: [],
-  }),
+  menu: applicationMenu(session),
+  tray: applicationTray(unread.unreadRooms),
   stores,
-  routers: {},
-  scheme: 'quorvex',
+  routers: createRouters({ session, updates, shell }),
+  scheme: LINK_SCHEME,
   windowArguments,
+  resolveRendererFile: updates.resolveRendererFile,
   permissions: PAGE_PERMISSIONS,
   csp: contentSecurityPolicy(HOME),
 })
+startTelemetry()

@@ -20,6 +20,13 @@ export async function firstLaunchInvite(backend: string): Promise<string | null>
   return typeof code === 'string' && CODE.test(code) ? code : codeFromDownloads()
 }
 
+/** Where the page takes up an invitation: to a bot, to a server, or any other. */
+export function invitePath(code: string): string {
+  if (code.startsWith('bot-')) return `/bot/${code.slice('bot-'.length)}`
+  if (code.startsWith('server-')) return `/join/${code.slice('server-'.length)}`
+  return `/invite/${code}`
+}
+
 /** The code in the name of the newest installer, for invitations that the backend can't match to this computer. */
 export async function codeFromDownloads(): Promise<string | null> {
   const folder = app.getPath('downloads')

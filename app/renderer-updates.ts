@@ -9,6 +9,8 @@ import type { NoticeBoard, UpdateChannel } from './updates/update-notice.ts'
 const LATEST_POLL_MS = 60_000
 const RELEASE_POLL_MS = 900_000
 
+export type RendererUpdates = ReturnType<typeof createRendererUpdates>
+
 /** Brings newer pages to an application that stays as it is. */
 export function createRendererUpdates(backend: string, shell: NoticeBoard) {
   let updater: RendererOta | undefined

@@ -6,6 +6,8 @@ import type { NoticeBoard, UpdateChannel, UpdateNotice } from './updates/update-
 /** Four hours. */
 const EVERY = 14_400_000
 
+export type AppUpdates = ReturnType<typeof createAppUpdates>
+
 /** Keeps the installed application up to date; an update is installed only when the person asks. */
 export function createAppUpdates(backend: string, shell: NoticeBoard) {
   let started = false

@@ -31,17 +31,18 @@ export const itemTemplate = <Stores extends StoreTable>(
   items: readonly Item<RuntimeContext<Stores>>[],
   context: RuntimeContext<Stores>,
 ): Template =>
-  items.map(item => {
+  items.flatMap(item => {
     if (item.separator) return SEPARATOR
     const now = <Value extends string | boolean | undefined>(value: Changing<Value, RuntimeContext<Stores>>) =>
       typeof value === 'function' ? value(context) : value
+    // Left out, so that the separators around hidden items fall together.
+    if (now(item.visible) === false) return []
     const { checked, window, run } = item
     return {
       label: now(item.label),
       accelerator: now(item.accelerator),
       registerAccelerator: item.registerAccelerator,
       enabled: now(item.enabled),
-      visible: now(item.visible),
       ...(checked !== undefined && { type: 'checkbox', checked: now(checked) }),
       click() {
         void (window ? context.windows.open(window) : run?.(context))

@@ -5,7 +5,7 @@ export type Changing<Value, Context> = Value | ((context: Context) => Value)
 
 type Separator = { readonly separator: true }
 
-type Action<Context> = {
+export type Action<Context> = {
   readonly separator?: false
   readonly label: Changing<string, Context>
   /** Nothing shows no shortcut. */

@@ -52,7 +52,13 @@ const startApplication = () =>
       icon: 'tray.png',
       tooltip: ({ stores }) => `muted: ${stores.get('call').muted}`,
       window: 'main',
-      items: [{ label: 'Open', window: 'main' }, { separator: true }, { label: 'Hidden', visible: () => false }],
+      items: [
+        { label: 'Open', window: 'main' },
+        { separator: true },
+        { label: 'Hidden', visible: () => false },
+        { separator: true },
+        { label: 'Leave' },
+      ],
     },
     stores: { call },
     routers: {},
@@ -108,7 +114,7 @@ test('menus and tray follow the stores', () => {
   const labels = menu?.map(entry => (typeof entry === 'string' ? entry : entry.label))
   expect(labels).toEqual(['File', 'Edit', 'View', 'Go', 'Voice', 'Window'])
   expect(menu?.[0]).toMatchObject({ items: [{ label: 'Settings…' }, '—', { label: 'Quit' }] })
-  expect(tray).toMatchObject({ toolTip: 'muted: false', menu: [{ label: 'Open' }, '—'] })
+  expect(tray).toMatchObject({ toolTip: 'muted: false', menu: [{ label: 'Open' }, '—', { label: 'Leave' }] })
 
   control.do.menu('Voice', 'Mute')
   control.do.menu('View', 'Muted') // the system turns its check over, the store stays

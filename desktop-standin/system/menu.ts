@@ -56,7 +56,11 @@ export class Menu extends EventEmitter implements Pick<Electron.Menu, 'closePopu
 
   static buildFromTemplate(template: (Options | MenuItem)[]) {
     const menu = new Menu()
-    for (const item of template) menu.append(item instanceof MenuItem ? item : new MenuItem(item, menu))
+    const isSeparator = (item?: Options | MenuItem) => !item || item.type === 'separator'
+    // One separator is left of several in a row, and none at the ends.
+    const items = template.filter((item, place) => !isSeparator(item) || !isSeparator(template[place - 1]))
+    if (isSeparator(items.at(-1))) items.pop()
+    for (const item of items) menu.append(item instanceof MenuItem ? item : new MenuItem(item, menu))
     return menu
   }
 

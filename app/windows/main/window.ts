@@ -1,4 +1,5 @@
 import { defineWindow } from '../../runtime/windows.ts'
+import { TITLE_BAR_HEIGHT } from './title-bar.ts'
 
 export const window = defineWindow({
   width: 1280,
@@ -9,5 +10,5 @@ export const window = defineWindow({
   title: 'harborloom',
   titleBarStyle: 'hidden',
   // The system draws the window's buttons over the page.
-  ...(process.platform !== 'darwin' && { titleBarOverlay: { height: 40 } }),
+  ...(process.platform !== 'darwin' && { titleBarOverlay: { height: TITLE_BAR_HEIGHT } }),
 })

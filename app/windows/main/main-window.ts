@@ -1,0 +1,58 @@
+import { app } from 'electron'
+import type { Settings } from '../../../shells/desktop/bridge/settings.ts'
+import { backendTitle } from '../../backend.ts'
+import type { CreatedWindow } from '../../runtime/windows.ts'
+import type { Shell } from '../../shell.ts'
+import { keepPageInside } from './outside-links.ts'
+import { watchPageHealth, type PageBundle } from './page-health.ts'
+import { colourTitleBar } from './title-bar.ts'
+
+type Around = {
+  readonly settings: () => Settings
+  readonly shell: Pick<Shell, 'update'>
+  readonly pages: PageBundle
+  readonly isQuitting: () => boolean
+  /** Another room may be on screen, or none. */
+  readonly recount: () => void
+  readonly openLink: (text: string) => void
+}
+
+/** What the application does with its main window, from before its page loads until it is gone. */
+export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Around): void {
+  const { settings, shell, pages, isQuitting, recount, openLink } = around
+  const { webContents: page } = window
+
+  onDispose(colourTitleBar(window))
+  onDispose(watchPageHealth(page, pages))
+  keepPageInside(page, openLink)
+
+  window.on('close', event => {
+    if (isQuitting() || !settings().closeToTray) return
+    event.preventDefault()
+    window.hide()
+  })
+  window.on('show', recount)
+  window.on('hide', recount)
+  window.on('minimize', recount)
+  window.on('restore', recount)
+
+  const showFullScreen = () => shell.update({ fullscreen: window.isFullScreen() })
+  window.on('enter-full-screen', showFullScreen)
+  window.on('leave-full-screen', showFullScreen)
+  showFullScreen()
+
+  if (!app.isPackaged) {
+    window.setTitle(backendTitle('harborloom'))
+    window.on('page-title-updated', (event, title) => {
+      event.preventDefault()
+      window.setTitle(backendTitle(title))
+    })
+  }
+
+  page.on('did-navigate-in-page', () => {
+    const { navigationHistory: history } = page
+    shell.update({ canGoBack: history.canGoBack(), canGoForward: history.canGoForward() })
+  })
+  page.on('render-process-gone', () => shell.update({ voice: null }))
+  onDispose(() => shell.update({ voice: null, canGoBack: false, canGoForward: false }))
+}

@@ -1,0 +1,50 @@
+import type { WebContents } from 'electron'
+
+/** A page that is still there so long after its load holds. */
+const HEALTHY_AFTER_MS = 3_000
+const MOST_RELOADS = 3
+const RELOADS_WITHIN_MS = 60_000
+/** Something else was loaded before this was there. */
+const ABORTED = -3
+
+export type PageBundle = {
+  markRendererHealthy(): void
+  /** True when the pages go back to the shipped ones. */
+  reportRendererCrash(): boolean
+}
+
+/** Brings a crashed page back, and tells which pages hold. Gives the function that ends this. */
+export function watchPageHealth(contents: WebContents, bundle: PageBundle): () => void {
+  let timer: NodeJS.Timeout | undefined
+  let hasFailed = false
+  let reloads: number[] = []
+  const stopTimer = () => clearTimeout(timer)
+
+  contents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+    if (!isMainFrame || isSameDocument) return
+    stopTimer() // it was for the page before, which may come from another bundle
+    hasFailed = false
+  })
+  contents.on('did-finish-load', () => {
+    stopTimer()
+    if (hasFailed) return // what has loaded tells the person of the failure
+    timer = setTimeout(() => bundle.markRendererHealthy(), HEALTHY_AFTER_MS)
+  })
+  contents.on('did-fail-load', (_event, code, _description, _url, isMainFrame) => {
+    if (!isMainFrame || code === ABORTED) return
+    stopTimer()
+    hasFailed = true
+    if (bundle.reportRendererCrash()) contents.reload()
+  })
+  contents.on('render-process-gone', (_event, { reason }) => {
+    stopTimer()
+    if (reason !== 'crashed' && reason !== 'oom') return
+    bundle.reportRendererCrash()
+    const now = performance.now()
+    reloads = reloads.filter(time => now - time < RELOADS_WITHIN_MS)
+    if (reloads.length === MOST_RELOADS) return // reloading doesn't help: the person decides
+    reloads.push(now)
+    contents.reload()
+  })
+  return stopTimer
+}
