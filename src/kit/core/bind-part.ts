@@ -14,48 +14,47 @@ type Binder =
 export function bindPart(part: Part, element: HTMLElement, how: Binder = { by: 'core' }): () => void {
   const { declared, owner } = part
   const { spec } = declared
-  const binding = {}
   const cleanups: (() => void)[] = []
-  const collect = (cleanup: (() => void) | void) => {
-    if (cleanup) cleanups.push(cleanup)
-  }
-
-  holdPart(part)
-  if (!part.el) owner.moveToEnd(part)
-  part.el = element
-  part.binding = binding
-  if (declared.hides) injectHiddenPartStyle(element.ownerDocument)
-  collect(listen(part, element, how))
-  collect(spec.live?.attach(part, element))
-  if (how.by === 'framework') collect(spec.direct?.attach(part, element))
-  collect(spec.asleep?.(element, part))
-  if (spec.bind) {
-    const bind = () => collect(spec.bind?.(element, part))
-    const binds = owner.sleep?.binds
-    if (binds) collect(() => binds.delete(bind))
-    if (binds) binds.add(bind)
-    else bind()
-  }
-  if (declared.makesIds) collect(watchPartId(part, element))
-
-  return () => {
+  const unbind = () => {
     for (const cleanup of cleanups) cleanup()
     releasePart(part)
-    if (part.binding !== binding) return
-    part.binding = undefined
+    if (part.unbind !== unbind) return
+    part.unbind = undefined
     part.el = undefined
     if (part.ownId) queueIdReading(part)
   }
+
+  holdPart(part)
+  if (!part.el) owner.parts.moveToEnd(part)
+  part.el = element
+  part.unbind = unbind
+  if (declared.hides) injectHiddenPartStyle(element.ownerDocument)
+  listen(part, element, how, cleanups)
+  collect(cleanups, spec.live?.attach(part, element))
+  if (how.by === 'framework') collect(cleanups, spec.direct?.attach(part, element))
+  collect(cleanups, spec.asleep?.(element, part))
+  if (!owner.sleep) collect(cleanups, spec.bind?.(element, part))
+  else if (spec.bind) {
+    const { binds } = owner.sleep
+    const bind = () => collect(cleanups, spec.bind?.(element, part))
+    binds.add(bind)
+    cleanups.push(() => binds.delete(bind))
+  }
+  if (declared.makesIds) cleanups.push(watchPartId(part, element))
+  return unbind
 }
 
-function listen(part: Part, element: HTMLElement, how: Binder) {
-  const attached = how.by === 'core' ? undefined : how.attaches
-  const isOwn = (type: string) => attached !== 'all' && !attached?.has(type)
-  if (!part.declared.eventTypes.some(isOwn)) return undefined
-  const handlers = Object.entries(partHandlers(part)).filter(([type]) => isOwn(type))
-  for (const [type, handler] of handlers) element.addEventListener(type, handler)
-  return () => {
-    for (const [type, handler] of handlers) element.removeEventListener(type, handler)
+function collect(cleanups: (() => void)[], cleanup: (() => void) | void) {
+  if (cleanup) cleanups.push(cleanup)
+}
+
+function listen(part: Part, element: HTMLElement, how: Binder, cleanups: (() => void)[]) {
+  for (const type of part.declared.eventTypes) {
+    if (how.by === 'framework' && (how.attaches === 'all' || how.attaches.has(type))) continue
+    const handler = partHandlers(part)[type]
+    if (!handler) continue
+    element.addEventListener(type, handler)
+    cleanups.push(() => element.removeEventListener(type, handler))
   }
 }
 

@@ -14,7 +14,7 @@ import type { AnyProps } from './merge-props.ts'
 import { kindOf, scopesOf, sourceOf } from './part-scope.ts'
 import type { StatefulProps } from './render-element.ts'
 import { renderPart } from './render-part.ts'
-import { useComponent } from './use-component.ts'
+import { useComponent, useMount } from './use-component.ts'
 
 type Tag = keyof JSX.IntrinsicElements
 type SlotTags<F extends AnyFactory> = { readonly [Slot in keyof F['slots']]?: Tag }
@@ -66,17 +66,17 @@ function bindRoot(factory: AnyFactory, tag: Tag | undefined): FunctionComponent<
   const optionNames = new Set([...Object.keys(factory.options), 'debug'])
   if (!tag) {
     return props => {
-      const [options] = split(props, optionNames)
-      const { scope } = useComponent(factory, options as never)
+      const { scope } = useComponent(factory, pick(props, optionNames) as never)
       return createElement(context, { value: scope }, props.children as ReactNode)
     }
   }
   const slotPropNames = new Set(Object.keys(factory.slots.root?.props ?? {}))
+  const taken = optionNames.union(slotPropNames)
   return props => {
-    const [options, rest] = split(props, optionNames)
-    const handle = useComponent(factory, options as never)
-    const [slotProps, elementProps] = split(rest, slotPropNames)
-    return renderPart(handle, 'root', slotProps, elementProps, tag)
+    const options = pick(props, optionNames)
+    const mount = useMount(factory, options as never)
+    const bound = { taken, mount, options }
+    return renderPart(mount.render(options), 'root', pick(props, slotPropNames), props, tag, bound)
   }
 }
 
@@ -88,17 +88,17 @@ function bindSlot(factory: AnyFactory, slot: string, tag: Tag, component: string
   const keyName = specs.find(([, spec]) => kindOf(spec) === 'key')?.[0]
   const taken = specs.filter(([, spec]) => sourceOf(spec))
   const useOwnId = idNames.length > 0 ? useId : useNoId
+  // An id that the page gives is the element's as well.
+  const bound = { taken: names.difference(new Set(['id'])) }
 
   return props => {
     const ownId = useOwnId()
     const above = useContext(context)
-    const [given, rest] = split(props, names)
-    const slotProps: Record<string, unknown> = { ...given }
+    const slotProps: Record<string, unknown> = { ...pick(props, names) }
     for (const name of idNames) slotProps[name] ??= ownId
     if (keyName && above) slotProps.id ??= above.handle.instance.keyOf(props[keyName])
     for (const [name, spec] of taken) slotProps[name] ??= takeProp(component, slot, name, spec, above?.around)
-    const elementProps = props.id === undefined ? rest : { ...rest, id: props.id }
-    return renderPart(factory, slot, slotProps, elementProps, tag)
+    return renderPart(factory, slot, slotProps, props, tag, bound)
   }
 }
 
@@ -114,13 +114,12 @@ function takeProp(component: string, slot: string, name: string, spec: SlotPropS
   throw new Error(`<${inner}> must be used inside <${component}${pascalCase(source.slot)}>.`)
 }
 
-/** Divides the properties into the named ones and the rest. */
-function split(props: AnyProps, names: ReadonlySet<string>): [named: AnyProps, rest: AnyProps] {
-  if (names.size === 0) return [NO_PROPS, props]
-  const named: Record<string, unknown> = {}
-  const rest: Record<string, unknown> = {}
-  for (const name in props) (names.has(name) ? named : rest)[name] = props[name]
-  return [named, rest]
+function pick(props: AnyProps, names: ReadonlySet<string>): AnyProps {
+  let picked: Record<string, unknown> | undefined
+  for (const name in props) {
+    if (names.has(name)) (picked ??= {})[name] = props[name]
+  }
+  return picked ?? NO_PROPS
 }
 
 const named = (displayName: string, part: FunctionComponent<AnyProps>) => Object.assign(part, { displayName })

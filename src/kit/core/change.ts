@@ -45,7 +45,7 @@ export function createChangeHandler<S extends object>(
   context: ComponentContext<OptionKinds, S>,
   resolveSource: SourceResolver,
 ): Change<S> {
-  const { id, store, options } = context
+  const { id, store } = context
   /** Counts what was asked of a key, so that the newest request wins. */
   const generations = new Map<string, number>()
   const changing = new Map<string, unknown>()
@@ -72,7 +72,7 @@ export function createChangeHandler<S extends object>(
 
     const source = request.source ?? resolveSource(request.reason, request.event)
     const details = changeDetails(request, source)
-    const given = options()
+    const given = context.options()
     const isControlled = given[key] !== undefined
     const outer = changing.has(key) ? { value: changing.get(key) } : undefined
     changing.set(key, value)

@@ -1,21 +1,13 @@
 import { withSource, type ChangeSource } from './change-source.ts'
 import { withoutCommits } from './change.ts'
+import { InstanceContext } from './component-context.ts'
 import { serveController } from './controller.ts'
-import type {
-  ComponentContext,
-  DeclaredBehavior,
-  OptionKinds,
-  OptionsListener,
-  OptionValues,
-  SlotSpecs,
-} from './declaration.ts'
+import type { DeclaredBehavior, OptionKinds, OptionValues, SlotSpecs } from './declaration.ts'
 import { type DeclaredSlots, declareSlots } from './declared-slots.ts'
-import { registerInstance } from './instance-hooks.ts'
 import { keyOfValue } from './key-of-value.ts'
-import { collectStarts, type LifecycleScope, startWhenMade, stopInstance } from './lifecycle.ts'
-import { elementOf } from './part-lookups.ts'
+import { LifecycleScope, startWhenMade, stopInstance } from './lifecycle.ts'
 import { PartOwner } from './part-owner.ts'
-import { type Part, partKey, type PartProps } from './part.ts'
+import type { Part, PartProps } from './part.ts'
 import { changedKeys, createStore, type Store, type StoreListener } from './store.ts'
 
 type Options = OptionValues<OptionKinds>
@@ -44,15 +36,19 @@ export class ComponentInstance<S extends object = object, Api extends object = o
   readonly declaration: DeclaredBehavior<S, Api>
   readonly store: Store<S>
   readonly owner: PartOwner<S, Api>
-  readonly scope: LifecycleScope = { starts: [], stops: undefined }
+  readonly scope = new LifecycleScope()
   options: Options
   /** An element that the page shows for the instance. */
   element: Element | undefined = undefined
+  /** How the agent layer knows the instance. */
+  reference: WeakRef<ComponentInstance> | undefined = undefined
+  unregister: (() => void) | undefined = undefined
+  /** The parts around the one that is being rendered. */
+  around: PartsAround | undefined = undefined
   readonly #blueprint: Blueprint<S, Api>
-  readonly #optionsListeners: OptionsListener<OptionKinds, S>[] = []
-  readonly #destroyCallbacks: (() => void)[] = []
+  /** There once the instance has an api. */
+  #context: InstanceContext<S, Api> | undefined
   #extensions: Set<ComponentExtension<Api>> | undefined
-  #around: PartsAround | undefined
   #isWaking = false
   #isDestroyed = false
 
@@ -66,7 +62,6 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     this.owner = new PartOwner(options.id, declaration.name, this.store, slots)
     if (declaration.asleep?.(options)) this.owner.sleep = { wake: () => this.#wake(), binds: new Set() }
     else this.#makeApi()
-    this.scope.starts.push(() => registerInstance(this))
     startWhenMade(this)
   }
 
@@ -120,12 +115,12 @@ export class ComponentInstance<S extends object = object, Api extends object = o
 
   /** Runs the function as if the state were this one, with the given parts around. */
   view<T>(state: S, fn: () => T, around?: PartsAround): T {
-    const outer = this.#around
-    this.#around = around
+    const outer = this.around
+    this.around = around
     try {
       return this.store.view(state, fn)
     } finally {
-      this.#around = outer
+      this.around = outer
     }
   }
 
@@ -136,7 +131,7 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     if (owner.sleep && !declaration.asleep?.(this.options)) owner.sleep.wake()
     let derived = this.#derive(this.options, raw)
     let source: ChangeSource | undefined
-    for (const listener of this.#optionsListeners) source = listener(this.options, derived) ?? source
+    for (const listener of this.#context?.optionsListeners ?? []) source = listener(this.options, derived) ?? source
     if (store.raw !== raw) derived = this.#derive(this.options, store.raw)
     if (!derived) return
     const partial = derived
@@ -171,8 +166,8 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     if (this.#isDestroyed) return
     this.#isDestroyed = true
     stopInstance(this)
-    this.scope.starts.length = 0
-    withoutCommits(() => this.#destroyCallbacks.forEach(callback => callback()))
+    this.scope.end()
+    withoutCommits(() => this.#context?.destroyCallbacks.forEach(callback => callback()))
   }
 
   #derive(options: Options, state: S): Partial<S> | undefined {
@@ -196,30 +191,13 @@ export class ComponentInstance<S extends object = object, Api extends object = o
   }
 
   #makeApi() {
-    const { id, declaration, store, owner } = this
-    const context: ComponentContext<OptionKinds, S> = {
-      id,
-      label: declaration.label ?? declaration.name,
-      store,
-      options: () => this.options,
-      onOptions: listener => {
-        this.#optionsListeners.push(listener)
-      },
-      onDestroy: callback => {
-        this.#destroyCallbacks.push(callback)
-      },
-      parts: () => owner.list(),
-      element: (slot, key) => elementOf(owner, slot, key),
-      props: (slot, key = '') => {
-        const around = this.#around?.[slot]
-        return around && partKey(around) === key ? around : (owner.find(slot, key)?.props ?? {})
-      },
-    }
-    collectStarts(this.scope, () => {
-      const api = declaration.api(context)
+    const context = new InstanceContext(this)
+    this.#context = context
+    this.scope.collect(() => {
+      const api = this.declaration.api(context)
       if (this.#blueprint.isKeyed) addKeyOf(api)
-      owner.made = { api }
-      if (declaration.options?.controller) serveController(context, api)
+      this.owner.awake(api)
+      if (this.declaration.options?.controller) serveController(context, api)
     })
   }
 }

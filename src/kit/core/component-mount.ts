@@ -9,6 +9,9 @@ import { inStep, outerHandles, PendingOptions } from './pending-options.ts'
 /** How often it is checked whether the element of an unmounted component has left the page. */
 const CHECK_MS = 1000
 
+/** Where the page keeps the mount. */
+export type MountBox<F extends AnyFactory> = { current: ComponentMount<F> | undefined }
+
 /** One use of a component on the page. */
 export class ComponentMount<F extends AnyFactory = AnyFactory> {
   readonly #factory: F
@@ -16,22 +19,20 @@ export class ComponentMount<F extends AnyFactory = AnyFactory> {
   /** The handle and the options of the newest render that reached the page. */
   #handle: ComponentHandle<F>
   #options: AnyProps | undefined
+  readonly #box: MountBox<F>
   #mounts = 0
   #isDestroyed = false
 
-  constructor(factory: F, id: string, options: AnyProps) {
+  constructor(factory: F, id: string, options: AnyProps, box: MountBox<F>) {
     // A controller gets the api only once the instance has started.
     const given = { ...options, id, controller: undefined } as Parameters<F>[0]
     const instance = deferStarts(() => factory(given)) as ReturnType<F>
     this.#factory = factory
+    this.#box = box
     this.#instance = instance
     this.#handle = new ComponentHandle(factory, instance)
     const isComplete = !options.controller && !(instance.derives && instance.preview(options))
     this.#options = isComplete ? options : undefined
-  }
-
-  get isDestroyed() {
-    return this.#isDestroyed
   }
 
   /** The handle to render with: a new one when the options change what is shown. */
@@ -57,24 +58,37 @@ export class ComponentMount<F extends AnyFactory = AnyFactory> {
   }
 
   /** Starts the instance; the result lets it go, unless it is mounted again in the same turn. */
-  mount(): () => void {
+  mount(renderAgain: () => void): () => void {
+    if (this.#isDestroyed) {
+      // A hidden part of the page came back after its instance was destroyed.
+      this.#box.current = this.#revive()
+      renderAgain()
+    } else startInstance(this.#instance)
     this.#mounts++
-    startInstance(this.#instance)
     return () => {
       this.#mounts--
-      queueFlush(() => this.#leave())
+      left.add(this)
+      queueFlush(letGo)
     }
   }
 
-  /** Takes the place of a destroyed one, with the state that the page left to the component. */
-  revive(): ComponentMount<F> {
+  /** Stops the instance, and destroys it once its element has left the page. */
+  leave() {
+    if (this.#mounts > 0 || this.#isDestroyed) return
+    stopInstance(this.#instance)
+    if (!this.#instance.element) reclaimed?.register(this, this.#instance)
+    else if (!this.destroyWhenGone()) watchLeaving(this)
+  }
+
+  /** A new use, with the state that the page had left to the component. */
+  #revive(): ComponentMount<F> {
     const { id } = this.#instance
     const options: Record<string, unknown> = { ...this.#options }
     for (const [key, value] of Object.entries(this.#instance.get())) {
       const initial = `default${key.charAt(0).toUpperCase()}${key.slice(1)}`
       if (initial in this.#factory.options && options[key] === undefined) options[initial] = value
     }
-    return new ComponentMount(this.#factory, id, options)
+    return new ComponentMount(this.#factory, id, options, this.#box)
   }
 
   /** Destroys the instance once its element has left the page; whether that has happened. */
@@ -85,13 +99,13 @@ export class ComponentMount<F extends AnyFactory = AnyFactory> {
     this.#instance.destroy()
     return true
   }
+}
 
-  #leave() {
-    if (this.#mounts > 0) return
-    stopInstance(this.#instance)
-    if (!this.#instance.element) reclaimed?.register(this, this.#instance)
-    else if (!this.destroyWhenGone()) watchLeaving(this)
-  }
+const left = new Set<ComponentMount>()
+
+function letGo() {
+  for (const mount of left) mount.leave()
+  left.clear()
 }
 
 /** Without an element, only the garbage collector knows when the page is done with a component. */

@@ -84,8 +84,8 @@ export function createController<Api extends object>(): Controller<Api> {
 }
 
 /** Attaches the api to the controller that the options hold, for as long as the instance is started. */
-export function serveController({ options, onOptions }: ComponentContext, api: object) {
-  let controller = controllerIn(options())
+export function serveController(context: ComponentContext, api: object) {
+  let controller = controllerIn(context.options())
   let isStarted = false
   onStart(() => {
     isStarted = true
@@ -95,7 +95,7 @@ export function serveController({ options, onOptions }: ComponentContext, api: o
       controller?.[DETACH](api)
     }
   })
-  onOptions(next => {
+  context.onOptions(next => {
     const given = controllerIn(next)
     if (given === controller) return
     controller?.[DETACH](api)

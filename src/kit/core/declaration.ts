@@ -121,7 +121,7 @@ export type DefineSlot<S extends object, Api> = <
   PartState extends object = object,
 >(
   spec: SlotSpec<S, Api, P, PartState>,
-) => SlotSpec<S, Api, P, PartState>
+) => SlotSpec<S, Api, NoInfer<P>, PartState>
 
 /** What agents are told about a component. */
 export type AgentBlock<S extends object = object, Api = unknown> = {
@@ -143,16 +143,16 @@ export type ComponentContext<O extends OptionKinds = OptionKinds, S extends obje
   readonly id: string
   readonly label: string
   readonly store: Store<S>
-  readonly options: () => OptionValues<O>
+  options(): OptionValues<O>
   /** Told on every options change, before the derived state is written; may say who caused it. */
-  readonly onOptions: (listener: OptionsListener<O, S>) => void
-  readonly onDestroy: (callback: () => void) => void
+  onOptions(listener: OptionsListener<O, S>): void
+  onDestroy(callback: () => void): void
   /** All parts, in the order in which their elements were last attached. */
-  readonly parts: () => readonly Part[]
+  parts(): readonly Part[]
   /** The element of a keyed part, or of the slot's first part, that is in the document. */
-  readonly element: (slot: string, key?: string) => HTMLElement | undefined
+  element(slot: string, key?: string): HTMLElement | undefined
   /** The properties of a part; while another part renders, those of the parts around it. */
-  readonly props: (slot: string, key?: string) => PartProps
+  props(slot: string, key?: string): PartProps
 }
 export type OptionsListener<O extends OptionKinds = OptionKinds, S extends object = object> = Lenient<
   [options: OptionValues<O>, derived: Partial<S> | undefined],

@@ -2,6 +2,7 @@ import type { ChangeDetails, CommitDetails } from './change.ts'
 import type { ChangeSource } from './change-source.ts'
 import type { DeclaredBehavior } from './declaration.ts'
 import type { ComponentInstance } from './component-instance.ts'
+import { whenIdle } from './later.ts'
 import type { Part } from './part.ts'
 
 /** Where the agent layer listens; empty until it is there. */
@@ -9,7 +10,8 @@ export const instanceHooks: {
   /** Gives what unregisters the instance. */
   add?: (
     instance: ComponentInstance,
-    parts: ReadonlyMap<string, Part>,
+    /** In the order in which their elements were last attached. */
+    parts: () => readonly Part[],
     declaration: DeclaredBehavior,
     options: () => object,
   ) => (() => void) | void
@@ -18,36 +20,51 @@ export const instanceHooks: {
   cancel?: (id: string, key: string, source: ChangeSource) => void
 } = {}
 
-type Kept = { readonly instance: WeakRef<ComponentInstance>; unregister: (() => void) | undefined }
-
 /** Instances that started before the agent layer was there; it must not keep them alive. */
-const earlier = new Set<Kept>()
+const earlier = new Set<WeakRef<ComponentInstance>>()
+/** Those of the last moments: a weak reference for each would hold up a page that is being built. */
+const latest = new Set<ComponentInstance>()
+/** How many references there may be until it is worth to look for those whose instance is gone. */
+let room = 1000
 
 /** Tells the agent layer of a started instance, now or once it is there. */
-export function registerInstance(instance: ComponentInstance): (() => void) | undefined {
+export function registerInstance(instance: ComponentInstance) {
   if (instanceHooks.add) return add(instance)
-  if (typeof document === 'undefined') return undefined
-  const kept: Kept = { instance: new WeakRef(instance), unregister: undefined }
-  earlier.add(kept)
-  if (earlier.size % 1000 === 0) forgetCollected()
-  return () => {
-    earlier.delete(kept)
-    kept.unregister?.()
-  }
+  if (typeof document === 'undefined') return
+  if (latest.size === 0) whenIdle(keepWeakly)
+  latest.add(instance)
+}
+
+export function unregisterInstance(instance: ComponentInstance) {
+  if (instance.reference) earlier.delete(instance.reference)
+  instance.unregister?.()
+  instance.unregister = undefined
 }
 
 /** Hands the instances over that started earlier; called right after the hooks are set. */
 export function adoptEarlierInstances() {
-  for (const kept of earlier) {
-    const instance = kept.instance.deref()
-    if (instance) kept.unregister = add(instance)
+  keepWeakly()
+  for (const reference of earlier) {
+    const instance = reference.deref()
+    if (instance) add(instance)
   }
   earlier.clear()
 }
 
-const add = (instance: ComponentInstance) =>
-  instanceHooks.add?.(instance, instance.owner.parts, instance.declaration, () => instance.options) ?? undefined
+function add(instance: ComponentInstance) {
+  const parts = () => instance.owner.parts.list()
+  const unregister = instanceHooks.add?.(instance, parts, instance.declaration, () => instance.options)
+  instance.unregister = unregister ?? undefined
+}
 
-function forgetCollected() {
-  for (const kept of earlier) if (!kept.instance.deref()) earlier.delete(kept)
+function keepWeakly() {
+  for (const instance of latest) {
+    if (!instance.scope.isStarted) continue
+    instance.reference ??= new WeakRef(instance)
+    earlier.add(instance.reference)
+  }
+  latest.clear()
+  if (earlier.size < room) return
+  for (const reference of earlier) if (!reference.deref()) earlier.delete(reference)
+  room = Math.max(1000, earlier.size * 2)
 }

@@ -10,7 +10,7 @@ export function afterFirstPaint(work: () => void) {
   idle.add(work)
 }
 
-const whenIdle = (work: () => void) => {
+export function whenIdle(work: () => void) {
   if (typeof requestIdleCallback === 'function') requestIdleCallback(work)
   else setTimeout(work)
 }

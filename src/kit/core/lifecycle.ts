@@ -1,12 +1,8 @@
+import type { ComponentInstance } from './component-instance.ts'
+import { registerInstance, unregisterInstance } from './instance-hooks.ts'
+
 /** Runs when the instance starts; the result runs when it stops. */
 export type Start = () => (() => void) | void
-/** What starts and stops with an instance. */
-export type LifecycleScope = {
-  readonly starts: Start[]
-  /** There while the instance is started. */
-  stops: (() => void)[] | undefined
-}
-type Scoped = { readonly scope: LifecycleScope }
 
 let collecting: Start[] | undefined
 let isDeferring = false
@@ -17,22 +13,69 @@ export function onStart(start: Start) {
   collecting.push(start)
 }
 
-/** Runs the function; what calls `onStart` meanwhile starts with the scope. */
-export function collectStarts<T>(scope: LifecycleScope, make: () => T): T {
-  const outer = collecting
-  const starts: Start[] = []
-  collecting = starts
-  try {
-    return make()
-  } finally {
-    collecting = outer
-    scope.starts.push(...starts)
-    if (scope.stops) run(scope.stops, starts)
+/** What starts and stops with an instance. */
+export class LifecycleScope {
+  isStarted = false
+  #starts: readonly Start[] = NONE
+  #stops: (() => void)[] | undefined = undefined
+
+  /** Runs the function; what calls `onStart` meanwhile belongs to the scope. */
+  collect(make: () => void) {
+    const outer = collecting
+    const starts: Start[] = []
+    collecting = starts
+    try {
+      make()
+    } finally {
+      collecting = outer
+    }
+    if (starts.length === 0) return
+    this.#starts = [...this.#starts, ...starts]
+    if (this.isStarted) this.#run(starts)
+  }
+
+  start() {
+    this.isStarted = true
+    this.#run(this.#starts)
+  }
+
+  stop() {
+    const stops = this.#stops
+    this.isStarted = false
+    this.#stops = undefined
+    stops?.forEach(stop => stop())
+  }
+
+  /** Nothing starts any more. */
+  end() {
+    this.stop()
+    this.#starts = NONE
+  }
+
+  #run(starts: readonly Start[]) {
+    for (const start of starts) {
+      const stop = start()
+      if (stop) (this.#stops ??= []).push(stop)
+    }
   }
 }
 
+const NONE: readonly Start[] = []
+
+export function startInstance(instance: ComponentInstance) {
+  if (instance.scope.isStarted) return
+  instance.scope.start()
+  registerInstance(instance)
+}
+
+export function stopInstance(instance: ComponentInstance) {
+  if (!instance.scope.isStarted) return
+  instance.scope.stop()
+  unregisterInstance(instance)
+}
+
 /** A new instance starts with the one that is being made around it, else at once. */
-export function startWhenMade(instance: Scoped) {
+export function startWhenMade(instance: ComponentInstance) {
   if (collecting) {
     collecting.push(() => {
       startInstance(instance)
@@ -49,24 +92,5 @@ export function deferStarts<T>(fn: () => T): T {
     return fn()
   } finally {
     isDeferring = outer
-  }
-}
-
-export function startInstance({ scope }: Scoped) {
-  if (scope.stops) return
-  scope.stops = []
-  run(scope.stops, [...scope.starts])
-}
-
-export function stopInstance({ scope }: Scoped) {
-  const { stops = [] } = scope
-  scope.stops = undefined
-  for (const stop of stops) stop()
-}
-
-function run(stops: (() => void)[], starts: readonly Start[]) {
-  for (const start of starts) {
-    const stop = start()
-    if (stop) stops.push(stop)
   }
 }

@@ -7,6 +7,8 @@ import { mustRender, type PartRender } from './part-render.ts'
 import type { Part } from './part.ts'
 import { queueTouch } from './store.ts'
 
+const REACT = { by: 'framework', attaches: frameworkEvents } as const
+
 /** What the page keeps with a part that it renders. */
 export class PagePart {
   /** React's reference to the element: always the same, so that React attaches an element once. */
@@ -67,7 +69,7 @@ export class PagePart {
     if (this.#unbind && this.#part.el === element) return
     this.#unbind?.()
     if (this.noted) this.#adopt(this.noted)
-    this.#unbind = bindPart(this.#part, element, { by: 'framework', attaches: frameworkEvents })
+    this.#unbind = bindPart(this.#part, element, REACT)
   }
 
   /** Element setups and handlers see the options and properties that the part is rendered with. */

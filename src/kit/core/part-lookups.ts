@@ -3,7 +3,7 @@ import { type AttrView, type Part, PartAttrView } from './part.ts'
 
 /** The element of a keyed part, or of the slot's first part, that is in the document. */
 export function elementOf(owner: PartOwner, slot: string, key?: string): HTMLElement | undefined {
-  const parts = key === undefined ? owner.inSlot(slot) : [owner.find(slot, key)]
+  const parts = key === undefined ? owner.parts.inSlot(slot) : [owner.parts.get(slot, key)]
   return parts.find(part => part?.el?.isConnected)?.el
 }
 
@@ -15,12 +15,12 @@ export function partWhileAsleep(view: AttrView, slot: string): Part | undefined 
   if (!(view instanceof PartAttrView)) return undefined
   const { owner }: Part = view.part
   if (!owner.sleep) return undefined
-  const parts = owner.inSlot(slot)
+  const parts = owner.parts.inSlot(slot)
   return parts.find(part => part.el?.isConnected) ?? parts[0]
 }
 
 /** The key of a part of the slot that is in the document and isn't the given one. */
 export const otherPartKey = (part: Part, slot: string, key: string): string | undefined =>
-  part.owner.inSlot(slot).find(other => other.key !== key && other.el?.isConnected)?.key
+  part.owner.parts.inSlot(slot).find(other => other.key !== key && other.el?.isConnected)?.key
 
-export const partsAround = (part: Part): readonly Part[] => part.owner.list()
+export const partsAround = (part: Part): readonly Part[] => part.owner.parts.list()

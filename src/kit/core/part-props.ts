@@ -25,18 +25,21 @@ const propertyNames: ReadonlyMap<string, string> = new Map([
 ])
 const booleans = new Set(['hidden', 'disabled', 'readonly', 'required', 'inert', 'checked', 'multiple'])
 
+const NONE_TAKEN: ReadonlySet<string> = new Set()
+
 /** The part's attributes and handlers as React properties, joined with what the page passes to the element. */
 export function partProps(
   part: Part,
   attributes: Attributes,
   elementProps: AnyProps,
   ownId?: string,
+  taken: ReadonlySet<string> = NONE_TAKEN,
 ): Record<string, unknown> {
   const props: Record<string, unknown> = { ...frameworkHandlers(part) }
   for (const name in elementProps) {
     const value = elementProps[name]
     const handler = props[name]
-    if (name === 'render' || (handler && !value)) continue
+    if (name === 'render' || taken.has(name) || (handler && !value)) continue
     props[name] = isHandler(handler) && isHandler(value) ? chainHandlers(value, handler) : value
   }
   for (const name in attributes) {
@@ -46,7 +49,7 @@ export function partProps(
     else if (name === 'style') props.style = mergeStyles(props.style, styleObject(value))
     else {
       const property = propertyNames.get(name) ?? name
-      if (elementProps[property] !== undefined && userOwnedAttributes.has(name)) continue
+      if (props[property] !== undefined && userOwnedAttributes.has(name)) continue
       props[property] = booleans.has(name) || value
     }
   }
@@ -58,13 +61,14 @@ export function partProps(
 
 function frameworkHandlers(part: Part): AnyProps {
   const page = pagePart(part)
-  page.handlers ??= Object.fromEntries(
-    part.declared.eventTypes.flatMap(type => {
-      const name = frameworkEventProps.get(type)
-      return name ? [[name, (event: SyntheticEvent) => handleFrameworkEvent(part, type, event)]] : []
-    }),
-  )
-  return page.handlers
+  if (page.handlers) return page.handlers
+  const handlers: Record<string, unknown> = {}
+  for (const type of part.declared.eventTypes) {
+    const name = frameworkEventProps.get(type)
+    if (name) handlers[name] = (event: SyntheticEvent) => handleFrameworkEvent(part, type, event)
+  }
+  page.handlers = handlers
+  return handlers
 }
 
 function handleFrameworkEvent(part: Part, type: string, event: SyntheticEvent) {

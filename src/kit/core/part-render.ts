@@ -1,14 +1,16 @@
-import type { ComponentHandle } from './component-handle.ts'
+import type { ElementType, ReactNode } from 'react'
+import type { ComponentHandle, PartScope } from './component-handle.ts'
 import type { PartsAround } from './component-instance.ts'
 import { deepEqualValues, shallowEqual } from './equality.ts'
+import type { AnyProps } from './merge-props.ts'
 import { partAttrs, partPresent, partState } from './part-attributes.ts'
-import type { PartOutput } from './part-output.ts'
 import type { Attributes, Part, PartProps } from './part.ts'
 import type { PendingOptions } from './pending-options.ts'
 import { valueAt } from './store.ts'
 
 /** What a part looked like when it was rendered, and what from. */
 export type PartRender = {
+  readonly part: Part
   readonly handle: ComponentHandle
   readonly around: PartsAround
   readonly props: PartProps
@@ -22,7 +24,11 @@ export type PartRender = {
   /** The component's raw state and its version. */
   readonly raw: object
   renders: number
-  output: PartOutput | undefined
+  /** What React got, and what else it was made from. */
+  node: ReactNode
+  tag: ElementType | undefined
+  elementProps: AnyProps | undefined
+  scope: PartScope | undefined
 }
 
 const NO_ATTRIBUTES: Attributes = {}
@@ -37,12 +43,12 @@ export function takeRender(
 ): PartRender {
   const { raw, renders } = part.store
   const { state, pending } = handle
-  const preview = pending?.isApplied ? undefined : pending
   return handle.instance.view(
     state,
     () => {
       const isPresent = partPresent(part, props, state)
       return {
+        part,
         handle,
         around,
         props,
@@ -50,13 +56,30 @@ export function takeRender(
         attributes: isPresent ? partAttrs(part, props, state) : NO_ATTRIBUTES,
         state: isPresent && needsState ? partState(part, props, state) : undefined,
         read: needsState ? new Set() : NOTHING_READ,
-        preview,
+        preview: pending?.isApplied ? undefined : pending,
         raw,
         renders,
-        output: undefined,
+        node: undefined,
+        tag: undefined,
+        elementProps: undefined,
+        scope: undefined,
       }
     },
     around,
+  )
+}
+
+/** Whether React would get the same: with the node that it has, it skips everything inside. */
+export function isSameOutput(shown: PartRender, { tag, elementProps = NO_ATTRIBUTES, scope, ...render }: PartRender) {
+  return (
+    shown.tag === tag &&
+    shown.scope === scope &&
+    shown.props === render.props &&
+    typeof elementProps.render !== 'function' &&
+    typeof elementProps.children !== 'function' &&
+    shallowEqual(shown.elementProps ?? NO_ATTRIBUTES, elementProps) &&
+    shallowEqual(shown.attributes, render.attributes) &&
+    sameFields(shown.read, shown.state, render.state)
   )
 }
 

@@ -31,8 +31,6 @@ export class Part<Props extends PartProps = PartProps, Api = unknown, S extends 
   readonly owner: PartOwner<S, Api>
   readonly slot: string
   readonly key: string
-  /** Finds the part among all of its instance. */
-  readonly mapKey: string
   readonly declared: DeclaredSlot
   props: Props
   el: HTMLElement | undefined = undefined
@@ -41,8 +39,8 @@ export class Part<Props extends PartProps = PartProps, Api = unknown, S extends 
   /** How many bindings and subscriptions hold the part. */
   leases = 0
   dropped = true
-  /** The binding that last took the part's element. */
-  binding: object | undefined = undefined
+  /** Ends the binding that the part's element came with. */
+  unbind: (() => void) | undefined = undefined
   /** The id that the kit makes for the element, and the one that the page gave it instead. */
   madeId: string | undefined = undefined
   ownId: string | undefined = undefined
@@ -56,7 +54,6 @@ export class Part<Props extends PartProps = PartProps, Api = unknown, S extends 
     this.owner = owner
     this.slot = slot
     this.key = key
-    this.mapKey = `${slot}:${key}`
     this.declared = owner.slot(slot)
     this.props = props
   }

@@ -1,12 +1,13 @@
 import {
   cloneElement,
   type CSSProperties,
-  createElement,
   type ElementType,
   isValidElement,
   type ReactElement,
   type ReactNode,
 } from 'react'
+// Unlike `createElement` it takes the properties as they are, without a copy.
+import { jsx } from 'react/jsx-runtime'
 import { type AnyProps, mergeProps } from './merge-props.ts'
 
 /** What a page may give as a function of the part state, and the element that it gives in place of the part's own. */
@@ -19,14 +20,15 @@ export type StatefulProps<State = object> = {
 
 /** Whether some of the properties need the part state. */
 export const needsState = ({ className, style, children, render }: AnyProps) =>
-  [className, style, children, render].some(value => typeof value === 'function')
+  typeof className === 'function' ||
+  typeof style === 'function' ||
+  typeof children === 'function' ||
+  typeof render === 'function'
 
 export function renderElement(tag: ElementType, props: AnyProps, render: unknown, state: object): ReactNode {
   const own = needsState(props) ? withState(props, state) : props
   if (typeof render === 'function') return render(own, state) as ReactNode
-  return isValidElement<AnyProps>(render)
-    ? cloneElement(render, mergeProps(own, render.props))
-    : createElement(tag, own)
+  return isValidElement<AnyProps>(render) ? cloneElement(render, mergeProps(own, render.props)) : jsx(tag, own)
 }
 
 function withState(props: AnyProps, state: object): AnyProps {

@@ -3,13 +3,12 @@ import { ComponentHandle, NOTHING_AROUND, type PartScope } from './component-han
 import type { AnyFactory } from './define-component.ts'
 import type { AnyProps } from './merge-props.ts'
 import { pagePart } from './page-part.ts'
-import { type PartOutput, reusableOutput } from './part-output.ts'
 import { partProps } from './part-props.ts'
-import { type PartRender, watchReads } from './part-render.ts'
+import { isSameOutput, type PartRender, watchReads } from './part-render.ts'
 import { scopesOf } from './part-scope.ts'
-import type { Part, PartProps } from './part.ts'
+import type { PartProps } from './part.ts'
 import { needsState, renderElement } from './render-element.ts'
-import { usePart } from './use-part.ts'
+import { type Bound, usePart } from './use-part.ts'
 
 const NO_PROPS = {}
 
@@ -23,6 +22,7 @@ function useRenderedPart(
   slotProps: PartProps = NO_PROPS,
   elementProps: AnyProps = NO_PROPS,
   tag: ElementType = 'div',
+  bound?: Bound,
 ): ReactNode {
   const factory = target instanceof ComponentHandle ? target.primitive : target
   const { context, providing } = scopesOf(factory)
@@ -32,18 +32,22 @@ function useRenderedPart(
   const around = above && above.handle.instance === handle.instance ? above.around : NOTHING_AROUND
 
   const ownId = idOf(elementProps)
-  const { part, render } = usePart(handle, slot, slotProps, around, needsState(elementProps), ownId)
+  const render = usePart(handle, slot, slotProps, around, needsState(elementProps), ownId, bound)
   if (!render.isPresent) return null
 
-  const { shown } = pagePart(part)
-  const isInside = above?.handle === handle
-  const scope = providing.has(slot) ? scopeInside(part, render, shown) : isInside ? undefined : handle.scope
-  const sources = { tag, elementProps, scope }
-  render.output = reusableOutput(shown, render, sources) ?? {
-    ...sources,
-    node: buildNode(part, render, sources, context, ownId),
+  const { shown } = pagePart(render.part)
+  render.tag = tag
+  render.elementProps = elementProps
+  if (providing.has(slot)) render.scope = scopeInside(render, shown)
+  else if (above?.handle !== handle) render.scope = handle.scope
+  if (shown && isSameOutput(shown, render)) {
+    render.node = shown.node
+    for (const name of shown.read) render.read.add(name)
+  } else {
+    const props = partProps(render.part, render.attributes, elementProps, ownId, bound?.taken)
+    render.node = buildNode(render, tag, props, elementProps.render, context)
   }
-  return render.output.node
+  return render.node
 }
 
 export { useRenderedPart as renderPart }
@@ -55,29 +59,26 @@ function idOf({ id, render }: AnyProps): string | undefined {
 }
 
 /** What the parts inside this one find: its properties join those around it. */
-function scopeInside(part: Part, { handle, around, props }: PartRender, shown: PartRender | undefined): PartScope {
-  const last = shown?.output?.scope
-  if (last && shown.handle === handle && shown.around === around && shown.props === props) return last
+function scopeInside({ part, handle, around, props }: PartRender, shown: PartRender | undefined): PartScope {
+  if (shown?.scope && shown.handle === handle && shown.around === around && shown.props === props) return shown.scope
   const isKeyed = scopesOf(handle.primitive).keyed.has(part.slot)
   return { handle, around: { ...around, [part.slot]: isKeyed ? { ...props, value: part.key } : props } }
 }
 
 function buildNode(
-  part: Part,
-  render: PartRender,
-  { tag, elementProps, scope }: Omit<PartOutput, 'node'>,
+  { state, read, scope }: PartRender,
+  tag: ElementType,
+  props: Record<string, unknown>,
+  replacement: unknown,
   context: Context<PartScope | undefined>,
-  ownId: string | undefined,
 ): ReactNode {
-  const { render: replacement } = elementProps
-  const props = partProps(part, render.attributes, elementProps, ownId)
-  const state = render.state ? watchReads(render.state, render.read) : NO_PROPS
-  if (!scope) return renderElement(tag, props, replacement, state)
+  const partState = state ? watchReads(state, read) : NO_PROPS
+  if (!scope) return renderElement(tag, props, replacement, partState)
   const share = (node: ReactNode) => createElement(context, { value: scope }, node)
   // An element in the part's place may hold parts itself; otherwise only the children do.
-  if (replacement) return share(renderElement(tag, props, replacement, state))
+  if (replacement) return share(renderElement(tag, props, replacement, partState))
   props.children = shareChildren(props.children, share)
-  return renderElement(tag, props, undefined, state)
+  return renderElement(tag, props, undefined, partState)
 }
 
 /** Text holds no parts, so it needs nothing shared. */

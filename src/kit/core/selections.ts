@@ -1,7 +1,7 @@
 import { isPlainObject } from './equality.ts'
 import type { Lenient } from './lenient.ts'
 import { type AttrView, attrView, type Part, type PartProps } from './part.ts'
-import { type Listeners, type Store, type StoreListener, subscribeSkipping, valueAt } from './store.ts'
+import { type Store, type StoreListener, subscribeSkipping, valueAt } from './store.ts'
 
 /** Which state changes render a part again. */
 export type PartSelects<Key extends string = string> = {
@@ -15,8 +15,9 @@ type Selected = readonly [key: string, entries: readonly unknown[]]
 
 type Entries<Props, Api> = readonly unknown[] | Lenient<[view: AttrView<Props, Api>], readonly unknown[]>
 type Subscription = { readonly listener: StoreListener }
+type Subscriptions = Set<Subscription>
 /** Per state key and entry, written as text. */
-type KeyedSelectors = Map<string, Map<string, Listeners>>
+type KeyedSelectors = Map<string, Map<string, Subscriptions>>
 
 const keyedSelectors = new WeakMap<Store, KeyedSelectors>()
 
@@ -62,7 +63,7 @@ export const subscribeEntry = (store: Store, key: string, entry: unknown, listen
 
 function select(store: Store, key: string, entry: string, subscription: Subscription): () => void {
   const selectors = keyedSelectors.get(store) ?? startSelecting(store)
-  const entries = selectors.get(key) ?? new Map<string, Listeners>()
+  const entries = selectors.get(key) ?? new Map<string, Subscriptions>()
   const listeners = entries.get(entry) ?? new Set()
   selectors.set(key, entries.set(entry, listeners.add(subscription)))
   return () => {
@@ -76,7 +77,7 @@ function startSelecting(store: Store) {
   const selectors: KeyedSelectors = new Map()
   keyedSelectors.set(store, selectors)
   store.setFanout((changed, previous, liveOnly, quiet) => {
-    const due = new Map<Subscription, Listeners>()
+    const due = new Map<Subscription, Subscriptions>()
     for (const key of changed) {
       const entries = selectors.get(key)
       if (!entries) continue

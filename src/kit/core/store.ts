@@ -1,5 +1,6 @@
 import { queueFlush } from './flush-queue.ts'
 import type { Lenient } from './lenient.ts'
+import { Listeners } from './listeners.ts'
 
 /** Told inside `set`: whether only live keys changed, whether the write was quiet, and which keys changed. */
 export type StoreListener = (liveOnly: boolean, quiet: boolean, changed: readonly string[]) => void
@@ -9,8 +10,7 @@ export type Derivation<S extends object> = Lenient<
   [derived: Partial<S> | undefined, state: S, options: object],
   Partial<S> | undefined
 >
-/** An own object for each subscription, so that one function may listen twice. */
-export type Listeners = Set<{ readonly listener: StoreListener }>
+type StoreListeners = Listeners<Parameters<StoreListener>>
 
 const NO_KEYS: readonly string[] = []
 
@@ -22,12 +22,13 @@ export class Store<S extends object = object> {
   renders = 0
   /** Rises with every change that doesn't merely follow the options. */
   writes = 0
-  /** Listeners that pass over changes of the named keys alone. */
-  skipping: Map<ReadonlySet<string>, Listeners> | undefined
+  /** Who hears of every change, after the other listeners, and who passes over changes of the named keys alone. */
+  late: StoreListeners | undefined
+  skipping: Map<ReadonlySet<string>, StoreListeners> | undefined
   /** What follows from the options or from other keys, in the order of registration. */
   derivations: Derivation<S>[] | undefined
   #live: ReadonlySet<string> | undefined
-  #listeners: Listeners | undefined
+  #listeners: StoreListeners | undefined
   #fanout: StoreFanout | undefined
   #viewed: S | undefined
   #derivation: (() => Partial<S> | undefined) | undefined
@@ -56,7 +57,8 @@ export class Store<S extends object = object> {
   }
 
   subscribe(listener: StoreListener): () => void {
-    return addListener((this.#listeners ??= new Set()), listener)
+    this.#listeners ??= new Listeners()
+    return this.#listeners.add(listener)
   }
 
   /** The one listener that also learns the previous state; called last. */
@@ -87,13 +89,11 @@ export class Store<S extends object = object> {
   #notify(changed: readonly string[], previous: S, liveOnly: boolean, quiet: boolean) {
     if (!liveOnly) this.renders++
     if (!quiet) this.writes++
-    if (this.#listeners) callListeners(this.#listeners, liveOnly, quiet, changed)
-    if (this.skipping) {
-      for (const [named, listeners] of this.skipping) {
-        if (changed.length > 0 && changed.every(key => named.has(key))) continue
-        callListeners(listeners, liveOnly, quiet, changed)
-      }
-    }
+    this.#listeners?.call(liveOnly, quiet, changed)
+    this.late?.call(liveOnly, quiet, changed)
+    this.skipping?.forEach((listeners, named) => {
+      if (changed.length === 0 || changed.some(key => !named.has(key))) listeners.call(liveOnly, quiet, changed)
+    })
     this.#fanout?.(changed, previous, liveOnly, quiet)
   }
 
@@ -148,10 +148,14 @@ export const renderCount = (store: Store) => store.renders
 
 /** Listens to the changes that include a key which isn't named. */
 export function subscribeSkipping(store: Store, named: ReadonlySet<string>, listener: StoreListener): () => void {
-  const skipping = (store.skipping ??= new Map())
-  let listeners = skipping.get(named)
-  if (!listeners) skipping.set(named, (listeners = new Set()))
-  return addListener(listeners, listener)
+  if (named.size === 0) {
+    store.late ??= new Listeners()
+    return store.late.add(listener)
+  }
+  store.skipping ??= new Map()
+  const listeners = store.skipping.get(named) ?? new Listeners()
+  store.skipping.set(named, listeners)
+  return listeners.add(listener)
 }
 
 /** Identical values, and lists whose elements are. */
@@ -163,25 +167,17 @@ export function sameValue(a: unknown, b: unknown): boolean {
 
 export const valueAt = (state: object, key: string): unknown => (state as Record<string, unknown>)[key]
 
-export const changedKeys = (state: object, partial: object) =>
-  Object.keys(partial).filter(key => !sameValue(valueAt(partial, key), valueAt(state, key)))
+export function changedKeys(state: object, partial: object): readonly string[] {
+  let changed = NO_KEYS
+  for (const key in partial) {
+    if (!sameValue(valueAt(partial, key), valueAt(state, key))) changed = changed.length > 0 ? [...changed, key] : [key]
+  }
+  return changed
+}
 
 /** The state with the values that differ; the state itself when none does. */
 export function overlaid<S extends object>(state: S, partial: Partial<S>): S {
   const changed = changedKeys(state, partial)
   if (changed.length === 0) return state
   return { ...state, ...Object.fromEntries(changed.map(key => [key, valueAt(partial, key)])) }
-}
-
-export function addListener(listeners: Listeners, listener: StoreListener): () => void {
-  const entry = { listener }
-  listeners.add(entry)
-  return () => {
-    listeners.delete(entry)
-  }
-}
-
-/** Whoever subscribes meanwhile isn't told, nor is who has left. */
-export function callListeners(listeners: Listeners, liveOnly: boolean, quiet: boolean, changed: readonly string[]) {
-  for (const entry of Array.from(listeners)) if (listeners.has(entry)) entry.listener(liveOnly, quiet, changed)
 }
