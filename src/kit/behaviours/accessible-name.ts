@@ -19,6 +19,11 @@ const NAMED_BY_CONTENT = new Set(
   ).split(' '),
 )
 
+const NAMING_CHILDREN = new Map([
+  ['fieldset', 'legend'],
+  ['svg', 'title'],
+])
+
 /** The name that assistive technology gives the element; empty when it has none. */
 export function accessibleName(element: Element): string {
   for (const read of SOURCES) {
@@ -56,7 +61,7 @@ function labelledByText(element: Element): string {
 /** What the element's own kind of markup names it by. */
 function nativeName(element: Element): string {
   if (element.localName === 'img') return element.getAttribute('alt') ?? ''
-  const naming = { fieldset: 'legend', svg: 'title' }[element.localName]
+  const naming = NAMING_CHILDREN.get(element.localName)
   const child = naming && [...element.children].find(({ localName }) => localName === naming)
   return child ? textOf(child) : ''
 }

@@ -1,0 +1,91 @@
+import type { ListItem } from './list-data.ts'
+import type { ItemMeta } from './list-entry.ts'
+import type { ListEntries } from './list-entries.ts'
+import type { ListOptions } from './list-options.ts'
+import type { RenderedItems } from './rendered-items.ts'
+
+/**
+ * Codes of rendered items, by their keys: "-" when the query hides one, the size of the list when the item shows its
+ * position, then the component's own code. Each item selects its code, so that only those whose code changes render
+ * again; what they show they ask the list.
+ */
+export type Listing = { readonly [key: string]: string }
+
+/** Keys are any text, also names that every ordinary object has. */
+const noCodes = (): Record<string, string> => Object.create(null) as Record<string, string>
+
+export const emptyListing: Listing = Object.freeze(noCodes())
+
+export type ListListing = {
+  /** Whether a part that renders is shown under the query. */
+  readonly matches: (key: string, meta: ItemMeta) => boolean
+  /** While nothing is filtered, `selectedKeys` are coded "s" without a look at every item. */
+  readonly listing: (
+    codeOf: ((key: string, value: unknown) => string) | undefined,
+    selectedKeys: readonly string[] | undefined,
+    previous: Listing,
+  ) => Listing
+  /** A new listing is needed when one of these changes. */
+  readonly listingInputs: () => readonly unknown[]
+  /** Whether a rendered group holds an item that the query leaves. */
+  readonly groupMatches: (group: string) => boolean
+}
+
+export function createListListing(
+  options: ListOptions,
+  { entries, visibleData, dataEntry, isQueryTyped, isShown }: ListEntries,
+  items: RenderedItems,
+): ListListing {
+  /** Items whose parts rendered last while the query hid them. */
+  const hidden = new Set<string>()
+
+  const itemOf = (key: string, { value, label, keywords }: ItemMeta): ListItem => ({
+    value,
+    get label() {
+      const known = label ?? items.get(key)?.label ?? items.labels.get(key)?.label
+      return known ?? (typeof value === 'string' ? value : '')
+    },
+    keywords,
+  })
+
+  const listPlainly = (selectedKeys: readonly string[]): Listing => {
+    if (items.positioned.size === 0 && selectedKeys.length === 0) return emptyListing
+    const codes = noCodes()
+    const count = String(entries().length)
+    for (const key of items.positioned) codes[key] = count
+    for (const key of selectedKeys) codes[key] = `${codes[key] ?? ''}s`
+    return codes
+  }
+
+  return {
+    matches: (key, meta) => {
+      const matches = isShown(key, itemOf(key, meta), meta.pinned)
+      if (matches) hidden.delete(key)
+      else hidden.add(key)
+      return matches
+    },
+    listing: (codeOf, selectedKeys, previous) => {
+      if (!isQueryTyped() && (!codeOf || selectedKeys)) return listPlainly(selectedKeys ?? [])
+      const codes = noCodes()
+      const count = String(entries().length)
+      for (const item of items.list()) {
+        const { key } = item
+        const isVisible = isShown(key, item, item.pinned)
+        const own = codeOf?.(key, (dataEntry(key) ?? item).value) ?? ''
+        const code = `${isVisible ? '' : '-'}${items.positioned.has(key) ? count : ''}${own}`
+        // An item that came in hidden has no code yet whose end would show it.
+        if (code || (isVisible && hidden.has(key) && !(key in previous))) codes[key] = code
+      }
+      return codes
+    },
+    listingInputs: () => {
+      const { query, filter, items: data, emptyItems, showEmpty, rank } = options
+      const parts = visibleData() ? [items.pinned.size, 0] : [items.version(), items.labels.version()]
+      return [...parts, query, filter, data, emptyItems, showEmpty, rank]
+    },
+    groupMatches: group =>
+      !isQueryTyped() ||
+      !!visibleData() ||
+      items.list().some(item => item.group === group && isShown(item.key, item, item.pinned)),
+  }
+}

@@ -1,0 +1,14 @@
+/** The text that the element shows; its `aria-label` when it shows none. */
+export function visibleText(element: Element): string {
+  return shownText(element).replace(/\s+/g, ' ').trim() || (element.getAttribute('aria-label') ?? '')
+}
+
+function shownText(element: Element): string {
+  if (element.getAttribute('aria-hidden') === 'true') return ''
+  let text = ''
+  for (const child of element.childNodes) {
+    if (child instanceof Text) text += child.data
+    else if (child instanceof Element && !child.hasAttribute('hidden')) text += shownText(child)
+  }
+  return text
+}
