@@ -6,6 +6,8 @@ type Button = 'left' | 'right'
 /** A mouse and a finger whose events are trusted; points are those of the test's page. */
 export const mouse = {
   move: (point: Point) => sendMouse('mouseMoved', point),
+  /** Moves with the button held. */
+  drag: (point: Point) => sendMouse('mouseMoved', point, 'left'),
   down: (point: Point, button: Button = 'left') => sendMouse('mousePressed', point, button),
   up: (point: Point, button: Button = 'left') => sendMouse('mouseReleased', point, button),
   click: async (point: Point, button: Button = 'left') => {
