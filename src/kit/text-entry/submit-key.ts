@@ -1,0 +1,10 @@
+import { isApple } from '#kit/core/page.ts'
+
+/** Whether the key that shortcuts are made of is held: Command on Apple's keyboards, Control elsewhere. */
+export const hasCommandKey = (event: KeyboardEvent): boolean => (isApple() ? event.metaKey : event.ctrlKey)
+
+/** Whether the key submits the text: Enter alone with the shortcut "enter", with any other Enter and the command key. */
+export function isSubmitKey(event: KeyboardEvent, shortcut: string): boolean {
+  if (event.key !== 'Enter' || event.shiftKey) return false
+  return shortcut === 'enter' ? !hasCommandKey(event) && !event.altKey : hasCommandKey(event)
+}

@@ -1,0 +1,119 @@
+import type { ChangeReason } from '#kit/core/change-source.ts'
+import { createChange } from '#kit/core/change.ts'
+import type { ComponentContext, OptionValues } from '#kit/core/declaration.ts'
+import { deriveFromState } from '#kit/core/derive.ts'
+import { onFormReset } from '#kit/core/form-reset.ts'
+import { onNativeValue, setNativeValue } from '#kit/core/native-value.ts'
+
+export type TextField = HTMLInputElement | HTMLTextAreaElement
+export type TextState = { value: string; filled: boolean }
+export type ValueRequest = { readonly reason?: ChangeReason; readonly event?: Event }
+
+export const textOptions = {
+  value: 'string',
+  defaultValue: 'string',
+  onValueChange: 'callback',
+  controller: 'value',
+} as const
+
+const apis = new WeakMap<Element, TextControlApi>()
+export type TextControlApi = ReturnType<typeof createTextInputApi>
+
+export function initialText({ value, defaultValue }: OptionValues<typeof textOptions>): TextState {
+  const text = value ?? defaultValue ?? ''
+  return { value: text, filled: text !== '' }
+}
+
+/** The api of the kit's input or text area that the element is. */
+export const textControlOf = (element: Element): TextControlApi | undefined => apis.get(element)
+
+/** Mirrors the value of a native text field, which keeps the browser's own editing. */
+export function createTextInputApi(context: ComponentContext<typeof textOptions, TextState>) {
+  const { store } = context
+  const change = createChange(context)
+  let field: TextField | undefined
+  /** The field's own `input` event is the kit's doing. */
+  let isWriting = false
+  deriveFromState(context, ['filled'], ({ value }) => ({ filled: value !== '' }))
+
+  const isControlled = () => context.options().value !== undefined
+  const writeAsUser = (value: string) => {
+    if (!field || field.value === value) return
+    isWriting = true
+    try {
+      setNativeValue(field, value, { asUser: true })
+    } finally {
+      isWriting = false
+    }
+  }
+
+  const setValue = (value: string, { reason = 'imperative', event }: ValueRequest = {}): boolean => {
+    if (field?.type === 'file' && value !== '') return false
+    if (!change('value', value, { reason, event })) return false
+    // The page may have set another value when it heard of this one.
+    writeAsUser(isControlled() ? value : store.get().value)
+    return true
+  }
+  const clear = (request?: ValueRequest) => setValue('', request)
+
+  const takeEdit = (element: TextField, event: Event) => {
+    const { value } = element
+    const stored = store.get().value
+    if (isWriting || value === stored || change('value', value, { reason: 'input-change', event })) return
+    if (event instanceof InputEvent && event.isComposing) return
+    const caret = element.selectionStart
+    setNativeValue(element, stored)
+    if (caret === null) return
+    const before = Math.max(0, caret - (value.length - stored.length))
+    element.setSelectionRange(before, before)
+  }
+  const followReset = (element: TextField) => {
+    const value = context.options().defaultValue ?? element.value
+    const isTaken = value !== store.get().value && change('value', value, { reason: 'reset' })
+    // Where the page decides about the value, it passes the new one itself.
+    if (!isTaken || !isControlled()) setNativeValue(element, store.get().value)
+  }
+
+  const bind = (element: HTMLElement) => {
+    if (!isTextField(element)) return undefined
+    field = element
+    apis.set(element, api)
+    if (!isControlled()) {
+      const isBlank = element.value === '' && element.defaultValue === '' && element.type !== 'file'
+      if (isBlank) setNativeValue(element, store.get().value)
+      store.set({ value: element.value })
+    }
+    const onEdit = (event: Event) => takeEdit(element, event)
+    element.addEventListener('input', onEdit)
+    element.addEventListener('compositionend', onEdit)
+    const stops = [
+      onNativeValue(element, kind => {
+        if (kind === 'write' && !isControlled()) store.set({ value: element.value })
+      }),
+      onFormReset(element, () => followReset(element)),
+    ]
+    return () => {
+      apis.delete(element)
+      if (field === element) field = undefined
+      element.removeEventListener('input', onEdit)
+      element.removeEventListener('compositionend', onEdit)
+      stops.forEach(stop => stop())
+    }
+  }
+
+  const api = {
+    getValue: () => store.get().value,
+    setValue,
+    clear,
+    focus: () => field?.focus(),
+    internal: {
+      control: () => field,
+      bind,
+      clearPress: (event: Event) => clear({ reason: 'clear-press', event }),
+    },
+  }
+  return api
+}
+
+export const isTextField = (element: Element | EventTarget | null): element is TextField =>
+  element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement

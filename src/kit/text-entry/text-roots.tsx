@@ -1,0 +1,59 @@
+import { useContext } from 'react'
+import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/use-field-control.tsx'
+import type { ElementProps } from '#kit/core/bind-parts.ts'
+import type { ComponentHandle } from '#kit/core/component-handle.ts'
+import type { OptionsOf, PartStateOf } from '#kit/core/define-component.ts'
+import type { AnyProps } from '#kit/core/merge-props.ts'
+import { renderPart } from '#kit/core/render-part.ts'
+import { useComponent } from '#kit/core/use-component.ts'
+import { input } from './input.ts'
+import { textarea } from './textarea.ts'
+
+type RootProps<F extends typeof input | typeof textarea, Tag extends 'input' | 'textarea'> = OptionsOf<F> &
+  ElementProps<Tag, keyof OptionsOf<F>, PartStateOf<F, 'root'>>
+export type InputRootProps = RootProps<typeof input, 'input'>
+export type TextareaRootProps = RootProps<typeof textarea, 'textarea'>
+
+/** The kit's `input` element; inside a field it takes its name, its labels and whether it is disabled from there. */
+export function InputRoot({ onValueChange, controller, ...props }: InputRootProps) {
+  const { value, defaultValue } = props
+  const handle = useComponent(input, { value, defaultValue, onValueChange, controller })
+  return useTextField(handle, 'input', props)
+}
+
+/** The kit's `textarea` element, as much part of a field as `InputRoot`. */
+export function TextareaRoot({
+  onValueChange,
+  controller,
+  autoResize,
+  onSubmit,
+  submitShortcut,
+  ...props
+}: TextareaRootProps) {
+  const { value, defaultValue } = props
+  const options = { value, defaultValue, onValueChange, controller, autoResize, onSubmit, submitShortcut }
+  return useTextField(useComponent(textarea, options), 'textarea', props)
+}
+
+function useTextField(handle: ComponentHandle, tag: 'input' | 'textarea', given: AnyProps) {
+  const control = useFieldControl(useContext(FieldContext))
+  const { value, defaultValue, render, ...props }: Record<string, unknown> = given
+  const disabled = props.disabled === true || control?.disabled === true
+  const { readOnly, required } = props
+  return renderPart(
+    handle,
+    'root',
+    { disabled, readOnly, required },
+    {
+      ...props,
+      ...(value === undefined ? { defaultValue } : { value, onChange: props.onChange ?? ignore }),
+      name: props.name ?? control?.name,
+      disabled,
+      render: fieldControlRender(control, tag, render),
+    },
+    tag,
+  )
+}
+
+/** React warns of a field with a value that nobody listens to; here `onValueChange` does. */
+const ignore = () => {}
