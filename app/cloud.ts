@@ -61,7 +61,7 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
     const { rooms, notices } = await readUnreadPlaces(client)
     if (signal.aborted) return
     onUnread(rooms)
-    pickNews(notices).forEach(onNew)
+    for (const notice of pickNews(notices)) onNew(notice)
     if (isFollowed) return
 
     const headers = { Authorization: `Bearer ${token}` }
