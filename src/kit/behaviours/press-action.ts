@@ -1,0 +1,40 @@
+import { announcePending } from '#kit/core/announce-pending.ts'
+import { changeSource, type ChangeSource } from '#kit/core/change-source.ts'
+import type { ComponentContext, TypedKind } from '#kit/core/declaration.ts'
+import { runAction } from '#kit/core/run-action.ts'
+
+export type PressState = {
+  disabled: boolean
+  /** A fieldset around the button disables it. */
+  formDisabled: boolean
+  pending: boolean
+  /** What the last press failed with. */
+  error: unknown
+}
+type Details = { readonly source: ChangeSource }
+export type PressAction = (event: Event, details: Details) => unknown
+type PressOptions = { action: TypedKind<PressAction>; pendingAnnouncement: 'string' }
+
+/** The api of a button: a press runs its action, shows that it is pending and keeps its error. */
+export function createPressApi(context: ComponentContext<PressOptions, PressState>) {
+  const { store } = context
+  let isAnnouncing = false
+  const setPending = (pending: boolean) => {
+    // Most buttons never wait for anything.
+    if (!isAnnouncing) announcePending(context, () => store.get().pending)
+    isAnnouncing = true
+    store.set({ pending })
+  }
+  const press = (event: Event, action?: (details: Details) => unknown) => {
+    const { disabled, formDisabled, pending } = store.get()
+    if (disabled || formDisabled || pending) return event.preventDefault()
+    const run = action ?? (details => context.options().action?.(event, details))
+    store.set({ error: undefined })
+    runAction(run, changeSource('action', event), {
+      pending: setPending,
+      done: () => {},
+      failed: error => store.set({ error }),
+    })
+  }
+  return { internal: { press } }
+}

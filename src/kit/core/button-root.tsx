@@ -1,0 +1,25 @@
+import type { ComponentProps, MouseEvent } from 'react'
+import { bindParts } from './bind-parts.ts'
+import { button } from './button.ts'
+import type { ChangeSource } from './change-source.ts'
+
+const { Root } = bindParts(button, { root: 'button' })
+
+type Click = MouseEvent<HTMLButtonElement>
+export type ButtonRootProps = Omit<ComponentProps<typeof Root>, 'action' | 'onClick'> & {
+  /** The button is pending until a promise that this gives settles. */
+  readonly onClick?: (event: Click, details: { readonly source: ChangeSource }) => unknown
+}
+
+/** The kit's button: a `button` element unless `render` says otherwise. */
+export function ButtonRoot({ onClick, ...props }: ButtonRootProps) {
+  const action = (event: Event, details: { readonly source: ChangeSource }) =>
+    clicked?.nativeEvent === event ? onClick?.(clicked, details) : undefined
+  return <Root {...props} onClick={noteClick} action={action} />
+}
+
+/** The kit passes on the browser's event, the page wants React's: both handle the click one after the other. */
+let clicked: Click | undefined
+const noteClick = (event: Click) => {
+  clicked = event
+}

@@ -1,0 +1,103 @@
+import { createPressApi, type PressAction } from '#kit/behaviours/press-action.ts'
+import { withSource } from './change-source.ts'
+import { kind, type OptionValues } from './declaration.ts'
+import { defineComponent } from './define-component.ts'
+import { watchFormDisabled } from './fieldset-disabled.ts'
+import type { PartView } from './part.ts'
+
+type ElementKind = 'unknown' | 'button' | 'link' | 'other'
+type RootView = Pick<PartView<object, unknown, State>, 'el' | 'store'>
+type State = ReturnType<typeof fromOptions> & {
+  formDisabled: boolean
+  element: ElementKind
+  pending: boolean
+  error: unknown
+}
+
+const options = {
+  disabled: 'boolean',
+  focusableWhenDisabled: 'boolean',
+  type: kind<'button' | 'submit' | 'reset'>('string'),
+  pendingAnnouncement: 'string',
+  action: kind<PressAction>('action'),
+} as const
+
+const fromOptions = ({ disabled, focusableWhenDisabled, type }: OptionValues<typeof options>) => ({
+  disabled: disabled ?? false,
+  focusableWhenDisabled: focusableWhenDisabled ?? false,
+  type: type ?? 'button',
+})
+
+export const button = defineComponent({
+  name: 'button',
+  options,
+  state: (given): State => ({
+    ...fromOptions(given),
+    formDisabled: false,
+    element: 'unknown',
+    pending: false,
+    error: undefined,
+  }),
+  sync: fromOptions,
+  api: createPressApi,
+  slots: define => ({
+    root: define({
+      role: ({ element }) => (element === 'other' ? 'button' : null),
+      roles: ['button'],
+      focus: 'tab-stop',
+      state: state => ({ disabled: isDisabled(state), pending: state.pending, error: state.error }),
+      attrs: attributesOf,
+      press: (view, event) => view.api.internal.press(event),
+      on: { keydown: onKeyDown, keyup: onKeyUp },
+      bind: (element, part) => {
+        part.store.set({ element: elementKind(element) })
+        return watchFormDisabled(element, part.store)
+      },
+    }),
+  }),
+})
+
+const isDisabled = ({ disabled, formDisabled }: State) => disabled || formDisabled
+
+function elementKind(element: HTMLElement): ElementKind {
+  if (element.matches('a[href]')) return 'link'
+  return element.localName === 'button' ? 'button' : 'other'
+}
+
+function attributesOf(state: State) {
+  const { element, type, pending, focusableWhenDisabled } = state
+  const disabled = isDisabled(state)
+  const inert = disabled && !focusableWhenDisabled
+  const isNative = element === 'button' || element === 'unknown'
+  // The browser says itself that a native button is disabled.
+  const saysDisabled = disabled ? element !== 'button' || !inert : pending
+  return {
+    type: isNative ? type : null,
+    disabled: isNative && inert ? '' : null,
+    tabindex: isNative ? null : inert ? '-1' : element === 'other' ? '0' : null,
+    'aria-disabled': saysDisabled ? 'true' : null,
+    'aria-busy': pending ? 'true' : null,
+    'data-disabled': disabled ? '' : null,
+    'data-pending': pending ? '' : null,
+  }
+}
+
+/** Where Space went down: it presses only what it also comes up on. */
+let held: HTMLElement | undefined
+
+function onKeyDown(event: KeyboardEvent, { el, store }: RootView) {
+  if (!el || event.target !== el || store.get().element !== 'other') return
+  if (event.key !== 'Enter' && event.key !== ' ') return
+  event.preventDefault()
+  if (event.key === ' ') held = el
+  else if (!event.repeat) clickByKey(el, event)
+}
+
+function onKeyUp(event: KeyboardEvent, { el }: RootView) {
+  if (event.key !== ' ') return
+  if (el && el === held) clickByKey(el, event)
+  held = undefined
+}
+
+const clickByKey = (element: HTMLElement, { isTrusted }: KeyboardEvent) =>
+  isTrusted ? withSource('keyboard', () => element.click()) : element.click()
