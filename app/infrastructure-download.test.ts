@@ -61,6 +61,13 @@ test.each([
   await expect(download()).rejects.toThrow(message)
 })
 
+test('a lost connection is told at once, and the file may be asked for again', async () => {
+  for (const _ of [1, 2]) {
+    fault({ path: '/api/infrastructure/files', cut: 'before' })
+    await expect(download()).rejects.toThrow('Couldn’t download this file. Try again.')
+  }
+})
+
 /** A window whose requests get no answer until the test gives one. */
 function silentWindow(nodeId: string) {
   const session = new EventEmitter()

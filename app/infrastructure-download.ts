@@ -55,6 +55,11 @@ export function failInfrastructureDownloadResponse(address: string, status: numb
   if (status >= 300) pending.get(address)?.fail(refusalOf(status, kind))
 }
 
+/** Frees a file whose request came to nothing. A request that we ended ourselves has been told already. */
+export function failInfrastructureDownload(address: string, error: string): void {
+  if (!OWN_END.test(error)) pending.get(address)?.fail(INTERRUPTED)
+}
+
 /** The backend answers with the file itself. Wherever else it led, the token would go along. */
 export function blocksInfrastructureDownloadRedirect(backend: string, address: string, status: number): boolean {
   const { origin, pathname } = new URL(address)
@@ -96,7 +101,7 @@ function download(contents: WebContents, address: string, token: string): Promis
       session.off('will-download', consider)
       item.once('done', (_event, result) => {
         if (result === 'cancelled') return fail(CANCELLED)
-        if (result === 'interrupted') return fail('Couldn’t download this file. Try again.')
+        if (result === 'interrupted') return fail(INTERRUPTED)
         end()
         resolve()
       })
@@ -134,7 +139,9 @@ function download(contents: WebContents, address: string, token: string): Promis
 }
 
 const CANCELLED = imageTransferMessages.cancelled
+const INTERRUPTED = 'Couldn’t download this file. Try again.'
 const LATE = 'The download did not start in time. Any late response will be cancelled.'
+const OWN_END = /ERR_(ABORTED|BLOCKED_BY_CLIENT)$/
 const ATTACHMENT = /^attachment(;|$)/i
 
 const addressOf = (backend: string, input: InfrastructureTransferDownload): string =>

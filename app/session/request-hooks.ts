@@ -1,5 +1,9 @@
 import { session as webSessions } from 'electron'
-import { blocksInfrastructureDownloadRedirect, failInfrastructureDownloadResponse } from '../infrastructure-download.ts'
+import {
+  blocksInfrastructureDownloadRedirect,
+  failInfrastructureDownload,
+  failInfrastructureDownloadResponse,
+} from '../infrastructure-download.ts'
 import type { DesktopSession } from '../session.ts'
 
 type Asking = { readonly frame?: { readonly url: string } | null; readonly referrer: string }
@@ -24,6 +28,7 @@ export function installAuth(
   })
 
   const files = { urls: [`${backend}/api/infrastructure/files*`] }
+  webRequest.onErrorOccurred(files, ({ url, error }) => failInfrastructureDownload(url, error))
   webRequest.onHeadersReceived(files, ({ url, statusCode, responseHeaders = {} }, answer) => {
     const [, kinds] = Object.entries(responseHeaders).find(([name]) => name.toLowerCase() === FAILURE_HEADER) ?? []
     failInfrastructureDownloadResponse(url, statusCode, kinds?.[0])

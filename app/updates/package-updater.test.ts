@@ -5,7 +5,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { app, session } from 'electron'
+import { app } from 'electron'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { control } from '#standin'
 import type { PlatformUpdater, UpdaterListener } from './platform-updater.ts'
@@ -33,7 +33,6 @@ beforeAll(async () => {
   vi.stubEnv('XDG_CACHE_HOME', root)
   Object.assign(process, { resourcesPath: root })
   Object.assign(app, { isPackaged: true, getVersion: () => '2.0.0-beta.1' })
-  Object.assign(session, { fromPartition: () => session.defaultSession })
   control.do.ready()
   const { packageUpdater } = await import('./package-updater.ts')
   updater = packageUpdater(listener satisfies UpdaterListener)

@@ -6,7 +6,13 @@ import { Readable } from 'node:stream'
 import { certificate } from '../../local-backend/certificate.ts'
 import { fromPage, SERVED } from '../addresses.ts'
 import { handled } from '../session/protocol.ts'
-import { headersToPassOn, headersToSend, requestDetails, type RequestDetails } from '../session/web-request.ts'
+import {
+  headersToPassOn,
+  headersToSend,
+  requestDetails,
+  tellFailure,
+  type RequestDetails,
+} from '../session/web-request.ts'
 import { isLocal, tunnel } from './tunnel.ts'
 
 /** A page that is empty, for a window that has to exist before its page may load. */
@@ -47,7 +53,10 @@ async function pass(request: Http2ServerRequest, answer: Http2ServerResponse) {
   const sent = await headersToSend(details, headers)
   if (!sent) return cut(answer)
   const onward = ask(url, { method, headers: sent }, reply => void passOn(reply, answer, details))
-  onward.on('error', () => cut(answer))
+  onward.on('error', () => {
+    tellFailure(details)
+    cut(answer)
+  })
   answer.on('close', () => onward.destroy())
   request.pipe(onward)
 }

@@ -7,7 +7,7 @@ import type { WebContents } from '../windows/web-contents.ts'
 import { DownloadItem } from './download-item.ts'
 import { net } from './net.ts'
 import { defaultSession } from './session.ts'
-import { headersToPassOn, headersToSend, requestDetails } from './web-request.ts'
+import { headersToPassOn, headersToSend, requestDetails, tellFailure } from './web-request.ts'
 
 /** Downloads for a window, through the same hooks as its page's own requests. */
 export async function downloadUrl(contents: WebContents, url: string, headers: Record<string, string>): Promise<void> {
@@ -52,7 +52,10 @@ async function follow(urls: string[], headers: Record<string, string>, signal: A
   const sent = await headersToSend(details, headers)
   if (!sent) return undefined
   const reply = await net.fetch(url, { headers: sent, redirect: 'manual', signal }).catch(() => undefined)
-  if (!reply) return undefined
+  if (!reply) {
+    tellFailure(details)
+    return undefined
+  }
   const received = Object.fromEntries([...reply.headers].map(([name, value]) => [name, [value]]))
   if (!(await headersToPassOn(details, reply.status, received))) return undefined
   if (reply.ok) return { reply, urls }

@@ -33,4 +33,5 @@ class Session extends EventEmitter {
 strict('session', Session.prototype)
 
 export const defaultSession = new Session()
-export const session = strict('session', { defaultSession })
+/** There is one profile, so packages that ask for a session of their own get this one too. */
+export const session = strict('session', { defaultSession, fromPartition: () => defaultSession })

@@ -1,8 +1,9 @@
 import { strict } from '../strict.ts'
 
-type Offered = 'onBeforeSendHeaders' | 'onHeadersReceived'
+type Offered = 'onBeforeSendHeaders' | 'onErrorOccurred' | 'onHeadersReceived'
 type Sending = Electron.OnBeforeSendHeadersListenerDetails
 type Received = Electron.OnHeadersReceivedListenerDetails
+type Failed = Electron.OnErrorOccurredListenerDetails
 
 type Asked = Pick<Sending, 'initiatorOrigin' | 'method' | 'referrer' | 'resourceType' | 'url'>
 /** What both hooks hear of a request. */
@@ -12,12 +13,14 @@ type Hook<Details, Answer> = { matches: (url: string) => boolean; listener: List
 
 let sending: Hook<Sending, Electron.BeforeSendResponse> | undefined
 let received: Hook<Received, Electron.HeadersReceivedResponse> | undefined
+let failed: Hook<Failed, never> | undefined
 let requests = 0
 
 /** One listener an event, the last one wins. */
 export const webRequest = strict<Pick<Electron.WebRequest, Offered>>('session.webRequest', {
   onBeforeSendHeaders: (...args: unknown[]) => void (sending = hook(args)),
   onHeadersReceived: (...args: unknown[]) => void (received = hook(args)),
+  onErrorOccurred: (...args: unknown[]) => void (failed = hook(args)),
 })
 
 export const requestDetails = (asked: Asked) => ({ ...asked, id: ++requests, timestamp: Date.now() })
@@ -37,6 +40,12 @@ export async function headersToPassOn(
   const status = { statusCode, statusLine: `HTTP/1.1 ${statusCode}` }
   const answer = await ask(received, { ...details, ...status, responseHeaders })
   return answer?.cancel ? undefined : (answer?.responseHeaders ?? responseHeaders)
+}
+
+/** Nobody answered, or the connection was lost. */
+export function tellFailure(details: RequestDetails): void {
+  if (!failed?.matches(details.url)) return
+  failed.listener({ ...details, error: 'net::ERR_FAILED', fromCache: false }, () => {})
 }
 
 function ask<Details extends { url: string }, Answer>(hook: Hook<Details, Answer> | undefined, details: Details) {

@@ -54,6 +54,11 @@ export class Navigation {
     return goesAheadWith(this.#contents, 'will-navigate', target, target.url)
   }
 
+  starts(url: string, isSameDocument: boolean): Promise<void> {
+    const details = { url: fromPage(url), isSameDocument, isMainFrame: true }
+    return this.#inTurn(() => void this.#contents.emit('did-start-navigation', details))
+  }
+
   navigated(page: Page, document: string, url: string, failed: boolean): Promise<void> {
     if (this.#loading && this.#loading.document !== document) {
       this.#loading.done(loadError('ERR_ABORTED', this.#loading.url))

@@ -8,6 +8,7 @@ import { pageScripts } from '../page/page-scripts.ts'
 /** What happens to a page. Addresses are those of the browser. */
 export type PageEvents = {
   message: (text: string) => void
+  starts: (url: string, isSameDocument: boolean) => void
   navigated: (document: string, url: string, failed: boolean) => void
   navigatedInPage: (url: string) => void
   loaded: () => void
@@ -42,6 +43,9 @@ export async function openPage(bridges: readonly string[], args: readonly string
     if (context.name === world && context.auxData?.frameId === targetId) bridge = context.uniqueId
   })
   page.on('Runtime.bindingCalled', ({ name, payload }) => name === names.post && events.message(payload))
+  page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
+    if (frameId === targetId) events.starts(url, /sameDocument/i.test(navigationType))
+  })
   let begun = false // the empty page that a window opens with is none of the application's
   page.on('Page.frameNavigated', ({ frame }) => {
     if (frame.parentId || frame.url.startsWith(EMPTY_PAGE)) return

@@ -172,6 +172,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     const bridges = files.map(file => readFileSync(file, 'utf8'))
     const page = await openPage(bridges, additionalArguments, {
       message: text => void hearPage(this, this.#owner, text),
+      starts: (url, isSameDocument) => void this.#navigation.starts(url, isSameDocument),
       navigated: (document, url, failed) => {
         this.#crashed = false
         void this.#navigation.navigated(page, document, url, failed)
