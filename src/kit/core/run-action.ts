@@ -33,7 +33,7 @@ export function runAction(
     return
   }
   if (result === cancelledAction) return
-  if (!isPromise(result) || notAwaited.has(result)) return withSource(source, done)
+  if (!isAwaited(result)) return withSource(source, done)
   pending(true)
   result.then(
     () => {
@@ -46,6 +46,10 @@ export function runAction(
     },
   )
 }
+
+/** Whether an action that gives this keeps its part pending until it settles. */
+export const isAwaited = (result: unknown): result is PromiseLike<unknown> =>
+  isPromise(result) && !notAwaited.has(result)
 
 const isPromise = (value: unknown): value is PromiseLike<unknown> =>
   typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function'
