@@ -37,12 +37,8 @@ export function shortcutOfPart(
   element: Element,
   { beside = false } = {},
 ): string | undefined {
-  const part = component
-    .parts()
-    .find(
-      ({ slot: own, el }) =>
-        own === slot && el?.isConnected && (el.contains(element) || (beside && element.parentElement?.contains(el))),
-    )
+  const isNear = (el: Element) => el.contains(element) || (beside && element.parentElement?.contains(el))
+  const part = component.parts().find(({ slot: own, el }) => own === slot && el?.isConnected && isNear(el))
   const shortcut = part?.props.shortcut
   return typeof shortcut === 'string' ? shortcut : undefined
 }

@@ -13,15 +13,16 @@ export const matchesFocusable = (element: Element): element is HTMLElement =>
 export function isFocusable(element: Element): element is HTMLElement {
   if (!(element instanceof HTMLElement) || element.tabIndex < 0 || element.matches(':disabled')) return false
   if (closestComposed(element, '[inert]') || !element.checkVisibility({ visibilityProperty: true })) return false
-  // Tab goes to the checked button of a group, or to any while none is checked.
-  const isSkipped = element instanceof HTMLInputElement && !element.checked
-  return !isSkipped || !radioGroupOf(element).some(radio => radio.checked && isFocusable(radio))
+  // Of a group of radio buttons, Tab reaches the checked one.
+  const isChecked = element instanceof HTMLInputElement && element.checked
+  return isChecked || !radioGroupOf(element).some(radio => radio.checked && isFocusable(radio))
 }
 
 /** The radio buttons that the element is one of. */
 export function radioGroupOf(element: Element): readonly HTMLInputElement[] {
+  if (!isNamedRadio(element)) return []
   const root = element.getRootNode()
-  if (!isNamedRadio(element) || !(root instanceof Document || root instanceof ShadowRoot)) return []
+  if (!(root instanceof Document || root instanceof ShadowRoot)) return []
   const isOfGroup = ({ name, form }: HTMLInputElement) => name === element.name && form === element.form
   return [...root.querySelectorAll('input')].filter(isNamedRadio).filter(isOfGroup)
 }

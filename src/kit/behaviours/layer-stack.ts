@@ -24,9 +24,6 @@ export const layerStack = pageSingleton<LayerStack>('ui-sdk.layers@2', () => ({
 /** The open layers, the topmost last. */
 export const activeLayers = (): readonly Layer[] => layerStack.stack.filter(layer => layer.active)
 
-export const hasLayerAbove = (order: number): boolean =>
-  layerStack.stack.some(layer => layer.active && layer.order > order)
-
 /** How many layers were ever pushed: tells later whether another one was. */
 export const pushCount = (): number => layerStack.pushed
 

@@ -70,11 +70,13 @@ export function createShortcutRegistry(): ShortcutRegistry {
       const order = orderOf(registration.options, surroundings.blockingOrder)
       if (order !== undefined && order >= (winner?.order ?? 0)) winner = { registration, order }
     }
-    if (!winner || (event.repeat && !winner.registration.options.repeat)) return
+    if (!winner) return
     const escapeLayer = event.key === 'Escape' ? escapeLayerOf(document) : undefined
     if (escapeLayer && escapeLayer.order > winner.order) return
+    // Also of the keys that are held: else the browser would act on them in the end.
     event.preventDefault()
-    winner.registration.handler(event)
+    const { handler, options } = winner.registration
+    if (!event.repeat || options.repeat) handler(event)
   }
 
   const drop = (registration: Registration) => {

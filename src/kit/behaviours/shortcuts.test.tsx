@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { bindShortcut } from './bind-shortcut.ts'
 import type { Layer } from './layer.ts'
 import { matchShortcut } from './match-shortcut.ts'
 import { registerPopupElement } from './popup-elements.ts'
@@ -48,13 +49,43 @@ test('the newest registration fires, once for each press, and not for what is ty
   const unregister = registry.register('k', () => fired.push('new'))
   registry.register('ctrl+k', () => fired.push('ctrl'))
   registry.register('ctrl+j', () => fired.push('never in a field'), { allowInInput: false })
+  const prevented: boolean[] = []
+  const note = (event: Event) => prevented.push(event.defaultPrevented)
+  window.addEventListener('keydown', note)
   await userEvent.keyboard('{k>3/}')
+  window.removeEventListener('keydown', note)
+  expect(prevented).toEqual([true, true, true])
   unregister()
   await userEvent.keyboard('k')
   expect(fired.splice(0)).toEqual(['new', 'old'])
   document.body.appendChild(document.createElement('input')).focus()
   await userEvent.keyboard('k{Control>}kj{/Control}')
   expect(fired).toEqual(['ctrl'])
+})
+
+test('a shortcut that the page changes or takes away fires as it is now', async () => {
+  const fired: string[] = []
+  const listeners = new Set<() => void>()
+  let keys: string | undefined = 'a'
+  const subscribe = (listener: () => void) => {
+    listeners.add(listener)
+    return () => listeners.delete(listener)
+  }
+  const stop = bindShortcut(
+    () => keys,
+    ({ key }) => fired.push(key),
+    {},
+    subscribe,
+  )
+  for (const next of ['b', undefined, 'a']) {
+    await userEvent.keyboard('ab')
+    keys = next
+    listeners.forEach(listener => listener())
+  }
+  stop()
+  await userEvent.keyboard('ab')
+  expect(fired).toEqual(['a', 'b'])
+  expect(listeners.size).toBe(0)
 })
 
 test('only scopes that are switched on fire, and are listed', async () => {
