@@ -1,3 +1,4 @@
+import { isFocusLost } from './focus-request.ts'
 import type { ListEntries } from './list-entries.ts'
 import type { RenderedItem } from './list-entry.ts'
 import type { ListOptions } from './list-options.ts'
@@ -68,5 +69,3 @@ export function createListHighlight(
     },
   }
 }
-
-const isFocusLost = () => document.activeElement === null || document.activeElement === document.body

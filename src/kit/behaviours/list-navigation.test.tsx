@@ -1,6 +1,10 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { bindParts } from '#kit/core/bind-parts.ts'
+import { defineComponent } from '#kit/core/define-component.ts'
+import { partSelects } from '#kit/core/selections.ts'
 import { createStore } from '#kit/core/store.ts'
+import { render } from '#src/lib/testing/render.tsx'
 import { entryValue, highlightIfSelectable } from './list-choices.ts'
 import type { ListData } from './list-data.ts'
 import type { ItemMeta } from './list-entry.ts'
@@ -176,4 +180,43 @@ test('keys in a list that belongs to a text field', async () => {
   expect(events).toEqual(['choose link', 'choose Home', 'type'])
   expect(location.hash).toBe('#followed')
   await expect.element(page.getByText('Home')).toHaveFocus()
+})
+
+test('moving the highlight through a thousand items renders only the two concerned', async () => {
+  const listbox = defineComponent({
+    name: 'listbox',
+    state: () => ({ highlighted: null as string | null }),
+    api: ({ store }) => ({ list: createFilteredList({ store, focus: 'virtual', active: true }) }),
+    slots: define => ({
+      root: define({ on: { keydown: (event, { api }) => api.list.move(1, event) } }),
+      item: define({
+        props: { value: 'key' },
+        selects: partSelects({ highlighted: view => [view.key] }),
+        attrs: (state, { key }) => ({ 'data-highlighted': state.highlighted === key ? '' : null }),
+        bind: (element, part) => part.api.list.register(part.key, element, () => part.props),
+      }),
+    }),
+  })
+  const List = bindParts(listbox, { root: 'div', item: 'div' })
+  let renders = 0
+  const countRender = () => {
+    renders++
+    return ''
+  }
+  render(
+    <List.Root tabIndex={0}>
+      {Array.from({ length: 1000 }, (_, index) => (
+        <List.Item key={index} value={String(index)} className={countRender}>
+          {index}
+        </List.Item>
+      ))}
+    </List.Root>,
+  )
+  await userEvent.tab()
+  await userEvent.keyboard('x')
+  renders = 0
+  await userEvent.keyboard('x')
+  await expect.element(page.getByText('1', { exact: true })).toHaveAttribute('data-highlighted')
+  // The page's strict mode renders each twice.
+  expect(renders).toBe(4)
 })
