@@ -12,7 +12,7 @@ export type DesktopScripts = {
   readonly bridge: string
 }
 
-const APPLICATION: DesktopScripts = {
+export const APPLICATION: DesktopScripts = {
   outDir: 'dist',
   main: {
     main: 'app/entry.ts',
