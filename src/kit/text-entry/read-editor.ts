@@ -1,0 +1,26 @@
+import { isSentinel } from './editor-positions.ts'
+import { isTokenHost } from './token-host.ts'
+import type { Token } from './token-value.ts'
+
+/** What the editor's children show now; the function knows the token of a host. */
+export function readEditor(
+  editor: HTMLElement,
+  tokenOf: (host: HTMLElement) => Token | undefined,
+): readonly (string | Token)[] {
+  const parts: (string | Token)[] = []
+  const readChildren = (parent: Node, isInLine: boolean) => {
+    for (let node = parent.firstChild; node; node = node.nextSibling) {
+      if (node instanceof Text) parts.push(node.data)
+      else if (isTokenHost(node)) parts.push(tokenOf(node) ?? '')
+      else if (node instanceof HTMLBRElement) parts.push(isSentinel(node) ? '' : '\n')
+      else {
+        // Browsers put lines into blocks of their own when they split one.
+        const isLine = node.nodeName === 'DIV' || node.nodeName === 'P'
+        if (isLine && (isInLine || node !== parent.firstChild)) parts.push('\n')
+        readChildren(node, isInLine || isLine)
+      }
+    }
+  }
+  readChildren(editor, false)
+  return parts
+}

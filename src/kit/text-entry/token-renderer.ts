@@ -1,0 +1,115 @@
+import { injectStyles } from '#kit/core/inject-styles.ts'
+import type { CaretRect, TextRange } from './editor-adapter.ts'
+import { caretRectIn } from './editor-caret-rect.ts'
+import { hostAround, isSentinel, offsetAt, selectIn, selectionIn } from './editor-positions.ts'
+import { readEditor } from './read-editor.ts'
+import { createTokenHost, showToken, showTokenLabel, type TokenHost } from './token-host.ts'
+import { type DescribeToken, renderSegments, SENTINEL } from './token-html.ts'
+import { normalizeTokenValue, sameTokenValue, type Token, type TokenInputValue, tokensIn } from './token-value.ts'
+
+export type RendererOptions = {
+  readonly describe: DescribeToken
+  /** The page draws the tokens itself. */
+  readonly customContent: () => boolean
+  /** Called when token hosts came or went. */
+  readonly onHosts: () => void
+}
+export type TokenRenderer = ReturnType<typeof createTokenRenderer>
+
+/** Draws values into an editor, reusing what stands there, so that the caret and the browser's state survive. */
+export function createTokenRenderer(editor: HTMLElement, { describe, customContent, onHosts }: RendererOptions) {
+  const document = editor.ownerDocument
+  const hosts = new Map<string, TokenHost>()
+
+  const hostOf = (token: Token): TokenHost => {
+    const known = hosts.get(token.id)
+    if (known?.token === token) return known
+    const host = known ?? createTokenHost(document, token)
+    hosts.set(token.id, host)
+    showToken(host, token, describe)
+    showTokenLabel(host, customContent())
+    return host
+  }
+
+  const render = (value: TokenInputValue) => {
+    const { parts, isOpen } = renderSegments(value)
+    const previousCount = hosts.size
+    let cursor: ChildNode | null = editor.firstChild
+    const place = (node: ChildNode) => {
+      if (cursor === node) cursor = node.nextSibling
+      else editor.insertBefore(node, cursor)
+    }
+    for (const part of parts) {
+      if (typeof part !== 'string') place(hostOf(part).element)
+      else if (cursor instanceof Text) {
+        if (cursor.data !== part) cursor.data = part
+        cursor = cursor.nextSibling
+      } else place(document.createTextNode(part))
+    }
+    if (isOpen) {
+      if (cursor && isSentinel(cursor)) cursor = cursor.nextSibling
+      else place(createSentinel(document))
+    }
+    while (cursor) {
+      const next: ChildNode | null = cursor.nextSibling
+      cursor.remove()
+      cursor = next
+    }
+    forgetHosts(value, previousCount)
+  }
+
+  const forgetHosts = (value: TokenInputValue, previousCount: number) => {
+    const tokens = tokensIn(value)
+    const isNew = tokens.length !== previousCount
+    const isOld = hosts.size > tokens.length
+    if (isOld) {
+      const ids = new Set(tokens.map(({ id }) => id))
+      for (const id of hosts.keys()) if (!ids.has(id)) hosts.delete(id)
+    }
+    if (isNew || isOld) onHosts()
+  }
+
+  return {
+    render,
+    read: () =>
+      readEditor(editor, element => {
+        const host = hosts.get(element.dataset.tokenId ?? '')
+        // A copy that the browser made of a host is no token.
+        return host?.element === element ? host.token : undefined
+      }),
+    /** What a person typed into the painted HTML before the renderer came. */
+    typedBeforeBind: (painted: TokenInputValue): TokenInputValue | undefined => {
+      if (!editor.firstChild || editor.querySelector('[data-token-id]')) return undefined
+      const tokens = tokensIn(painted)
+      const typed = normalizeTokenValue(readEditor(editor, ({ dataset }) => tokens[Number(dataset.tokenIndex)]))
+      return sameTokenValue(typed, painted) ? undefined : typed
+    },
+    selection: () => selectionIn(editor),
+    select: (range: TextRange) => selectIn(editor, range),
+    rectAt: (offset: number): CaretRect | undefined => caretRectIn(editor, offset),
+    offsetAt: (node: Node, offset: number) => offsetAt(editor, node, offset),
+    inHost: (node: Node | null) => hostAround(editor, node) !== undefined,
+    hosts: (): readonly { readonly id: string; readonly token: Token; readonly host: HTMLElement }[] =>
+      Array.from(hosts, ([id, { token, content }]) => ({ id, token, host: content })),
+    hostElement: (id: string) => hosts.get(id)?.element,
+    showLabels: () => hosts.forEach(host => showTokenLabel(host, customContent())),
+    destroy: () => {
+      hosts.clear()
+      onHosts()
+    },
+  }
+}
+
+export const injectEditorStyle = (document: Document) =>
+  injectStyles(
+    document,
+    'ui-sdk-token-input',
+    '@layer ui-sdk { :where([data-slot="token-input-editor"]) { white-space: pre-wrap; overflow-wrap: anywhere } ' +
+      ':where([data-slot="token-input-host"]) { user-select: all } }',
+  )
+
+function createSentinel(document: Document) {
+  const sentinel = document.createElement('br')
+  sentinel.setAttribute(SENTINEL, '')
+  return sentinel
+}
