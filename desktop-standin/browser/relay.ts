@@ -46,6 +46,8 @@ async function pass(request: Http2ServerRequest, answer: Http2ServerResponse) {
   if (url.href.startsWith(EMPTY_PAGE)) {
     return void answer.writeHead(200, { 'content-type': 'text/html' }).end('<link rel="icon" href="data:,">')
   }
+  // Only a browser wants one, not the application's windows.
+  if (url.href === `${SERVED}/favicon.ico`) return void answer.writeHead(204).end()
   if (url.origin === SERVED) return serve(answer, new Request(fromPage(url.href), { method, headers }))
   if (!isLocal(url.hostname)) return void answer.writeHead(502).end()
 
