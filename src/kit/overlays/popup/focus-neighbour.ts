@@ -1,0 +1,64 @@
+import { focusables, follows } from '#kit/behaviours/focusables.ts'
+
+type Place = { readonly node: Element; readonly previous: Element | null; readonly next: Element | null }
+/** Where an element stood: its own place, then that of everything around it, up to the body. */
+export type Surroundings = readonly Place[]
+
+export function surroundingsOf(element: Element): Surroundings {
+  const places: Place[] = []
+  for (let node: Element | null = element; node; node = node.parentElement) {
+    places.push({ node, previous: node.previousElementSibling, next: node.nextElementSibling })
+    if (node === element.ownerDocument.body) break
+  }
+  return places
+}
+
+/**
+ * The element outside the content that takes the focus in place of one that is gone or can't be focused. When it is
+ * strict, it looks only where nothing else has changed around the gap.
+ */
+export function focusNeighbour(surroundings: Surroundings, content: Element, strict: boolean): HTMLElement | undefined {
+  const [own] = surroundings
+  if (!own) return undefined
+  const nodes = surroundings.map(({ node }) => node)
+  if (own.node.isConnected && !content.contains(own.node)) {
+    return findIn(nodes.slice(1), content, others => {
+      const around = others.filter(other => !own.node.contains(other))
+      return around.find(isAfter(own.node)) ?? around.findLast(other => !follows(other, own.node))
+    })
+  }
+  const removed = nodes.findIndex((node, index) => !node.isConnected && nodes[index + 1]?.isConnected)
+  const place = surroundings[removed]
+  const parent = nodes[removed + 1]
+  if (!place || !parent || (strict && !isIntact(place, parent))) return undefined
+  const previous = place.previous?.parentNode === parent ? place.previous : undefined
+  const next = place.next?.parentNode === parent ? place.next : undefined
+  const isBehindGap = next || !previous ? isFrom(next ?? parent) : isAfter(previous)
+  return findIn(
+    nodes.slice(removed + 1),
+    content,
+    others =>
+      others.find(isBehindGap) ?? (previous ? others.findLast(other => !isAfter(previous)(other)) : others.at(0)),
+  )
+}
+
+/** Looks further and further out. */
+function findIn(
+  scopes: readonly Element[],
+  content: Element,
+  find: (focusable: readonly HTMLElement[]) => HTMLElement | undefined,
+): HTMLElement | undefined {
+  for (const scope of scopes) {
+    const found = find(focusables(scope).filter(element => !content.contains(element)))
+    if (found) return found
+  }
+  return undefined
+}
+
+function isIntact({ previous, next }: Place, parent: Element): boolean {
+  if (next) return next.parentNode === parent && next.previousElementSibling === previous
+  return parent.lastElementChild === previous
+}
+
+const isFrom = (start: Element) => (element: Element) => element === start || follows(element, start)
+const isAfter = (start: Element) => (element: Element) => follows(element, start) && !start.contains(element)

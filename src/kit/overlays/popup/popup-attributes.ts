@@ -1,0 +1,57 @@
+import { openAttrs } from '#kit/behaviours/state-attributes.ts'
+import type { Attributes } from '#kit/core/part.ts'
+import type { PopupRole } from './popup-preset.ts'
+import type { PopupState } from './popup-state.ts'
+
+/** Whether the popup is the trigger's, at least as long as it is nobody else's. */
+export const ownsPopup = ({ trigger }: Pick<PopupState, 'trigger'>, key: string): boolean =>
+  trigger === null || trigger === key
+
+/** What ties a trigger to its popup. Until a trigger owns the popup, the first one has the id that others refer to. */
+export function popupTriggerAttrs(
+  state: PopupState,
+  id: string,
+  haspopup: string | null,
+  key: string,
+  firstKey: string | undefined,
+): Attributes {
+  const isOwner = ownsPopup(state, key)
+  const isOpen = state.open && isOwner
+  return {
+    id: (state.trigger ?? firstKey ?? key) === key ? `${id}-trigger` : null,
+    'aria-haspopup': haspopup,
+    'aria-expanded': String(isOpen),
+    'aria-controls': isOwner && state.mounted ? `${id}-content` : null,
+    ...openAttrs(isOpen),
+  }
+}
+
+/** The kind of popup that a press opens, in the words of `aria-haspopup`. */
+export function haspopupOf(role: PopupRole | undefined): string | null {
+  if (!role) return null
+  return role === 'menu' || role === 'listbox' ? role : 'dialog'
+}
+
+type TriggerProps = { readonly disabled?: boolean; readonly focusableWhenDisabled?: boolean }
+
+export const disabledTriggerAttrs = ({ disabled, focusableWhenDisabled }: TriggerProps): Attributes => ({
+  disabled: disabled && !focusableWhenDisabled ? '' : null,
+  'aria-disabled': disabled && focusableWhenDisabled ? 'true' : null,
+  'data-disabled': disabled ? '' : null,
+})
+
+export const popupContentAttrs = (state: Pick<PopupState, 'open' | 'mounted'>, id: string): Attributes => ({
+  id: `${id}-content`,
+  tabindex: '-1',
+  hidden: state.mounted ? null : '',
+  ...openAttrs(state.open),
+})
+
+/** What names and describes a popup that has a trigger. */
+export function popupNameAttrs(state: PopupState & { named: boolean }, id: string): Attributes {
+  const name = state.titled ? 'title' : state.named ? undefined : 'trigger'
+  return {
+    'aria-labelledby': name ? `${id}-${name}` : null,
+    'aria-describedby': state.described ? `${id}-description` : null,
+  }
+}

@@ -1,0 +1,67 @@
+import type { ComponentContext } from '#kit/core/declaration.ts'
+import type { Part } from '#kit/core/part.ts'
+import type { PlacementOptions } from '../placement/placement-options.ts'
+import type { InitialFocusChoice } from './press-trigger.ts'
+import type { FinalFocus } from './return-focus.ts'
+
+/** What the page may give the content of any popup. */
+export type PopupContentProps = PlacementOptions & {
+  /** What the popup is placed at: an element, or a selector. */
+  readonly anchor?: string | HTMLElement | null
+  readonly initialFocus?: InitialFocusChoice
+  readonly finalFocus?: FinalFocus
+  /** The content stays in place, neither above the page nor beside an anchor. */
+  readonly inline?: boolean
+  /** The content stays in the document while the popup is closed. */
+  readonly keepMounted?: boolean
+  /** Where the content is rendered. */
+  readonly container?: HTMLElement | null
+}
+
+/** The triggers and contents of a popup component. */
+export class PopupParts {
+  readonly #context: Pick<ComponentContext, 'parts' | 'element'>
+  readonly #triggerSlot: string
+  readonly #contentSlot: string
+
+  constructor(context: Pick<ComponentContext, 'parts' | 'element'>, triggerSlot: string, contentSlot: string) {
+    this.#context = context
+    this.#triggerSlot = triggerSlot
+    this.#contentSlot = contentSlot
+  }
+
+  get triggers(): readonly Part[] {
+    return this.#inSlot(this.#triggerSlot)
+  }
+
+  triggerOf(key: string | null): Part | undefined {
+    return this.triggers.find(part => part.key === key)
+  }
+
+  isDisabled(key: string): boolean {
+    return !!this.triggerOf(key)?.props.disabled
+  }
+
+  /** The element of a part that the component has once. */
+  element(slot: string): HTMLElement | undefined {
+    return this.#context.element(slot)
+  }
+
+  /** Whether the node lies in a trigger that can be used. */
+  isInTrigger(node: EventTarget | null): boolean {
+    return node instanceof Node && this.triggers.some(({ el, props }) => !props.disabled && el?.contains(node))
+  }
+
+  /** The properties of one content, or of the one that is in the document. */
+  contentProps(key?: string): PopupContentProps {
+    const part = this.#inSlot(this.#contentSlot).find(({ el, key: own }) =>
+      key === undefined ? el?.isConnected : own === key,
+    )
+    // The slots of all contents declare them like this.
+    return (part?.props ?? {}) as PopupContentProps
+  }
+
+  #inSlot(slot: string) {
+    return this.#context.parts().filter(part => part.slot === slot)
+  }
+}

@@ -1,0 +1,67 @@
+import { focusables, nextFocusableAfter, positiveTabOrder, radioGroupOf } from '#kit/behaviours/focusables.ts'
+import { tabStops } from '#kit/behaviours/tab-stops.ts'
+import { deepActiveElement } from '#kit/core/page.ts'
+
+type Focused = Element | null
+type Step = 1 | -1
+
+/** Keeps Tab inside the popup, from the last element back to the first. */
+export function cycleTab(event: KeyboardEvent, content: HTMLElement, isInside: (node: Node) => boolean) {
+  const { ownerDocument: document } = content
+  const step = event.shiftKey ? -1 : 1
+  const focused = deepActiveElement(document)
+  const stops = tabStops(content)
+  const firstStop = (step > 0 ? stops.at(0) : stops.at(-1)) ?? content
+  const target =
+    positiveTarget(content, focused, step) ??
+    (isAtEnd(focused, content, stops, step) ? firstStop : skippedRadio(content, focused, step))
+  if (target) return moveTo(target, event)
+  // The browser moves the focus now; from some elements it leads out of the popup.
+  setTimeout(() => {
+    const next = deepActiveElement(document)
+    if (next && !isInside(next)) firstStop.focus()
+  })
+}
+
+/** Lets Tab pass through the popup as if it stood right after its trigger. */
+export function flowTab(event: KeyboardEvent, content: HTMLElement, origin: HTMLElement | undefined) {
+  const step = event.shiftKey ? -1 : 1
+  if (!origin || !isAtEnd(deepActiveElement(content.ownerDocument), content, tabStops(content), step)) return
+  const target = step > 0 ? nextFocusableAfter(origin, content) : origin
+  if (target) moveTo(target, event)
+}
+
+function moveTo(target: HTMLElement, event: Event) {
+  event.preventDefault()
+  target.focus()
+}
+
+/** Whether Tab leaves the popup from here. */
+function isAtEnd(focused: Focused, content: HTMLElement, stops: readonly HTMLElement[], step: Step): boolean {
+  if (focused === content) return step < 0 || stops.length === 0
+  return focused !== null && focused === (step > 0 ? stops.at(-1) : stops[0])
+}
+
+/** Elements with a positive tab index come first; across the ends of the popup only we know their order. */
+function positiveTarget(content: HTMLElement, focused: Focused, step: Step): HTMLElement | undefined {
+  const all = focusables(content)
+  const positive = positiveTabOrder(all, content)
+  if (positive.length === 0) return undefined
+  const order = [...positive, ...all.filter(element => !positive.includes(element))]
+  if (focused === content) return order.at(step > 0 ? 0 : -1)
+  const index = order.findIndex(element => element === focused)
+  const current = order[index]
+  const target = order.at((index + step) % order.length)
+  if (!current || !target || (current.tabIndex <= 0 && target.tabIndex <= 0)) return undefined
+  const entersShadow = step > 0 && current.shadowRoot && focusables(current.shadowRoot).length > 0
+  return entersShadow ? undefined : target
+}
+
+/** Browsers pass over a group of radio buttons whose checked one can't be focused. */
+function skippedRadio(content: HTMLElement, focused: Focused, step: Step): HTMLElement | undefined {
+  const all = focusables(content)
+  const next = all[all.findIndex(element => element === focused) + step]
+  const group = next ? radioGroupOf(next) : []
+  const isSkipped = group.some(radio => radio.checked && radio !== next) && !group.some(radio => radio === focused)
+  return isSkipped ? next : undefined
+}
