@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
-import { defaultToaster } from '#kit/overlays/toaster.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { asNoAnswer, failureMessage, isNetworkFailure, toastFailure, withFailureMessage } from './failure-message.ts'
 
 const platform = { onLine: true }

@@ -1,5 +1,5 @@
 import { isRecord } from '#core/json-schema.ts'
-import { defaultToaster } from '#kit/overlays/toaster.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 
 /** How many of a refused input's issues a sentence names. */
 const MAX_ISSUES = 3
