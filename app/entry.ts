@@ -46,7 +46,8 @@ start({
   scheme: LINK_SCHEME,
   windowArguments,
   resolveRendererFile: updates.resolveRendererFile,
-  permissions: PAGE_PERMISSIONS,
+  // A developer's backend is on the same machine, which pages may reach only by leave.
+  permissions: app.isPackaged ? PAGE_PERMISSIONS : [...PAGE_PERMISSIONS, 'loopback-network'],
   csp: contentSecurityPolicy(HOME),
 })
 startTelemetry()

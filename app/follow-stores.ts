@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { app, nativeTheme } from 'electron'
+import { app, globalShortcut, nativeTheme } from 'electron'
 import type { Settings } from '../shells/desktop/bridge/settings.ts'
 import type { ShellState } from '../shells/desktop/bridge/shell-state.ts'
 import { send } from './desktop.ts'
@@ -60,5 +60,6 @@ export function followStores(context: AppContext, { setChannel, recount, discord
   return () => {
     for (const stop of stops) stop()
     holdKeys([])
+    globalShortcut.unregisterAll()
   }
 }

@@ -1,4 +1,4 @@
-import { BrowserWindow, globalShortcut } from 'electron'
+import { BrowserWindow } from 'electron'
 import { openAppLink } from './app-link.ts'
 import { HOME } from './backend.ts'
 import { open, show } from './desktop.ts'
@@ -65,7 +65,6 @@ export function createMain(parts: Parts) {
     activate: () => void (context && show(context)),
 
     dispose() {
-      globalShortcut.unregisterAll()
       stopServices()
       for (const window of BrowserWindow.getAllWindows()) if (!window.isVisible()) window.destroy()
     },

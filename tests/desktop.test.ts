@@ -1,4 +1,5 @@
 import { execFileSync } from 'node:child_process'
+import { generateKeyPairSync } from 'node:crypto'
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -10,6 +11,7 @@ import { startTestBackend } from '../local-backend/testing/test-backend.ts'
 import type { Host } from '../shells/desktop/bridge/host.ts'
 import { APPLICATION, buildDesktop } from '../tools/build-desktop.ts'
 import { launchApp, type RunningApp } from '../tools/launch-app.ts'
+import { releasePages } from '../tools/release-pages.ts'
 import { isAlive } from '../shells/desktop/helpers/testing/is-alive.ts'
 
 declare const quorvex: Host
@@ -26,6 +28,7 @@ const ann = await backend.signUp('ann')
 const { id: garden } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 const [general] = (await ann.call(channel, 'list', { serverId: garden })).items
 
+const { publicKey, privateKey } = generateKeyPairSync('ed25519')
 const profile = mkdtempSync(join(tmpdir(), 'desktop-journey-'))
 let app: RunningApp
 let guest = ''
@@ -45,7 +48,11 @@ async function launch(): Promise<RunningApp> {
   const started = await launchApp({
     main: `${outDir}/main/main.cjs`,
     profile,
-    env: { QUORVEX_BACKEND_URL: backend.url },
+    env: {
+      QUORVEX_BACKEND_URL: backend.url,
+      QUORVEX_ENABLE_RENDERER_OTA: '1',
+      QUORVEX_RENDERER_PUBLIC_KEY: publicKey.export({ type: 'spki', format: 'pem' }).toString(),
+    },
   })
   await started.page.evaluate(() => {
     globalThis.told = []
@@ -122,4 +129,16 @@ test('the next start stands where the last one stood, with the same person', asy
   app = await launch()
   expect((await app.do.state()).windows).toMatchObject([{ bounds: { width: 700, height: 600 } }])
   expect(await ask('account.signedIn')).toEqual({ ok: true, value: true })
+})
+
+test('newer pages are shown when the person wants them, and give way when they crash', async () => {
+  const files = { 'main/index.html': PAGE.replaceAll('Inbox', 'News') }
+  const { id } = releasePages(join(backend.folder, 'releases'), 'release', files, privateKey)
+  await ask('shell.retryUpdate')
+  await expect.poll(() => ask('app.getStore', 'shell')).toMatchObject({ value: { update: id } })
+  await ask('shell.installUpdate')
+  const title = async () => (await app.do.state()).windows[0]?.title
+  await expect.poll(title).toMatch(/^News/)
+  await app.do.crash()
+  await expect.poll(title).toMatch(/^Inbox/)
 })

@@ -54,5 +54,8 @@ export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Aro
     shell.update({ canGoBack: history.canGoBack(), canGoForward: history.canGoForward() })
   })
   page.on('render-process-gone', () => shell.update({ voice: null }))
-  onDispose(() => shell.update({ voice: null, canGoBack: false, canGoForward: false }))
+  onDispose(() => {
+    shell.update({ voice: null, canGoBack: false, canGoForward: false })
+    recount()
+  })
 }
