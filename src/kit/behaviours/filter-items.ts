@@ -85,8 +85,14 @@ const isFalling = (matches: readonly { readonly score: number }[]) =>
 const sortByScore = <M extends { readonly score: number }>(matches: readonly M[]) =>
   matches.toSorted((a, b) => b.score - a.score)
 
-const withSeparators = <Item extends ListItem>(matches: readonly Match<ListDataEntry<Item>>[]): ListData<Item> =>
-  matches.flatMap(({ entry, separator }, index) => (separator && index > 0 ? [separator, entry] : entry))
+function withSeparators<Item extends ListItem>(matches: readonly Match<ListDataEntry<Item>>[]): ListData<Item> {
+  const entries: ListDataEntry<Item>[] = []
+  for (const { entry, separator } of matches) {
+    if (separator && entries.length > 0) entries.push(separator)
+    entries.push(entry)
+  }
+  return entries
+}
 
 function scorerOf(query: string, filter: ActiveFilter): (item: ListItem) => number {
   if (typeof filter === 'function') return item => Math.max(0, Number(filter(item, query)))

@@ -28,16 +28,20 @@ export type ItemMeta = {
 }
 
 /** The items of a data list, with groups opened and separators left out. */
-export const flattenItems = (
+export function flattenItems(
   data: ListData,
   toKey: (value: unknown) => string = keyOfValue,
   isPartDisabled: (key: string) => boolean = () => false,
-): readonly ListEntry[] => {
-  const entryOf = (item: string | ListItem, group?: string) => new DataEntry(itemOf(item), toKey, isPartDisabled, group)
-  return data.flatMap((entry, position) => {
-    if (isSeparator(entry)) return []
-    return isGroup(entry) ? entry.items.map(item => entryOf(item, `group-${position}`)) : entryOf(entry)
+): readonly ListEntry[] {
+  const entries: ListEntry[] = []
+  const add = (item: string | ListItem, group?: string) => {
+    entries.push(new DataEntry(itemOf(item), toKey, isPartDisabled, group))
+  }
+  data.forEach((entry, position) => {
+    if (isGroup(entry)) for (const item of entry.items) add(item, `group-${position}`)
+    else if (!isSeparator(entry)) add(entry)
   })
+  return entries
 }
 
 class DataEntry implements ListEntry {
