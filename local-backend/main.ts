@@ -21,6 +21,8 @@ console.log(`The local backend answers at ${backend.url}
 In a browser: ${backend.webUrl}
 Sign in as ${Object.keys(people).join(', ')} (<name>@tidepool.example) with the password "${SAMPLE_PASSWORD}".`)
 
+export const { url } = backend
+
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void backend.stop().then(() => process.exit()))
 }

@@ -9,22 +9,21 @@ const ELECTRON = 'node_modules/electron'
 const ELECTRON_FILES = [`${ELECTRON}/path.txt`, `${ELECTRON}/dist`]
 
 const hasScreen = process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
-const ownBackend = !process.env.QUORVEX_BACKEND_URL
+const givenBackend = process.env.QUORVEX_BACKEND_URL
 
 await stage('Build', buildApplication)
-if (ownBackend) await import('../local-backend/main.ts')
-else console.log(`The backend is ${process.env.QUORVEX_BACKEND_URL}`)
+const backend = givenBackend ?? (await import('../local-backend/main.ts')).url
 
 if (hasScreen) openApplication()
-else if (ownBackend) console.log('There is no display to open a window on: open the address above in a browser.')
-else console.log('There is no display to open a window on.')
+else if (givenBackend) console.log('There is no display to open a window on.')
+else console.log('There is no display to open a window on: open the address above in a browser.')
 
 /** Opens the window and ends with it. */
 function openApplication() {
   const [command, args, env] = hasElectron()
     ? [process.execPath, [`${ELECTRON}/cli.js`, '.'], {}]
     : [process.execPath, ['dist/standin/run.mjs', 'dist/main/main.cjs'], standinSettings()]
-  const app = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } })
+  const app = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env, QUORVEX_BACKEND_URL: backend } })
   process.once('exit', () => app.kill())
   app.once('exit', code => process.exit(code ?? 0))
 }
