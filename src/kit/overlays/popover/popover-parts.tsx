@@ -12,10 +12,7 @@ const parts = bindParts(popover, {
 })
 
 export const PopoverRoot = popupRoot(popover)
-export const PopoverTrigger = triggerOrFallback(popover, parts.Trigger, 'button', ({ disabled }) => ({
-  open: false,
-  disabled: !!disabled,
-}))
+export const PopoverTrigger = triggerOrFallback(popover, parts.Trigger, 'button')
 export const PopoverContent = popupContent(popover, parts.Content)
 export const PopoverTitle = parts.Title
 export const PopoverDescription = parts.Description

@@ -27,7 +27,7 @@ export function triggerOrFallback<Props extends object>(
   factory: AnyFactory,
   Trigger: ComponentType<Props>,
   tag: keyof JSX.IntrinsicElements,
-  closedState: (props: AnyProps) => object,
+  closedState: object = {},
 ) {
   const { context: Scope } = scopesOf(factory)
   return function PopupTrigger({ controller, ...props }: Props & { readonly controller?: Controller }) {
@@ -41,7 +41,7 @@ export function triggerOrFallback<Props extends object>(
         </Scope>
       )
     }
-    return enclosing ? <Trigger {...given} /> : renderClosed(tag, props, closedState(props))
+    return enclosing ? <Trigger {...given} /> : renderClosed(tag, props, closedState)
   }
 }
 
@@ -77,5 +77,5 @@ function renderClosed(tag: keyof JSX.IntrinsicElements, props: AnyProps, state: 
           'aria-disabled': disabled && focusableWhenDisabled ? true : undefined,
         }
       : rest
-  return renderElement(tag, closed, render, state)
+  return renderElement(tag, closed, render, { open: false, disabled: !!disabled, ...state })
 }

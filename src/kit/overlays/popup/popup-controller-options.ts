@@ -75,4 +75,6 @@ export type PopupBinding = {
   readonly backdrop?: () => MaybeElement
   readonly onShow?: (layer: Layer) => (() => void) | void
   readonly onClose?: () => void
+  /** Given the sheet that shows the content, and nothing once that is gone. */
+  readonly onSheet?: (sheet: { nudge(): void } | undefined) => void
 }

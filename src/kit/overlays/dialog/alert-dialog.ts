@@ -1,0 +1,29 @@
+import { defineComponent } from '#kit/core/define-component.ts'
+import { createDismissal } from '../popup/dismissal.ts'
+import { popoverReset, type PopupPreset } from '../popup/popup-preset.ts'
+import { pressTrigger } from '../popup/press-trigger.ts'
+import { triggerPayload } from '../popup/trigger-payload.ts'
+import { createDialogApi } from './dialog-api.ts'
+import { dialogSlots } from './dialog-slots.ts'
+import { dialogOptions, startDialogState } from './dialog-state.ts'
+
+export const alertDialogPreset: PopupPreset = {
+  behavior: 'dialog',
+  role: 'alertdialog',
+  payload: triggerPayload,
+  dismissal: createDismissal,
+  press: pressTrigger,
+  resetStyles: popoverReset,
+}
+
+/** A question that the person must answer before anything else. */
+export const alertDialog = defineComponent({
+  name: 'alert-dialog',
+  options: dialogOptions,
+  state: startDialogState,
+  sync: ({ open }) => (open === undefined ? {} : { open }),
+  asleep: ({ open, defaultOpen, controller }) => open === undefined && !defaultOpen && !controller,
+  api: context => createDialogApi(context, alertDialogPreset),
+  slots: () => dialogSlots(alertDialogPreset),
+  agent: { actions: ['setOpen'] },
+})

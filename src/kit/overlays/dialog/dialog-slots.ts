@@ -1,0 +1,126 @@
+import { accessibleName } from '#kit/behaviours/accessible-name.ts'
+import { falseIfUnset } from '#kit/behaviours/batch-set.ts'
+import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
+import { openAttrs } from '#kit/behaviours/state-attributes.ts'
+import { kind, type SlotSpec } from '#kit/core/declaration.ts'
+import { partWhileAsleep } from '#kit/core/part-lookups.ts'
+import type { AttrView, PartProps } from '#kit/core/part.ts'
+import { descriptionSlot, focusProps, placementProps, popupContentSlot, titleSlot } from '../popup/content-slots.ts'
+import { popupContentAttrs } from '../popup/popup-attributes.ts'
+import type { PopupPreset } from '../popup/popup-preset.ts'
+import { menuShortcutSlot, triggerShortcut } from '../popup/shortcut-slot.ts'
+import { pressTriggerSlot } from '../popup/trigger-slots.ts'
+import type { CloseAction } from './close-action.ts'
+import type { DialogApi } from './dialog-api.ts'
+import type { DialogState } from './dialog-state.ts'
+import { watchKeyboardInset } from './keyboard-inset.ts'
+
+const contentProps = { container: placementProps.container, ...focusProps } as const
+const closeProps = {
+  id: 'id',
+  /** What the dialog answers whoever opened it. */
+  value: 'string',
+  /** The dialog closes once this has succeeded. */
+  action: kind<CloseAction>('action'),
+} as const
+
+const CONTENTS = '[data-slot="dialog-content"], [data-slot="alert-dialog-content"]'
+
+/** The parts of dialogs and alert dialogs. */
+export const dialogSlots = (preset: PopupPreset) => {
+  const trigger = pressTriggerSlot(preset)
+  return {
+    trigger: {
+      ...trigger,
+      attrs: (state, view) => ({
+        ...trigger.attrs(state, view),
+        // While a modal dialog is open, nobody can reach its trigger.
+        ...(state.modal === true && { 'aria-expanded': null }),
+      }),
+    } satisfies SlotSpec<DialogState, DialogApi, typeof trigger.props>,
+    backdrop: {
+      role: 'presentation',
+      present: (state, view) => state.mounted || isKeptMounted(view),
+      state: ({ open, nested, stack }) => ({ open, nested, nestedOpen: stack > 0 }),
+      attrs: state => ({ hidden: state.mounted ? null : '', ...openAttrs(state.open), ...nestingAttrs(state) }),
+      bind: (element, { api }) => {
+        preset.resetStyles?.bind(element)
+        return api.internal.popup.backdrop(element)
+      },
+    } satisfies SlotSpec<DialogState, DialogApi>,
+    content: {
+      ...popupContentSlot,
+      props: contentProps,
+      role: preset.role,
+      state: ({ open, modal, nested, stack, payload, pending, presentation }) => ({
+        open,
+        modal,
+        nested,
+        nestedOpen: stack > 0,
+        stack,
+        payload,
+        pending: pending !== null,
+        presentation,
+      }),
+      attrs: (state, view) => ({
+        ...popupContentAttrs(state, view.id),
+        ...nameAttrs(state, view),
+        ...nestingAttrs(state),
+        'aria-modal': state.modal === true ? 'true' : null,
+        'data-presentation': preset.presentation ? state.presentation : null,
+        style: `--dialog-stack: ${state.stack}`,
+      }),
+      on: {
+        // Of dialogs inside each other, the innermost handles the key.
+        keydown: (event, { el, api }) => {
+          if (el && isOwnEvent(el, event, CONTENTS)) api.internal.popup.keydown(event)
+        },
+      },
+      bind: (element, part) => {
+        const { store } = part
+        const unbind = popupContentSlot.bind(element, part)
+        const stopWatching = store.get().presentation === 'sheet' ? undefined : watchKeyboardInset(element)
+        falseIfUnset(store, 'titled')
+        return () => {
+          unbind()
+          stopWatching?.()
+        }
+      },
+    } satisfies SlotSpec<DialogState, DialogApi, typeof contentProps>,
+    title: titleSlot,
+    description: descriptionSlot,
+    close: {
+      props: closeProps,
+      state: ({ pending, errors }, { key }) => ({ pending: pending === key, error: errors[key] }),
+      attrs: ({ pending }, { key }) => ({
+        type: 'button',
+        'aria-busy': pending === key ? 'true' : null,
+        'aria-disabled': pending === null ? null : 'true',
+        'data-pending': pending === key ? '' : null,
+        'data-disabled': pending === null || pending === key ? null : '',
+      }),
+      press: ({ key, props, api }, event) => api.internal.closePress(key, props, event),
+    } satisfies SlotSpec<DialogState, DialogApi, typeof closeProps>,
+    shortcut: menuShortcutSlot<DialogState>(triggerShortcut),
+  }
+}
+
+const nestingAttrs = ({ nested, stack }: DialogState) => ({
+  'data-nested': nested ? '' : null,
+  'data-nested-open': stack > 0 ? '' : null,
+})
+
+/** A dialog without a title is named after its trigger. */
+function nameAttrs({ titled, described }: DialogState, { id, api }: AttrView<PartProps, DialogApi>) {
+  const trigger = titled === false ? api.internal.trigger : undefined
+  return {
+    'aria-labelledby': titled === false ? null : `${id}-title`,
+    'aria-label': trigger ? accessibleName(trigger) || null : null,
+    'aria-describedby': described ? `${id}-description` : null,
+  }
+}
+
+const isKeptMounted = (view: AttrView<PartProps, DialogApi>): boolean => {
+  const content = partWhileAsleep(view, 'content')
+  return content ? content.props.keepMounted === true : view.api.internal.parts.contentProps().keepMounted === true
+}
