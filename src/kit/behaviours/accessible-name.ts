@@ -87,7 +87,7 @@ function contribution(child: Element, isReferenced: boolean): string {
   if (name) return ` ${name} `
   if (child.localName === 'svg') return ''
   const content = textOf(child, isReferenced)
-  const text = content || !title(child) ? content : ` ${title(child)} `
+  const text = content.trim() || !title(child) ? content : ` ${title(child)} `
   const { display } = getComputedStyle(child)
   const joins = display === 'inline' || (display.startsWith('inline') && !text.trim())
   return joins ? text : ` ${text} `

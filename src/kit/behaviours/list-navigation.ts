@@ -55,12 +55,13 @@ export function createListNavigation<Item extends ListItem>(
   const { highlight, itemsCame, itemsWent, itemsMoved } = createListHighlight(options, listEntries, items.get)
   const typeahead = createTypeahead()
 
-  const known = (key: string) => dataEntry(key) ?? items.get(key) ?? items.labels.get(key)
+  const listed = (key: string) => dataEntry(key) ?? items.get(key)
+  const known = (key: string) => listed(key) ?? items.labels.get(key)
   const disabled = (entry: ListEntry) => entry.disabled || (options.blocked?.(entry) ?? false)
   const find = (key: string | null) => {
     if (key === null) return undefined
     const remembered = items.labels.get(key)
-    return dataEntry(key) ?? items.get(key) ?? (remembered && { ...remembered, key, disabled: false, pinned: false })
+    return listed(key) ?? (remembered && { ...remembered, key, disabled: false, pinned: false })
   }
   const stepKey = (step: ListStep, { loop }: { readonly loop?: boolean } = {}) => {
     const isSingle = step === 1 || step === -1
@@ -88,13 +89,8 @@ export function createListNavigation<Item extends ListItem>(
     search: (character, currentKey) => {
       const candidates = entries().filter(entry => !entry.pinned)
       const labels = candidates.map(entry => (disabled(entry) ? '' : entry.label))
-      return candidates[
-        typeahead(
-          character,
-          labels,
-          candidates.findIndex(({ key }) => key === currentKey),
-        )
-      ]
+      const current = candidates.findIndex(({ key }) => key === currentKey)
+      return candidates[typeahead(character, labels, current)]
     },
     typing: typeahead.active,
     resetTyping: typeahead.reset,

@@ -5,6 +5,7 @@ export function visibleText(element: Element): string {
 
 function shownText(element: Element): string {
   if (element.getAttribute('aria-hidden') === 'true') return ''
+  if (!element.firstElementChild) return element.textContent
   let text = ''
   for (const child of element.childNodes) {
     if (child instanceof Text) text += child.data

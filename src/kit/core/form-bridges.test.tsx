@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { watchFieldsetDisabled } from './fieldset-disabled.ts'
 import { bridgeNativeCheckbox, bridgeNativeInput, visuallyHiddenStyle } from './form-bridges.ts'
-import { implicitSubmit } from './form-events.ts'
+import { dispatchInputEvents, implicitSubmit } from './form-events.ts'
 import { labelByLegend } from './native-labels.ts'
 import { createStore } from './store.ts'
 
@@ -112,6 +112,20 @@ test('a group takes the name of its set, unless the page names it', async () => 
   find('section').setAttribute('aria-label', 'Own')
   find('section').dispatchEvent(new FocusEvent('focusin'))
   expect(find('section').hasAttribute('aria-labelledby')).toBe(false)
+})
+
+test('tells the form of a change at the end of the turn, if the control is still there', async () => {
+  const find = mount('<form><input name="a"><input name="b"></form>')
+  const seen: string[] = []
+  for (const type of ['input', 'change']) {
+    find('form').addEventListener(type, event => seen.push(`${type} ${(event.target as HTMLInputElement).name}`))
+  }
+  dispatchInputEvents(find('[name=a]'))
+  dispatchInputEvents(find('[name=b]'))
+  find('[name=b]').remove()
+  expect(seen).toEqual([])
+  await Promise.resolve()
+  expect(seen).toEqual(['input a', 'change a'])
 })
 
 test.each([
