@@ -47,11 +47,11 @@ const settled = () => new Promise(resolve => setTimeout(resolve))
 const labels = (items: readonly ({ label: string } | '—')[] | undefined) =>
   items?.map(item => (item === '—' ? item : item.label))
 
+await import('./entry.ts')
 beforeAll(async () => {
   app.on('browser-window-created', (_event, { webContents }) => {
     vi.spyOn(webContents, 'send').mockImplementation(hear)
   })
-  await import('./entry.ts')
   person.set({ taken: ['CommandOrControl+Shift+D'] })
   person.ready()
   await settled()

@@ -41,7 +41,9 @@ export async function readUnreadPlaces(client: ModuleClient): Promise<UnreadPlac
     callContract(client, readState, 'notices', {}),
   ])
   const isInChat = ({ placeId }: Entry | Notice) => placeId.startsWith(CHAT)
-  const channels = [...unread, ...notices].every(isInChat) ? new Map() : await channelPlaces(client, servers)
+  const channels = [...unread, ...notices].every(isInChat)
+    ? new Map<string, Place>()
+    : await channelPlaces(client, servers)
   const chatNames = new Map(chats.map(({ placeId, name }) => [placeId, name]))
 
   const placeOf: FindPlace = placeId =>

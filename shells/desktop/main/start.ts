@@ -17,7 +17,7 @@ type DesktopShellOptions = {
 type Message = { readonly title: string; readonly body: string; readonly link: string }
 
 /** What the desktop adds to the pages: notifications, and work in the folders of this computer. */
-export function startDesktopShell({ origin, openLink, computer: link }: DesktopShellOptions) {
+export function startDesktopShell({ origin, openLink, computer: setup }: DesktopShellOptions) {
   /** False where the system has no notifications. */
   function notify({ title, body, link }: Message): boolean {
     if (!notifications.supported) return false
@@ -35,7 +35,7 @@ export function startDesktopShell({ origin, openLink, computer: link }: DesktopS
   )
 
   const runner = superviseRunnerHelper(() => startHelper('runner-helper', 'Runner helper'))
-  const computer = startComputerLink({ ...link, runner })
+  const computer = startComputerLink({ ...setup, runner })
   const folders = superviseFolderHelper({
     start: () => startHelper('folder-helper', 'Folder helper'),
     grants: () => computer.folders(),
