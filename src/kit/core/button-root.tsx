@@ -12,10 +12,11 @@ export type ButtonRootProps = Omit<ComponentProps<typeof Root>, 'action' | 'onCl
 }
 
 /** The kit's button: a `button` element unless `render` says otherwise. */
-export function ButtonRoot({ onClick, ...props }: ButtonRootProps) {
+export function ButtonRoot(props: ButtonRootProps) {
   const action = (event: Event, details: { readonly source: ChangeSource }) =>
-    clicked?.nativeEvent === event ? onClick?.(clicked, details) : undefined
-  return <Root {...props} onClick={noteClick} action={action} />
+    clicked?.nativeEvent === event ? props.onClick?.(clicked, details) : undefined
+  // Called, not rendered: one component less for each of a page's many buttons.
+  return Root({ ...props, onClick: noteClick, action })
 }
 
 /** The kit passes on the browser's event, the page wants React's: both handle the click one after the other. */

@@ -5,7 +5,7 @@ import { defineComponent } from './define-component.ts'
 import { watchFormDisabled } from './fieldset-disabled.ts'
 import type { PartView } from './part.ts'
 
-type ElementKind = 'unknown' | 'button' | 'link' | 'other'
+type ElementKind = 'button' | 'link' | 'other'
 type RootView = Pick<PartView<object, unknown, State>, 'el' | 'store'>
 type State = ReturnType<typeof fromOptions> & {
   formDisabled: boolean
@@ -34,7 +34,8 @@ export const button = defineComponent({
   state: (given): State => ({
     ...fromOptions(given),
     formDisabled: false,
-    element: 'unknown',
+    // Nearly always so; the element tells when it is there.
+    element: 'button',
     pending: false,
     error: undefined,
   }),
@@ -51,7 +52,8 @@ export const button = defineComponent({
       on: { keydown: onKeyDown, keyup: onKeyUp },
       bind: (element, part) => {
         part.store.set({ element: elementKind(element) })
-        return watchFormDisabled(element, part.store)
+        const mayBeInFieldset = !element.isConnected || element.closest('fieldset')
+        return mayBeInFieldset ? watchFormDisabled(element, part.store) : undefined
       },
     }),
   }),
@@ -68,9 +70,9 @@ function attributesOf(state: State) {
   const { element, type, pending, focusableWhenDisabled } = state
   const disabled = isDisabled(state)
   const inert = disabled && !focusableWhenDisabled
-  const isNative = element === 'button' || element === 'unknown'
+  const isNative = element === 'button'
   // The browser says itself that a native button is disabled.
-  const saysDisabled = disabled ? element !== 'button' || !inert : pending
+  const saysDisabled = disabled ? !isNative || !inert : pending
   return {
     type: isNative ? type : null,
     disabled: isNative && inert ? '' : null,
