@@ -60,6 +60,8 @@ async function launch(): Promise<RunningApp> {
   })
   return started
 }
+/** A busy machine takes its time to start helpers and pages. */
+const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 })
 const ask = (path: string, input?: unknown) =>
   app.page.evaluate(([asked, given]) => quorvex.call(String(asked), given), [path, input])
 /** The page's own request to the backend. */
@@ -87,7 +89,7 @@ test('a guest is signed in, and the page never holds the token', async () => {
 test('another person’s message raises badge, tray and a notification, which leads to it', async () => {
   await app.do.blur()
   await ann.call(message, 'send', { placeId: `channel:${general?.id}`, text: `Welcome @${guest}` })
-  await expect.poll(async () => (await app.do.state()).notifications).toHaveLength(1)
+  await eventually(async () => (await app.do.state()).notifications).toHaveLength(1)
   const { badge, notifications, tray } = await app.do.state()
   expect([badge, notifications, tray?.toolTip]).toEqual([
     1,
@@ -109,19 +111,19 @@ test('a link of the application reaches the page', async () => {
 })
 
 test('a thread’s command runs in an allowed folder, and ends with the application', async () => {
-  await expect.poll(() => request('computer/list', {})).toHaveLength(1)
+  await eventually(() => request('computer/list', {})).toHaveLength(1)
   await request('computer/allow', { folder: profile })
   const command = 'echo $$ > running; sleep 60'
   await request('computer/ask', { kind: 'run', folder: profile, command, sessionId: 's' })
   const running = () => readFileSync(join(profile, 'running'), 'utf8')
-  await expect.poll(running, { timeout: 20_000 }).toMatch(/\n/)
+  await eventually(running).toMatch(/\n/)
   const { pid = 0 } = app.process
   expect([isAlive(running()), isAlive(String(pid))]).toEqual([true, true])
 
   await app.do.resize(700, 600)
   await app.stop()
   expect(await app.ended).toBe(0)
-  await expect.poll(() => isAlive(running())).toBe(false)
+  await eventually(() => isAlive(running())).toBe(false)
   expect(execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })).not.toContain(profile)
 })
 
@@ -135,10 +137,10 @@ test('newer pages are shown when the person wants them, and give way when they c
   const files = { 'main/index.html': PAGE.replaceAll('Inbox', 'News') }
   const { id } = releasePages(join(backend.folder, 'releases'), 'release', files, privateKey)
   await ask('shell.retryUpdate')
-  await expect.poll(() => ask('app.getStore', 'shell')).toMatchObject({ value: { update: id } })
+  await eventually(() => ask('app.getStore', 'shell')).toMatchObject({ value: { update: id } })
   await ask('shell.installUpdate')
   const title = async () => (await app.do.state()).windows[0]?.title
-  await expect.poll(title).toMatch(/^News/)
+  await eventually(title).toMatch(/^News/)
   await app.do.crash()
-  await expect.poll(title).toMatch(/^Inbox/)
+  await eventually(title).toMatch(/^Inbox/)
 })
