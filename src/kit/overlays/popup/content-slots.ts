@@ -30,7 +30,7 @@ export const focusProps = {
   inline: 'boolean',
 } as const
 
-type ContentProps = typeof placementProps & typeof focusProps
+type ContentProps = typeof placementProps & Pick<typeof focusProps, 'keepMounted'>
 
 export const popupContentSlot = {
   present: (state, { props }) => state.mounted || props.keepMounted === true,

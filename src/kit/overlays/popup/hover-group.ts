@@ -22,14 +22,13 @@ export function hoverGroup(popup: PopupInternal) {
   }
   popup.onDestroy(leave)
   return {
-    /** Whether the popup last opened right after another one. */
-    instant: false,
+    /** Whether another popup is open, or was until just now. */
+    isWarm,
     delay: (ms: number): number => (isWarm() ? 0 : ms),
     /** Makes place before the popup opens. */
     closeOther,
-    openChanged(open: boolean) {
+    openChanged: (open: boolean) => {
       if (!open) return leave()
-      this.instant = isWarm()
       closeOther()
       tooltips.open = popup
     },

@@ -1,0 +1,127 @@
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { DialogContent, DialogRoot, DialogTrigger } from '../dialog/dialog-parts.tsx'
+import { PopoverContent, PopoverRoot, PopoverTrigger } from '../popover/popover-parts.tsx'
+
+const button = (name: string) => page.getByRole('button', { name })
+
+test('after a shortcut focus returns to the editor, with its selection', async () => {
+  const { host } = render(
+    <>
+      <div contentEditable suppressContentEditableWarning>
+        Some text
+      </div>
+      <PopoverRoot>
+        <PopoverTrigger shortcut="ctrl+k">Links</PopoverTrigger>
+        <PopoverContent>
+          <input />
+        </PopoverContent>
+      </PopoverRoot>
+    </>,
+  )
+  const editor = host.querySelector('div')
+  const text = editor?.firstChild
+  editor?.focus()
+  if (text) getSelection()?.setBaseAndExtent(text, 9, text, 5)
+  await userEvent.keyboard('{Control>}k{/Control}')
+  await expect.element(page.getByRole('textbox').last()).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => document.activeElement).toBe(editor)
+  const selection = getSelection()
+  expect([selection?.toString(), selection?.anchorOffset, selection?.focusOffset]).toEqual(['text', 9, 5])
+})
+
+test('where the trigger has gone, its neighbour gets the focus', async () => {
+  const Page = () => {
+    const [names, setNames] = useState(['one', 'two', 'three'])
+    return names.map(name => (
+      <div key={name}>
+        <DialogRoot>
+          <DialogTrigger>{name}</DialogTrigger>
+          <DialogContent>
+            <button onClick={() => setNames(names.filter(other => other !== name))}>Remove {name}</button>
+          </DialogContent>
+        </DialogRoot>
+      </div>
+    ))
+  }
+  render(<Page />)
+  await userEvent.click(button('two'))
+  await userEvent.click(button('Remove two'))
+  await expect.element(button('three')).toHaveFocus()
+  await userEvent.click(button('three'))
+  await userEvent.click(button('Remove three'))
+  await expect.element(button('one')).toHaveFocus()
+})
+
+test('after a press on plain text focus returns once the button is up', async () => {
+  render(
+    <>
+      <PopoverRoot>
+        <PopoverTrigger>Open</PopoverTrigger>
+        <PopoverContent>
+          <button>Inside</button>
+        </PopoverContent>
+      </PopoverRoot>
+      <p style={{ marginTop: 200 }}>Text</p>
+    </>,
+  )
+  await userEvent.click(button('Open'))
+  await expect.element(button('Inside')).toHaveFocus()
+  const text = centerOf(page.getByText('Text').element())
+  await mouse.down(text)
+  await expect.element(button('Inside')).not.toBeInTheDocument()
+  expect(document.activeElement).toBe(document.body)
+  await mouse.up(text)
+  await expect.element(button('Open')).toHaveFocus()
+})
+
+test('Tab leads through a popover as if it stood after its trigger', async () => {
+  const reasons: string[] = []
+  render(
+    <>
+      <PopoverRoot onOpenChange={(_, { reason }) => reasons.push(reason)}>
+        <PopoverTrigger>Open</PopoverTrigger>
+        <PopoverContent>
+          <button>First</button>
+          <button>Last</button>
+        </PopoverContent>
+      </PopoverRoot>
+      <button>After</button>
+    </>,
+  )
+  await userEvent.click(button('Open'))
+  await expect.element(button('First')).toHaveFocus()
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
+  await expect.element(button('Open')).toHaveFocus()
+  await userEvent.keyboard('{Tab}{Tab}')
+  await expect.element(button('Last')).toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(button('After')).toHaveFocus()
+  expect(reasons).toEqual(['trigger-press', 'focus-out'])
+})
+
+test('Tab in a dialog follows the tab indexes and the groups of radio buttons', async () => {
+  render(
+    <DialogRoot defaultOpen>
+      <DialogContent>
+        <button tabIndex={2}>2</button>
+        <button>rest</button>
+        <button tabIndex={1}>1</button>
+        <input type="radio" name="a" />
+        <input type="radio" name="a" defaultChecked />
+      </DialogContent>
+    </DialogRoot>,
+  )
+  await expect.poll(() => document.activeElement?.textContent).toBe('2')
+  const visited: unknown[] = []
+  for (let step = 0; step < 5; step++) {
+    await userEvent.keyboard('{Tab}')
+    const focused = document.activeElement
+    visited.push(focused instanceof HTMLInputElement ? focused.checked : focused?.textContent)
+  }
+  expect(visited).toEqual(['rest', true, '1', '2', 'rest'])
+})
