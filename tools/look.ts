@@ -1,7 +1,12 @@
-import { resolve } from 'node:path'
+import { rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { parseArgs } from 'node:util'
-import { buildDesktop } from './build-desktop.ts'
+import { startBackend } from '../local-backend/backend.ts'
+import { fillSample } from '../local-backend/sample/fill.ts'
+import { SAMPLE_PASSWORD } from '../local-backend/sample/people.ts'
+import { buildApplication } from './build-application.ts'
 import { launchApp, type RunningApp } from './launch-app.ts'
 
 /** What a file given as `--steps` exports by default: things to do before the picture is taken. */
@@ -10,6 +15,7 @@ export type Steps = (app: RunningApp, picture: (file: string) => Promise<void>) 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
+    as: { type: 'string' },
     dark: { type: 'boolean' },
     size: { type: 'string' },
     steps: { type: 'string' },
@@ -20,18 +26,38 @@ const [route = '/', file = 'look.png'] = positionals
 
 if (values.help) {
   console.log(`Takes a picture of the application: npx tsx tools/look.ts /settings settings.png
+  --as=mara       signed in as one of the sample people, else as a new guest
   --dark          with the system's dark colours
   --size=800x600  with a window of this size
   --steps=FILE    after the steps in this module: export default async (app, picture) => { await app.page.click(…) }
-The backend's address is taken from QUORVEX_BACKEND_URL, the person from QUORVEX_E2E_TOKEN.`)
+It has a backend of its own with the sample data, unless QUORVEX_BACKEND_URL names one.`)
   process.exit()
 }
 
-await buildDesktop()
-const app = await launchApp()
+await buildApplication()
+const backend = process.env.QUORVEX_BACKEND_URL ?? (await sampleBackend())
+const app = await launchApp({ env: { QUORVEX_BACKEND_URL: backend, ...(values.as && (await signIn(values.as))) } })
 const { page } = app
 page.on('pageerror', error => console.error(`The page failed: ${error.message}`))
 page.on('console', message => message.type() === 'error' && console.error(`The page says: ${message.text()}`))
+
+async function sampleBackend(): Promise<string> {
+  const file = join(tmpdir(), `look-${process.pid}.jsonl`)
+  const started = await startBackend({ file })
+  process.once('exit', () => rmSync(file, { force: true }))
+  fillSample(started)
+  return started.url
+}
+
+async function signIn(name: string): Promise<NodeJS.ProcessEnv> {
+  const answer = await fetch(`${backend}/api/auth/sign-in/email`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ email: `${name}@tidepool.example`, password: SAMPLE_PASSWORD }),
+  })
+  if (!answer.ok) throw new Error(`Nobody is called ${name} in the sample data.`)
+  return { QUORVEX_E2E_TOKEN: answer.headers.get('set-auth-token') ?? '' }
+}
 
 async function picture(name: string) {
   await page.evaluate(() => document.fonts.ready)
@@ -53,3 +79,4 @@ try {
 } finally {
   await app.stop()
 }
+process.exit() // the backend would go on
