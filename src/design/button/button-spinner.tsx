@@ -1,0 +1,22 @@
+import * as stylex from '@stylexjs/stylex'
+import { joinClassNames } from '../layout/class-names.ts'
+import { MwIcon, type MwIconProps } from '../layout/icon.tsx'
+import { spinning } from '../layout/motion-styles.ts'
+import { motionTokens } from '../layout/tokens.stylex.ts'
+
+/** Shows in a button, or whatever else is around it, that waits for its action; not when the action is quick. */
+export function MwButtonSpinner({ className, ...rest }: Omit<MwIconProps, 'name'>) {
+  const { className: own } = stylex.props(spinning, styles.spinner)
+  return <MwIcon {...rest} name="spinner" data-show="pending" className={joinClassNames(own, className)} />
+}
+
+const styles = stylex.create({
+  spinner: {
+    display: { default: 'none', ':is([data-pending] *, [aria-busy="true"] *)': 'block' },
+    opacity: { default: 1, '@starting-style': 0 },
+    transitionDelay: motionTokens.durationWaitDelay,
+    transitionDuration: motionTokens.durationFast,
+    transitionProperty: 'opacity',
+    transitionTimingFunction: motionTokens.easingStandard,
+  },
+})

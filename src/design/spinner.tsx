@@ -1,0 +1,18 @@
+import * as stylex from '@stylexjs/stylex'
+import { joinClassNames } from './layout/class-names.ts'
+import { MwIcon, type MwIconProps } from './layout/icon.tsx'
+import { spinning } from './layout/motion-styles.ts'
+
+/** Something is under way; screen readers hear "Loading" unless another `aria-label` is given. */
+export const Spinner = ({ className, ...rest }: Omit<MwIconProps, 'name'>) => (
+  <MwIcon
+    role="status"
+    aria-label="Loading"
+    aria-hidden={undefined}
+    {...rest}
+    name="spinner"
+    className={joinClassNames(own, className)}
+  />
+)
+
+const { className: own } = stylex.props(spinning)
