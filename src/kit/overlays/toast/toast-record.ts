@@ -4,7 +4,8 @@ import type { ChangeSource } from '#kit/core/change-source.ts'
 import { isPlainObject } from '#kit/core/equality.ts'
 
 export type ToastType = 'default' | 'success' | 'info' | 'warning' | 'error' | 'loading'
-type ToastPress = (event: Event, details: { readonly source: ChangeSource }) => unknown
+/** What a button does; the toast waits for a promise that it gives. */
+export type ToastPress = (event: Event, details: { readonly source: ChangeSource }) => unknown
 
 /** One notice. What else the caller gives is carried along. */
 export type ToastRecord = {
