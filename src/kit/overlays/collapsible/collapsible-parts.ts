@@ -1,0 +1,8 @@
+import { bindParts } from '#kit/core/bind-parts.ts'
+import { collapsible } from './collapsible.ts'
+
+const parts = bindParts(collapsible, { root: 'div', trigger: 'button', panel: 'div' })
+
+export const CollapsibleRoot = parts.Root
+export const CollapsibleTrigger = parts.Trigger
+export const CollapsiblePanel = parts.Panel
