@@ -1,8 +1,8 @@
 import { bindShortcut } from '#kit/behaviours/bind-shortcut.ts'
 import { registerPersistentElement } from '#kit/behaviours/persistent-elements.ts'
 import { prepareAnnouncers } from '#kit/collections/announcer.ts'
-import { isTopLayerSupported } from '#kit/core/page.ts'
 import { watchKeyboardInset } from '../dialog/keyboard-inset.ts'
+import { showInTopLayer } from '../popup/top-layer.ts'
 import type { createToastFocus } from './toast-focus.ts'
 import { focusKeys, hasVisible, type ToastContext } from './toast-state.ts'
 import { injectToastStyles } from './toast-styles.ts'
@@ -68,13 +68,18 @@ function bindFocusShortcut(store: ToastContext['store'], element: HTMLElement, t
 
 /** The element may be made before it comes into the document. */
 function showOnTop(element: HTMLElement): () => void {
-  if (!isTopLayerSupported()) return () => {}
   let frame: number | undefined
   const show = () => {
-    if (element.isConnected) element.showPopover()
-    else frame = requestAnimationFrame(show)
+    if (!element.isConnected) {
+      frame = requestAnimationFrame(show)
+      return
+    }
+    try {
+      showInTopLayer(element)
+    } catch {
+      // The region still shows, below open dialogs.
+    }
   }
-  element.popover = 'manual'
   show()
   return () => {
     if (frame !== undefined) cancelAnimationFrame(frame)

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { DialogContent, DialogRoot } from '../dialog/dialog-parts.tsx'
 import { createOverlayHost } from './overlay-host.ts'
 import { ToastRegion, type ToastRegionProps } from './toast-parts.tsx'
 import type { ToastFields } from './toast-record.ts'
@@ -177,6 +178,29 @@ test('toasts that come together are announced together, the urgent ones first', 
   await expect.element(page.getByRole('status')).toHaveTextContent('Shown. Saved. To your files')
   toaster.update(toaster.toasts()[0]?.id ?? '', 'Shown again')
   await expect.element(page.getByRole('status')).toHaveTextContent(/^Shown again$/)
+})
+
+test('toasts stay within reach while a modal dialog is open', async () => {
+  show()
+  render(
+    <DialogRoot defaultOpen>
+      <DialogContent aria-label="Settings" style={{ position: 'fixed', inset: 0, width: '100%', height: '100%' }}>
+        <input />
+      </DialogContent>
+    </DialogRoot>,
+  )
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  const onAction = vi.fn()
+  toaster('Moved', { action: { label: 'Undo', onAction } })
+  await userEvent.click(page.getByRole('button', { name: 'Undo' }))
+  expect(onAction).toHaveBeenCalledOnce()
+  toaster('Kept')
+  await expect.element(toastNamed('Kept')).toBeVisible()
+  await userEvent.keyboard('{F6}')
+  await expect.element(toastNamed('Kept')).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('dialog', { name: 'Settings' })).toBeVisible()
+  await expect.poll(titles).toEqual([])
 })
 
 const LEAVING = 'li { transition: opacity 200ms } li[data-ending-style] { opacity: 0 }'
