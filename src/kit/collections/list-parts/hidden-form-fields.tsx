@@ -1,0 +1,35 @@
+import { useCallback, useSyncExternalStore } from 'react'
+import type { ComponentHandle } from '#kit/core/component-handle.ts'
+import type { ComponentInstance } from '#kit/core/component-instance.ts'
+import type { AnyFactory } from '#kit/core/define-component.ts'
+import type { AnyProps } from '#kit/core/merge-props.ts'
+import { requireHandle } from '#kit/core/part-scope.ts'
+import { renderPart } from '#kit/core/render-part.ts'
+import type { ValueControl } from './value-control.ts'
+
+type ListApi = { readonly internal: Pick<ValueControl, 'fieldKeys'> }
+type ListFactory = AnyFactory & { (options: never): ComponentInstance<object, ListApi> }
+
+/** Carries the value of the list component around it into the form. */
+export function HiddenFormFields({ component }: { readonly component: ListFactory }) {
+  const handle = requireHandle(component)
+  return (
+    <>
+      {renderPart(handle, 'form-input', {}, { render: renderTextarea })}
+      {useFieldKeys(handle.instance).map(key => (
+        <ValueInput key={key} handle={handle} value={key} />
+      ))}
+    </>
+  )
+}
+
+function useFieldKeys(instance: ComponentInstance<object, ListApi>) {
+  const subscribe = useCallback((listener: () => void) => instance.subscribe(listener), [instance])
+  return useSyncExternalStore(subscribe, instance.api.internal.fieldKeys)
+}
+
+const ValueInput = ({ handle, value }: { readonly handle: ComponentHandle; readonly value: string }) =>
+  renderPart(handle, 'value-input', { id: value, value }, {}, 'input')
+
+/** The kit writes the value itself; React would ask who listens to its changes. */
+const renderTextarea = ({ value, ...props }: AnyProps) => <textarea {...props} defaultValue={String(value)} />
