@@ -58,7 +58,7 @@ export function MwStatusPillDot({ tone = 'neutral', className, children, ...rest
 export function MwStatusPillText({ className, children, ...rest }: ComponentProps<'span'>) {
   const words = Children.toArray(children).filter(child => typeof child === 'string' || typeof child === 'number')
   return (
-    <span title={words.join('')} {...rest} className={joinClassNames(text, className)}>
+    <span title={words.join('') || undefined} {...rest} className={joinClassNames(text, className)}>
       {children}
     </span>
   )
@@ -103,7 +103,7 @@ const styles = stylex.create({
   floatingInteractive: {
     backgroundColor: {
       default: colorTokens.backgroundRaised,
-      ':is(:hover, :active, [data-preview])': colorTokens.backgroundMuted,
+      ':is(:hover, :active, [data-preview~="hover"], [data-preview~="active"])': colorTokens.backgroundMuted,
     },
   },
   muted: { color: colorTokens.textMuted },

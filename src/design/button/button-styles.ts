@@ -74,7 +74,7 @@ export const common = stylex.create({
   },
 })
 
-/** A message's row lets presses through to what lies under it; links in its text take them. */
+/** Links in a message's text take presses, whatever the row around them lets through. */
 const pressableInRow = () => ({
   pointerEvents: {
     default: null,

@@ -1,8 +1,10 @@
 import '#design/sheets.css'
+import * as stylex from '@stylexjs/stylex'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { markNotAwaited } from '#kit/core/run-action.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { calloutMarker, cardMarker, rowMarker } from '../layout/markers.stylex.ts'
 import { MwButtonGroup } from './button-group.tsx'
 import { MwButtonSpinner } from './button-spinner.tsx'
 import { mwWrapButtonText } from './button-text.tsx'
@@ -123,4 +125,30 @@ test('a disabled toggle still shows that it is on', async () => {
   expect(on).not.toBe(off)
   await userEvent.keyboard('{Tab}')
   expect(document.activeElement).toBe(document.body)
+})
+
+test('a button fits what it stands in', () => {
+  const { host } = render(
+    <>
+      <div {...stylex.props(calloutMarker)} style={{ color: 'rgb(1, 2, 3)' }}>
+        <Button variant="link">Undo</Button>
+      </div>
+      <div {...stylex.props(cardMarker)}>
+        <a data-slot="card-trigger" />
+        <Button>Join</Button>
+      </div>
+      <div {...stylex.props(rowMarker)} style={{ pointerEvents: 'none' }}>
+        <Button variant="link" size="inline">
+          Mara
+        </Button>
+        <Button variant="link" size="inline" disabled>
+          Ben
+        </Button>
+      </div>
+    </>,
+  )
+  const [undo, join, mara, ben] = Array.from(host.querySelectorAll('button'), element => getComputedStyle(element))
+  expect(undo?.color).toBe('rgb(1, 2, 3)')
+  expect(join?.zIndex).toBe('1')
+  expect([mara?.pointerEvents, ben?.pointerEvents]).toEqual(['auto', 'none'])
 })

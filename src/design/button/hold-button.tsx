@@ -31,7 +31,7 @@ export function HoldButton({ onHold, delay = HOLD_MS, children, ...rest }: HoldB
   )
 }
 
-const INACTIVE = ':disabled, [data-disabled]:not([data-disabled="false"]), [data-pending]'
+const INACTIVE = ':disabled, [data-disabled]:not([data-disabled="false"]), [aria-busy="true"]'
 
 const HELD = ':is([data-holding] *, [data-held] *)'
 const IDLE_FROM_RIGHT = ':dir(rtl):not([data-holding] *, [data-held] *)'

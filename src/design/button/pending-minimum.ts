@@ -1,7 +1,7 @@
+import type { ButtonRootProps } from '#kit/core/button-root.tsx'
 import { isAwaited } from '#kit/core/run-action.ts'
 import { readDurationVar } from '../layout/read-duration-var.ts'
 import { motionTokens } from '../layout/tokens.stylex.ts'
-import type { ButtonRootProps } from '#kit/core/button-root.tsx'
 
 type Press = NonNullable<ButtonRootProps['onClick']>
 

@@ -45,7 +45,7 @@ const styles = stylex.create({
     outline: 'none',
     paddingBlock: spaceTokens.size1_5,
     paddingInline: spaceTokens.size2,
-    scale: { default: 1, [PRESSED]: 0.98 },
+    scale: { default: 'none', [PRESSED]: 0.98 },
     transitionProperty: 'background-color, scale',
     // The highlight follows the pointer and the keys without a delay.
     transitionDuration: {
