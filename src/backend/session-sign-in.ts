@@ -1,3 +1,6 @@
+/** Who else can say who somebody is. */
+export type Provider = 'discord' | 'google'
+
 /** How a page signs in. Every operation that fails does so with an error whose message is one word, such as "wrong". */
 export interface AuthAdapter {
   /** Whether anybody is signed in, where that can be told without asking the backend. */
@@ -5,7 +8,7 @@ export interface AuthAdapter {
   signIn(email: string, password: string, create: boolean, name?: string): Promise<void>
   sendResetCode(email: string): Promise<void>
   resetWithEmailCode(email: string, code: string, password: string): Promise<void>
-  signInWith(provider: string): Promise<void>
+  signInWith(provider: Provider): Promise<void>
   guest(): Promise<void>
   signOut(): Promise<void>
 }

@@ -8,7 +8,7 @@ import { hydrateFromBootstrap } from './hydration.ts'
 import { joinBackendPath } from './join-backend-path.ts'
 import { sessionFetch } from './session-fetch.ts'
 import { BootstrapSession, findSignedIn, type SignedIn } from './session-person.ts'
-import { signInPatiently, type AuthAdapter } from './session-sign-in.ts'
+import { signInPatiently, type AuthAdapter, type Provider } from './session-sign-in.ts'
 import { createSessionState } from './session-state.ts'
 import { storeOnDemand } from './session-store.ts'
 
@@ -175,7 +175,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       if (create) typedName = name
       await reauth()
     },
-    signInWith: (provider: string) => adapter().signInWith(provider),
+    signInWith: (provider: Provider) => adapter().signInWith(provider),
     sendResetCode: (email: string) => adapter().sendResetCode(email),
     async resetWithEmailCode(email: string, code: string, password: string) {
       await adapter().resetWithEmailCode(email, code, password)

@@ -1,4 +1,4 @@
-import { createRoot } from 'react-dom/client'
+import '#design/sheets.css'
+import { rendererStart } from '#src/shell/renderer-start.tsx'
 
-const root = document.getElementById('root')
-if (root) createRoot(root).render(<h1>harborloom</h1>)
+rendererStart()

@@ -1,0 +1,20 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ReactNode } from 'react'
+import { joinClassNames } from '#design/layout/class-names.ts'
+import { colorTokens, strokeTokens } from '#design/layout/tokens.stylex.ts'
+
+/** Holds the screens. It is flush where no title bar stands above it. */
+export const AppFrame = ({ flush, children }: { readonly flush: boolean; readonly children: ReactNode }) => (
+  <div className={joinClassNames('app-frame', stylex.props(styles.frame, !flush && styles.belowTitleBar).className)}>
+    {children}
+  </div>
+)
+
+const styles = stylex.create({
+  frame: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, overflow: 'hidden' },
+  belowTitleBar: {
+    borderBlockStartColor: colorTokens.borderDefault,
+    borderBlockStartStyle: 'solid',
+    borderBlockStartWidth: strokeTokens.widthHairline,
+  },
+})

@@ -1,0 +1,57 @@
+import { useEffect } from 'react'
+import { openSettings } from '#src/settings/settings-location.ts'
+import { commands } from '../host/host-commands.ts'
+import { useHostStore } from '../host/host-stores.ts'
+import { getHost } from '../host/host.ts'
+import { useHostEvent } from '../host/use-host-event.ts'
+import { PlainPage } from '../plain-page.tsx'
+import { isMac } from '../platform.ts'
+import { useSettingsState } from '../preferences/settings-adapter.ts'
+import { SessionGate } from '../session-gate.tsx'
+import { ErrorScreen } from '../states/error-screen.tsx'
+import { LoadingScreen } from '../states/loading-screen.tsx'
+import { AppFrame } from './app-frame.tsx'
+import { TitleBar } from './title-bar.tsx'
+import { UpdateBanner } from './update-banner.tsx'
+
+/** The window's frame, and the screens in it as soon as the person's settings are known. */
+export function AppRoot() {
+  const [shell] = useHostStore('shell')
+  const link = shell?.link ?? null
+  useHostEvent('command', commands.tell)
+  useEffect(() => commands.setLink(link), [link])
+
+  return (
+    <>
+      {!isMac && (
+        <TitleBar
+          canGoBack={shell?.canGoBack}
+          canGoForward={shell?.canGoForward}
+          unread={shell?.unread}
+          onBack={() => history.back()}
+          onForward={() => history.forward()}
+          onSettings={() => openSettings()}
+        />
+      )}
+      <UpdateBanner>
+        <AppFrame flush={isMac}>
+          <Screens />
+        </AppFrame>
+      </UpdateBanner>
+    </>
+  )
+}
+
+function Screens() {
+  const state = useSettingsState()
+  // A browser has no settings to wait for.
+  if (state === 'ready' || !getHost()) {
+    return (
+      <SessionGate>
+        <PlainPage />
+      </SessionGate>
+    )
+  }
+  if (state === 'failed') return <ErrorScreen onReload={() => location.reload()} />
+  return <LoadingScreen />
+}

@@ -1,0 +1,8 @@
+import { useSyncExternalStore } from 'react'
+import { valueStore } from '#src/lib/value-store.ts'
+
+const isOpen = valueStore(false)
+
+export const useVoiceSettingsOpen = () => useSyncExternalStore(isOpen.subscribe, isOpen.get)
+export const openVoiceSettings = () => isOpen.set(true)
+export const closeVoiceSettings = () => isOpen.set(false)

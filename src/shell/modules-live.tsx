@@ -1,0 +1,50 @@
+import { createContext, use, useEffect, useState, type ReactNode } from 'react'
+import {
+  backendUrl,
+  createBackendClient,
+  currentProfileId,
+  notifyUnauthorized,
+  persistence,
+  setStreamDown,
+} from '#src/backend/backend.ts'
+import { RecordsProvider } from '#src/records/records-binding.tsx'
+
+/** Commands, live topics and the local store of whoever is signed in. */
+export type ModulesConnection = ReturnType<typeof connectModules>
+
+const ConnectionContext = createContext<ModulesConnection | undefined>(undefined)
+
+/** The one connection of everything below it to the backend's modules, for as long as somebody is signed in. */
+export function ModulesLive({ children }: { readonly children: ReactNode }) {
+  const [connection] = useState(connectModules)
+  const { client, transport } = connection
+  useEffect(() => () => transport.reset(), [transport])
+  return (
+    <ConnectionContext value={connection}>
+      <RecordsProvider
+        client={client}
+        transport={transport}
+        persistence={persistence}
+        offline
+        viewerId={currentProfileId()}
+        retryRefused={{ tries: 4, delayMs: 500 }}
+      >
+        {children}
+      </RecordsProvider>
+    </ConnectionContext>
+  )
+}
+
+export function useModulesConnection(): ModulesConnection {
+  const connection = use(ConnectionContext)
+  if (!connection) throw new Error('useModulesConnection must be called inside <ModulesLive>')
+  return connection
+}
+
+const connectModules = () =>
+  createBackendClient({
+    baseUrl: backendUrl(''),
+    persistence,
+    onUnauthorized: notifyUnauthorized,
+    onStatusChange: connected => setStreamDown(!connected),
+  })

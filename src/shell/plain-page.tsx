@@ -1,0 +1,148 @@
+import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwHeading } from '#design/layout/heading.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/layout/tokens.stylex.ts'
+import { Text } from '#design/text.tsx'
+import { Time } from '#design/time.tsx'
+import { TextareaRoot } from '#kit/text-entry/text-roots.tsx'
+import { accountRecords } from '#modules/account/records.ts'
+import { channelRecords } from '#modules/channel/records.ts'
+import { messageRecords } from '#modules/message/records.ts'
+import { serverRecords } from '#modules/server/records.ts'
+import { currentProfileId, useNetwork } from '#src/backend/backend.ts'
+import type { Outbox } from '#src/outbox/outbox.ts'
+import { useRecordsView } from '#src/records/records-binding.tsx'
+import { navigateTo, usePathname } from './navigation.ts'
+import { PlainSignIn } from './plain-sign-in.tsx'
+import { useSendQueue, useUnsent } from './send-queue.ts'
+
+/** Servers, their channels and the messages of one: all there is until the real screens are. */
+export function PlainPage() {
+  const [, , serverId, channelId] = usePathname().split('/')
+  const me = useRecordsView(accountRecords, 'get', { id: currentProfileId() ?? '' }).data
+  const servers = useRecordsView(serverRecords, 'mine', { limit: 100 }).data?.items
+  const server = servers?.find(({ id }) => id === serverId) ?? servers?.[0]
+  const list = useRecordsView(channelRecords, 'list', server && { serverId: server.id }).data?.items
+  const channels = list?.filter(({ kind }) => kind === 'text')
+  const channel = channels?.find(({ id }) => id === channelId) ?? channels?.[0]
+  const queue = useSendQueue()
+
+  return (
+    <div {...stylex.props(styles.page)}>
+      <MwStack as="nav" gap={4} padding={3} aria-label="Places" className={stylex.props(styles.side).className}>
+        <Text muted>{me && (me.isGuest ? `${me.name} (guest)` : (me.displayName ?? me.name))}</Text>
+        <Choices label="Servers" items={servers} chosen={server?.id} path="/channels" />
+        <Choices label="Channels" items={channels} chosen={channel?.id} path={`/channels/${server?.id}`} />
+        {me?.isGuest && <PlainSignIn />}
+      </MwStack>
+      {channel && <Conversation key={channel.id} {...channel} queue={queue} />}
+    </div>
+  )
+}
+
+type Named = { readonly id: string; readonly name: string }
+type ChoicesProps = {
+  readonly label: string
+  readonly items?: readonly Named[]
+  readonly chosen?: string
+  path: string
+}
+
+const Choices = ({ label, items = [], chosen, path }: ChoicesProps) =>
+  items.length > 0 && (
+    <MwStack gap="0.5">
+      <MwHeading>{label}</MwHeading>
+      {items.map(({ id, name }) => {
+        const go = () => navigateTo(`${path}/${id}`)
+        return (
+          <Button key={id} variant="ghost" size="small" align="start" aria-pressed={id === chosen} onClick={go}>
+            {name}
+          </Button>
+        )
+      })}
+    </MwStack>
+  )
+
+function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
+  const placeId = `channel:${id}`
+  const rows = useRecordsView(messageRecords, 'list', { placeId, limit: 50 }).data?.items ?? []
+  const messages = rows.flatMap(row => (row.type === 'message' ? row.message : []))
+  const unsent = useUnsent(queue, placeId, messages)
+  const isOnline = useNetwork()
+  const [text, setText] = useState('')
+
+  function send() {
+    if (text.trim()) queue.add(placeId, { placeId, text })
+    setText('')
+  }
+  return (
+    <main {...stylex.props(styles.conversation)}>
+      <MwHeading level="h1" className={stylex.props(styles.header).className}>{`# ${name}`}</MwHeading>
+      <div {...stylex.props(styles.scroller)}>
+        <MwStack as="ol" gap={3} padding={4} aria-label="Messages">
+          {messages.map(message => (
+            <li key={message.id}>
+              <Text variant="itemTitle">{message.authorName}</Text>{' '}
+              <Time dateTime={message.at}>{clock.format(new Date(message.at))}</Time>
+              <Words>{message.text}</Words>
+            </li>
+          ))}
+          {unsent.map(({ key, payload, problem }) => (
+            <li key={key} {...stylex.props(styles.unsent)}>
+              <Words>{String(payload.text)}</Words>
+              {problem}
+            </li>
+          ))}
+        </MwStack>
+      </div>
+      {!isOnline && <Text role="status">Reconnecting. What you write is sent when the connection is back.</Text>}
+      <TextareaRoot
+        aria-label={`Message #${name}`}
+        placeholder={`Message #${name}`}
+        rows={1}
+        autoResize
+        value={text}
+        onValueChange={setText}
+        submitShortcut="enter"
+        onSubmit={send}
+        {...stylex.props(styles.composer)}
+      />
+    </main>
+  )
+}
+
+const Words = ({ children }: { readonly children: string }) => (
+  <Text as="p" variant="conversation" className={stylex.props(styles.words).className}>
+    {children}
+  </Text>
+)
+
+const clock = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' })
+
+const styles = stylex.create({
+  page: { display: 'flex', flexGrow: 1, minHeight: 0 },
+  side: { backgroundColor: colorTokens.backgroundSidebar, overflowY: 'auto', width: dimensionTokens.widthSidebar },
+  conversation: {
+    backgroundColor: colorTokens.backgroundContent,
+    display: 'flex',
+    flexDirection: 'column',
+    flexGrow: 1,
+  },
+  header: { padding: spaceTokens.size3 },
+  // Reversed, it stands at its end and stays there.
+  scroller: { display: 'flex', flexDirection: 'column-reverse', flexGrow: 1, minHeight: 0, overflowY: 'auto' },
+  words: { whiteSpace: 'pre-wrap' },
+  unsent: { color: colorTokens.textMuted },
+  composer: {
+    backgroundColor: 'transparent',
+    borderColor: colorTokens.borderInput,
+    borderRadius: cornerTokens.cornerLarge,
+    borderStyle: 'solid',
+    borderWidth: strokeTokens.widthHairline,
+    margin: spaceTokens.size3,
+    padding: spaceTokens.size3,
+    resize: 'none',
+  },
+})

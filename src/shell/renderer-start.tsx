@@ -1,0 +1,31 @@
+import { createRoot } from 'react-dom/client'
+import { connect } from '#src/backend/backend.ts'
+import { PRODUCTION_BACKEND } from '../../shells/desktop/bridge/backend-addresses.ts'
+import { AppRoot } from './frame/app-root.tsx'
+import { accountAdapter } from './host/account-adapter.ts'
+import { getDisplayMediaSource } from './host/display-media-source.ts'
+import { hostAdapter } from './host/host-adapter.ts'
+import { registerHost } from './host/host.ts'
+import { isMac } from './platform.ts'
+import { startErrorMonitor } from './telemetry/error-monitor.ts'
+import { webAccount } from './web-account.ts'
+
+/** Starts the main window's page. What it connects to answers while the first picture is drawn. */
+export function rendererStart(): void {
+  document.documentElement.classList.toggle('mac', isMac)
+  document.title = 'harborloom'
+
+  const host = globalThis.quorvex
+  if (host) {
+    globalThis.getDisplayMediaSource = getDisplayMediaSource
+    registerHost(hostAdapter)
+    connect(host.backend ?? PRODUCTION_BACKEND, accountAdapter)
+  } else {
+    // A browser got the page from the backend itself.
+    connect(location.origin, webAccount)
+  }
+  void startErrorMonitor()
+
+  const root = document.getElementById('root')
+  if (root) createRoot(root).render(<AppRoot />)
+}

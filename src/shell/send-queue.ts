@@ -1,0 +1,43 @@
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { z } from '#core/zod.ts'
+import type { Message } from '#modules/message/data.ts'
+import { messageRecords } from '#modules/message/records.ts'
+import { currentProfileId, failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
+import { createOutbox, type Outbox } from '#src/outbox/outbox.ts'
+import type { OutboxItem } from '#src/outbox/outbox-item.ts'
+import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
+
+const Payload = z.object({ placeId: z.string(), text: z.string() })
+
+/** Brings messages to the backend: in order and once, also over a reload. Items are scoped by place. */
+export function useSendQueue(): Outbox {
+  const persistence = usePersistence()
+  const { commands } = useRecords(messageRecords)
+  const [queue] = useState(() =>
+    createOutbox({
+      namespace: 'chat',
+      persistence,
+      userId: currentProfileId,
+      async send({ sendKey, payload }) {
+        const sent = await commands.send({ ...Payload.parse(payload), clientKey: sendKey }).settled
+        return sent.id
+      },
+      explain: error => ({ problem: failureMessage(error), lost: isNetworkFailure(error) }),
+    }),
+  )
+  useEffect(() => () => queue.dispose(), [queue])
+  return queue
+}
+
+/** What was written in a place and isn't among its messages yet. */
+export function useUnsent(queue: Outbox, placeId: string, messages: readonly Message[]): readonly OutboxItem[] {
+  useSyncExternalStore(
+    listener => queue.subscribe(listener),
+    () => queue.version(),
+  )
+  const items = queue.items().filter(({ scope }) => scope === placeId)
+  const listed = new Set(messages.map(({ clientKey }) => clientKey))
+  const done = items.filter(({ posted, sendKey }) => posted !== undefined && listed.has(sendKey))
+  useEffect(() => queue.removeItems(done.map(({ key }) => key)))
+  return items.filter(({ sendKey }) => !listed.has(sendKey))
+}

@@ -1,0 +1,30 @@
+import { useEffect, useState, type ReactNode } from 'react'
+import { startGuest, useHydrating, useKeepTrying, useSignedOut } from '#src/backend/backend.ts'
+import { HostCommandListener } from './host/host-command-listener.tsx'
+import { ModulesLive } from './modules-live.tsx'
+import { LoadingScreen } from './states/loading-screen.tsx'
+import { SessionWaitScreen } from './states/session-wait-screen.tsx'
+
+/** Shows the screens to whoever is signed in. Everybody else becomes a guest. */
+export function SessionGate({ children }: { readonly children: ReactNode }) {
+  const isSignedOut = useSignedOut()
+  const isHydrating = useHydrating()
+  return (
+    <>
+      <HostCommandListener />
+      {isSignedOut === undefined && !isHydrating && <SessionWaitScreen />}
+      {isSignedOut === true && <GuestStart />}
+      {isSignedOut === false && <ModulesLive>{children}</ModulesLive>}
+    </>
+  )
+}
+
+function GuestStart() {
+  const [hasFailed, setFailed] = useState(false)
+  const start = () => {
+    startGuest().catch(() => setFailed(true))
+  }
+  useEffect(start, [])
+  useKeepTrying(hasFailed, start)
+  return <LoadingScreen slow={hasFailed} message="Setting things up" />
+}
