@@ -27,12 +27,18 @@ const DESKTOP = ['app/**/*.test.ts', 'shells/**/*.test.ts', 'desktop-standin/**/
 
 export default defineConfig({
   plugins: [styles(), react()],
-  base: './',
   optimizeDeps: {
     entries: ['src/**/*.{ts,tsx}'],
-    include: ['react', 'react/jsx-runtime', 'react/jsx-dev-runtime', 'react-dom', 'react-dom/client', 'zod'],
+    include: [
+      'react',
+      'react/jsx-runtime',
+      'react/jsx-dev-runtime',
+      'react-dom',
+      'react-dom/client',
+      'zod',
+      '@stylexjs/stylex',
+    ],
   },
-  build: { target: 'chrome140', cssTarget: 'chrome140', outDir: 'dist/pages' },
   test: {
     projects: [
       {
