@@ -67,8 +67,7 @@ export class ComponentMount<F extends AnyFactory = AnyFactory> {
     this.#mounts++
     return () => {
       this.#mounts--
-      left.add(this)
-      queueFlush(letGo)
+      if (left.push(this) === 1) queueFlush(letGo)
     }
   }
 
@@ -101,11 +100,12 @@ export class ComponentMount<F extends AnyFactory = AnyFactory> {
   }
 }
 
-const left = new Set<ComponentMount>()
+let left: ComponentMount[] = []
 
 function letGo() {
-  for (const mount of left) mount.leave()
-  left.clear()
+  const mounts = left
+  left = []
+  for (const mount of mounts) mount.leave()
 }
 
 /** Without an element, only the garbage collector knows when the page is done with a component. */

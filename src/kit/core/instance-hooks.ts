@@ -22,7 +22,7 @@ export const instanceHooks: {
 
 /** Instances that started before the agent layer was there; it must not keep them alive. */
 const earlier = new Set<WeakRef<ComponentInstance>>()
-/** Those of the last moments: a weak reference for each would hold up a page that is being built. */
+/** Those since the last idle moment: a weak reference for each would hold up a page that is being built. */
 const latest = new Set<ComponentInstance>()
 /** How many references there may be until it is worth to look for those whose instance is gone. */
 let room = 1000
@@ -36,6 +36,7 @@ export function registerInstance(instance: ComponentInstance) {
 }
 
 export function unregisterInstance(instance: ComponentInstance) {
+  latest.delete(instance)
   if (instance.reference) earlier.delete(instance.reference)
   instance.unregister?.()
   instance.unregister = undefined
@@ -59,7 +60,6 @@ function add(instance: ComponentInstance) {
 
 function keepWeakly() {
   for (const instance of latest) {
-    if (!instance.scope.isStarted) continue
     instance.reference ??= new WeakRef(instance)
     earlier.add(instance.reference)
   }

@@ -85,15 +85,15 @@ export class PagePart {
 
 export const pagePart = (part: Part): PagePart => (part.page ??= new PagePart(part))
 
-const detached = new Set<PagePart>()
+let detached: PagePart[] = []
 
 /** An element may only be moving, or strict mode taking everything apart and together again. */
 function queueDetach(page: PagePart) {
-  detached.add(page)
-  queueFlush(detachQueued)
+  if (detached.push(page) === 1) queueFlush(detachQueued)
 }
 
 function detachQueued() {
-  for (const page of detached) page.detach()
-  detached.clear()
+  const pages = detached
+  detached = []
+  for (const page of pages) page.detach()
 }

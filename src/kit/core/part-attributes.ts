@@ -22,8 +22,8 @@ export function partAttrs(part: Part, props: PartProps = part.props, state: obje
   const { declared } = part
   const { spec } = declared
   const view = attrView(part, props)
-  const attributes: Record<string, string | null | undefined> = { 'data-slot': declared.name }
-  if (spec.attrs) Object.assign(attributes, spec.attrs(state, view))
+  const attributes: Record<string, string | null | undefined> = { ...spec.attrs?.(state, view) }
+  attributes['data-slot'] ??= declared.name
   if (spec.role !== undefined) attributes.role = typeof spec.role === 'function' ? spec.role(state, view) : spec.role
   if ('hidden' in attributes) declared.hides = true
   if ('id' in attributes) {

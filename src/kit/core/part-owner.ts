@@ -73,14 +73,14 @@ export function releasePart(part: Part) {
   if (--part.leases === 0) queueRelease(part)
 }
 
-const released = new Set<Part>()
+let released: Part[] = []
 
 function queueRelease(part: Part) {
-  released.add(part)
-  queueFlush(dropReleased)
+  if (released.push(part) === 1) queueFlush(dropReleased)
 }
 
 function dropReleased() {
-  for (const part of released) if (part.leases === 0 && !part.dropped) part.owner.parts.drop(part)
-  released.clear()
+  const parts = released
+  released = []
+  for (const part of parts) if (part.leases === 0 && !part.dropped) part.owner.parts.drop(part)
 }
