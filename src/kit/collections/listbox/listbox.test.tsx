@@ -14,9 +14,9 @@ const selected = () =>
 const focused = () => document.activeElement?.textContent
 const nextTask = () => new Promise(resolve => setTimeout(resolve))
 
-function Fruit(props: Partial<ListboxRootProps>) {
+function Fruit(props: ListboxRootProps) {
   return (
-    <ListboxRoot {...(props as ListboxRootProps)}>
+    <ListboxRoot {...props}>
       {FRUIT.map(fruit => (
         <ListboxItem key={fruit} value={fruit} disabled={fruit === 'Date'}>
           {fruit}

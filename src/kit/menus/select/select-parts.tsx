@@ -1,0 +1,128 @@
+import { type ComponentProps, type ReactNode, useContext } from 'react'
+import { DefaultContent, useContentRegistration } from '#kit/collections/list-parts/default-content.tsx'
+import { HiddenFormFields } from '#kit/collections/list-parts/hidden-form-fields.tsx'
+import type { ListValueProps } from '#kit/collections/list-parts/list-value.ts'
+import { renderItems } from '#kit/collections/list-parts/render-items.tsx'
+import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/use-field-control.tsx'
+import { bindParts, type ElementProps } from '#kit/core/bind-parts.ts'
+import type { OptionsOf } from '#kit/core/define-component.ts'
+import { requireHandle as useRequiredHandle, useHandle } from '#kit/core/part-scope.ts'
+import { triggerOrFallback, usePublishController } from '#kit/overlays/popup/outside-trigger.tsx'
+import { popupContent } from '#kit/overlays/popup/page-parts.tsx'
+import { ContainerOf } from '#kit/overlays/popup/portal.tsx'
+import { learnMenuLabels } from '../learn-menu-labels.ts'
+import { select } from './select.ts'
+
+const parts = bindParts(select, {
+  root: 'div',
+  label: 'div',
+  trigger: 'button',
+  value: 'span',
+  clear: 'button',
+  content: 'div',
+  viewport: 'div',
+  list: 'div',
+  input: 'input',
+  item: 'div',
+  'item-text': 'span',
+  'item-indicator': 'span',
+  group: 'div',
+  'group-label': 'div',
+  separator: 'div',
+  empty: 'div',
+  status: 'div',
+  arrow: 'div',
+  'scroll-up-arrow': 'div',
+  'scroll-down-arrow': 'div',
+})
+export const {
+  Label: SelectLabel,
+  Clear: SelectClear,
+  List: SelectList,
+  Input: SelectInput,
+  Item: SelectItem,
+  ItemText: SelectItemText,
+  ItemIndicator: SelectItemIndicator,
+  Group: SelectGroup,
+  GroupLabel: SelectGroupLabel,
+  Separator: SelectSeparator,
+  Empty: SelectEmpty,
+  Status: SelectStatus,
+  Arrow: SelectArrow,
+  ScrollUpArrow: SelectScrollUpArrow,
+  ScrollDownArrow: SelectScrollDownArrow,
+} = parts
+
+type Options = OptionsOf<typeof select>
+export type SelectRootProps<Value = string> = ListValueProps<Value> &
+  Omit<Options, keyof ListValueProps> &
+  Omit<ElementProps<'div', keyof Options, object>, 'children'> & { readonly children?: ReactNode }
+
+/** Holds the trigger of a select and its content. Inside a field it takes its name and whether it is disabled from there. */
+export function SelectRoot<Value = string>({ children, ...props }: SelectRootProps<Value>) {
+  const control = useFieldControl(useContext(FieldContext))
+  return (
+    <parts.Root {...props} name={props.name ?? control?.name} disabled={props.disabled || control?.disabled}>
+      <Inside container={props.container} controller={props.controller}>
+        {children}
+      </Inside>
+      <HiddenFormFields component={select} />
+    </parts.Root>
+  )
+}
+
+type InsideProps = Pick<Options, 'container' | 'controller'> & { readonly children: ReactNode }
+
+function Inside({ container, controller, children }: InsideProps) {
+  const handle = useRequiredHandle(select)
+  usePublishController(controller, handle)
+  learnMenuLabels(handle.api, children, [SelectItemIndicator])
+  return (
+    <ContainerOf handle={handle} container={container}>
+      <DefaultContent content={SelectContent} wanted={handle.state.items !== undefined}>
+        {children}
+      </DefaultContent>
+    </ContainerOf>
+  )
+}
+
+function Trigger({ children = <SelectValue />, render, ...props }: ComponentProps<typeof parts.Trigger>) {
+  const control = useFieldControl(useContext(FieldContext))
+  const isNamed = control !== null || props['aria-labelledby'] !== undefined
+  return (
+    <parts.Trigger {...props} named={isNamed} render={fieldControlRender(control, 'button', render)}>
+      {children}
+    </parts.Trigger>
+  )
+}
+/** The button that opens the list; it shows the selected labels unless the page gives it something else. */
+export const SelectTrigger = triggerOrFallback(select, Trigger, 'button', {
+  readOnly: false,
+  required: false,
+  placeholder: true,
+})
+
+/** The labels of what is selected. */
+export function SelectValue(props: ComponentProps<typeof parts.Value>) {
+  const handle = useHandle(select)
+  const { children, placeholder = handle?.state.placeholder } = props
+  if (!handle) return <span>{typeof children === 'function' ? placeholder : (children ?? placeholder)}</span>
+  if (children || props.text) return <parts.Value {...props} />
+  return <parts.Value {...props}>{state => (state.placeholder ? placeholder : state.label)}</parts.Value>
+}
+
+const Popup = popupContent(select, parts.Content, parts.Viewport)
+
+/** The popup with the list: of the children, or of the root's `items`. */
+export function SelectContent({ children, ...props }: ComponentProps<typeof parts.Content>) {
+  const { api } = useRequiredHandle(select)
+  useContentRegistration()
+  const { Item, Group, GroupLabel, Separator } = parts
+  return (
+    <Popup {...props}>
+      {children ??
+        (({ items }) =>
+          renderItems({ items, parts: { Item, Group, GroupLabel, Separator }, keyOf: api.internal.keyOf }))}
+    </Popup>
+  )
+}
