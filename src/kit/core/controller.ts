@@ -6,11 +6,14 @@ const ATTACH = Symbol.for('ui-sdk.controller.attach')
 const DETACH = Symbol.for('ui-sdk.controller.detach')
 const ATTACHED = Symbol.for('ui-sdk.controller.attached')
 
-/** Stands for a component's api outside the component; its operations do nothing while none is attached. */
+/**
+ * Stands for a component's api outside the component. While none is attached, every member is an operation that does
+ * nothing: the controller can't know which ones will be values.
+ */
 export type Controller<Api extends object = object> = {
   readonly [K in Exclude<keyof Api, 'internal' | 'subscribe'>]: Api[K] extends (...args: infer Args) => infer Result
     ? (...args: Args) => Result | undefined
-    : Api[K] | undefined
+    : Api[K] | (() => undefined)
 } & {
   /** Calls the listener for what the api reports, and when an api comes or goes. */
   readonly subscribe: (listener: () => void) => () => void

@@ -1,5 +1,6 @@
 type Entry<Args extends unknown[]> = {
   readonly listener: (...args: Args) => void
+  readonly order: number
   isActive: boolean
   previous: Entry<Args> | undefined
   next: Entry<Args> | undefined
@@ -9,10 +10,17 @@ type Entry<Args extends unknown[]> = {
 export class Listeners<Args extends unknown[]> {
   #first: Entry<Args> | undefined = undefined
   #last: Entry<Args> | undefined = undefined
+  #newest = 0
 
   /** The same function may be added twice. */
   add(listener: (...args: Args) => void): () => void {
-    const entry: Entry<Args> = { listener, isActive: true, previous: this.#last, next: undefined }
+    const entry: Entry<Args> = {
+      listener,
+      order: ++this.#newest,
+      isActive: true,
+      previous: this.#last,
+      next: undefined,
+    }
     if (this.#last) this.#last.next = entry
     else this.#first = entry
     this.#last = entry
@@ -21,8 +29,8 @@ export class Listeners<Args extends unknown[]> {
 
   /** Who subscribes meanwhile isn't called, nor is who leaves. */
   call(...args: Args) {
-    const last = this.#last
-    for (let entry = this.#first; entry; entry = entry === last ? undefined : entry.next) {
+    const newest = this.#newest
+    for (let entry = this.#first; entry && entry.order <= newest; entry = entry.next) {
       if (entry.isActive) entry.listener(...args)
     }
   }
