@@ -1,6 +1,7 @@
 import type { Stop } from '#live/live-transport.ts'
+import { onTryAgain } from '#live/try-again.ts'
 
-/** Speaks when the platform is online again, or when the page becomes visible. */
+/** Speaks when the platform or a live stream is online again, or when the page becomes visible. */
 export interface OnlineDetector {
   subscribe(listener: () => void): Stop
   notifyOnline(): void
@@ -20,6 +21,7 @@ export function createOnlineDetector(): OnlineDetector {
   }
   window.addEventListener('online', notifyOnline, { signal: ended.signal })
   document.addEventListener('visibilitychange', shown, { signal: ended.signal })
+  ended.signal.addEventListener('abort', onTryAgain(notifyOnline))
 
   return {
     subscribe(listener) {

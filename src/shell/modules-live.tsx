@@ -1,4 +1,5 @@
 import { createContext, use, useEffect, useState, type ReactNode } from 'react'
+import { tryAgain } from '#live/try-again.ts'
 import {
   backendUrl,
   createBackendClient,
@@ -7,6 +8,7 @@ import {
   persistence,
   setStreamDown,
 } from '#src/backend/backend.ts'
+import { useDocumentVisible, useOnline } from '#src/backend/page-state.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
 
 /** Commands, live topics and the local store of whoever is signed in. */
@@ -19,6 +21,13 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   const [connection] = useState(connectModules)
   const { client, transport } = connection
   useEffect(() => () => transport.reset(), [transport])
+
+  const isOnline = useOnline()
+  const isVisible = useDocumentVisible()
+  useEffect(() => {
+    if (isOnline && isVisible) tryAgain() // somebody looks now
+  }, [isOnline, isVisible])
+
   return (
     <ConnectionContext value={connection}>
       <RecordsProvider

@@ -30,7 +30,7 @@ export function hostCommands(opened: (path: string) => void) {
   return {
     tell,
     /** A newer link replaces one that still waits. */
-    setLink(path: string | null) {
+    setLink: (path: string | null) => {
       link = path
       follow()
     },

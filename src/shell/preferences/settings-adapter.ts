@@ -8,7 +8,8 @@ type SettingsState = 'loading' | 'ready' | 'failed'
 
 const state = valueStore<SettingsState>('loading')
 /** Whether the page knows the person's settings. The first outcome holds. */
-export const useSettingsState = () => useSyncExternalStore(state.subscribe, state.get)
+export const settingsState = state.get
+export const useSettingsState = () => useSyncExternalStore(state.subscribe, settingsState)
 
 const settle = (outcome: SettingsState) => {
   if (state.get() === 'loading') state.set(outcome)

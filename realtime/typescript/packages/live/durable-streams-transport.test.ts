@@ -175,6 +175,15 @@ test.each([
   expect(onStatusChange.mock.calls).toEqual(states)
 })
 
+test('a backend that can’t be reached shows in the state, until it answers', async () => {
+  await transport.subscribe('a:x', () => {})
+  await waiting('/a')
+  server.refusePolls('/a', 0)
+  await until(() => onStatusChange.mock.calls.length === 3)
+  expect(onStatusChange.mock.calls).toEqual([[true], [false], [true]])
+  expect(reconnected).not.toHaveBeenCalled() // nothing was missed
+})
+
 test('a stream whose offsets are never accepted is given up, not read for ever', async () => {
   await transport.subscribe('a:x', () => {})
   for (let poll = 0; poll < 6; poll += 1) {

@@ -81,6 +81,7 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
         askToReadAgain()
         if (inARow > 1) status.set(path, false)
       },
+      onUnreachable: () => status.set(path, false),
       onLost() {
         lost = true
         status.set(path, false)

@@ -21,6 +21,7 @@ type Following = StreamOptions & {
   readonly onReset: (inARow: number) => void | Promise<void>
   /** The stream ended with an error, and is tried again later. */
   readonly onLost?: () => void
+  readonly onUnreachable?: () => void
 }
 
 /**
@@ -28,7 +29,7 @@ type Following = StreamOptions & {
  * or refused, and gives the refusal then.
  */
 export async function followStream(following: Following): Promise<StreamError | undefined> {
-  const { url, signal, maxRetryMs, onBatch, onReset, onLost, fetch } = following
+  const { url, signal, maxRetryMs, onBatch, onReset, onLost, onUnreachable, fetch } = following
   const headers = {
     [PROTOCOL_VERSION_HEADER]: following.protocolVersion ?? DEFAULT_PROTOCOL_VERSION,
     ...following.headers,
@@ -39,7 +40,7 @@ export async function followStream(following: Following): Promise<StreamError | 
 
   while (!signal.aborted) {
     try {
-      for await (const batch of readStream({ url: url(), offset, signal, headers, fetch })) {
+      for await (const batch of readStream({ url: url(), offset, signal, headers, fetch, onUnreachable })) {
         if (signal.aborted) return
         delay = INITIAL_RETRY_MS
         // The beginning is always accepted. Only a known offset shows that the resets are over.

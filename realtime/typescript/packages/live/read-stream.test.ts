@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readStream } from './read-stream.ts'
 import { streamServer, until } from './testing/stream-server.ts'
+import { tryAgain } from './try-again.ts'
 
 let server: Awaited<ReturnType<typeof streamServer>>
 
@@ -13,10 +14,11 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-function read(signal: AbortSignal) {
+function read(signal: AbortSignal, onUnreachable = () => {}) {
   const items: unknown[] = []
   const end = (async () => {
-    for await (const batch of readStream({ url: `${server.url}/a`, offset: '-1', signal })) items.push(...batch.items)
+    const request = { url: `${server.url}/a`, offset: '-1', signal, onUnreachable }
+    for await (const batch of readStream(request)) items.push(...batch.items)
   })()
   return { items, end }
 }
@@ -44,4 +46,20 @@ test('an abort ends a poll, and a wait for the next try', async () => {
     controller.abort()
     await end
   }
+})
+
+test('who waits for the connection goes on as soon as it may be back', async () => {
+  const noTimePasses = async (until: () => boolean) => {
+    while (!until()) await new Promise(resolve => setImmediate(resolve))
+  }
+  const controller = new AbortController()
+  const onUnreachable = vi.fn()
+  server.publish('/a', 1)
+  server.refuseNext(0)
+  const { items, end } = read(controller.signal, onUnreachable)
+  await noTimePasses(() => onUnreachable.mock.calls.length === 1)
+  tryAgain()
+  await noTimePasses(() => items.length === 1)
+  controller.abort()
+  await end
 })

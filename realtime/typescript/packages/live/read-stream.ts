@@ -1,4 +1,5 @@
 import { decorrelatedJitter, waitForRetry } from './retry.ts'
+import { tryAgain, waitForConnection } from './try-again.ts'
 
 /** The offset that reads a stream from its beginning. */
 export const START_OFFSET = '-1'
@@ -15,6 +16,8 @@ export type StreamRequest = {
   /** A function is called anew for every request. */
   readonly headers?: Readonly<Record<string, string | (() => string)>>
   readonly fetch?: Fetch
+  /** Hears when the backend can't be reached. The next batch means that it can be again. */
+  readonly onUnreachable?: () => void
 }
 
 /** The backend refused the stream. */
@@ -32,11 +35,12 @@ export class StreamError extends Error {
  * stream is open.
  */
 export async function* readStream(request: StreamRequest): AsyncGenerator<Batch, void> {
-  const { url, signal, headers = {}, fetch: ask = fetch } = request
+  const { url, signal, headers = {}, fetch: ask = fetch, onUnreachable } = request
   let { offset } = request
   let live = false
   let cursor: string | null = null
   let delay = 0
+  let isLost = false
 
   while (!signal.aborted) {
     const address = new URL(url)
@@ -54,8 +58,16 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
       answer = undefined // the connection was lost
     }
     if (signal.aborted) return
-    if (!answer || answer.status === 429 || answer.status >= 500) {
-      const asked = Number(answer?.headers.get('retry-after')) * 1000 || 0
+    if (!answer) {
+      onUnreachable?.()
+      live = false // a poll would tell of the connection only with the next item
+      isLost = true
+      delay = decorrelatedJitter(delay, 100)
+      if (await waitForConnection(delay, signal)) delay = 0
+      continue
+    }
+    if (answer.status === 429 || answer.status >= 500) {
+      const asked = Number(answer.headers.get('retry-after')) * 1000 || 0
       delay = decorrelatedJitter(delay, 100)
       await waitForRetry(Math.max(delay, asked), signal)
       continue
@@ -69,6 +81,8 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     cursor = answer.headers.get('stream-cursor')
     delay = 0
     offset = next
+    if (isLost) tryAgain()
+    isLost = false
     yield { items: Array.isArray(value) ? value : [value], offset }
     if (answer.headers.get('stream-closed') === 'true') return
   }

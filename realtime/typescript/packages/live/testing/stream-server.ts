@@ -61,8 +61,9 @@ export async function streamServer() {
     },
     /** The next requests get these answers; 0 cuts the connection. */
     refuseNext: (...statuses: number[]) => void refusals.push(...statuses),
-    /** Answers whoever waits. */
-    refusePolls: (path: string, status: number) => release(path, ({ answer }) => answer.writeHead(status).end()),
+    /** Answers whoever waits; 0 cuts the connection. */
+    refusePolls: (path: string, status: number) =>
+      release(path, ({ answer }) => (status ? answer.writeHead(status).end() : answer.destroy())),
     close: (path: string) => release(path, ({ from, answer }) => answerFrom(path, from, answer, true)),
     stop() {
       server.close()
