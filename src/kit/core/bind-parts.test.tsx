@@ -1,66 +1,288 @@
-import { useState } from 'react'
-import { expect, test } from 'vitest'
+import { Activity, Component, type ReactNode, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { bindParts } from './bind-parts.ts'
 import { createChange } from './change.ts'
 import { defineComponent } from './define-component.ts'
+import { instanceHooks } from './instance-hooks.ts'
+import { liveAttrs } from './live-attributes.ts'
+import { useHandle } from './part-scope.ts'
+import { partSelects } from './selections.ts'
 
-const toggle = defineComponent({
-  name: 'toggle',
-  options: { pressed: 'boolean', defaultPressed: 'boolean', onPressedChange: 'callback' },
-  state: options => ({ pressed: options.pressed ?? options.defaultPressed ?? false }),
-  sync: options => (options.pressed === undefined ? {} : { pressed: options.pressed }),
+const disclosure = defineComponent({
+  name: 'disclosure',
+  options: { open: 'boolean', defaultOpen: 'boolean', onOpenChange: 'callback' },
+  state: options => ({ open: options.open ?? options.defaultOpen ?? false }),
+  sync: options => (options.open === undefined ? {} : { open: options.open }),
   api: context => {
     const change = createChange(context)
     return {
-      press: (event: Event) => change('pressed', !context.store.get().pressed, { reason: 'press', event }),
+      toggle: (event: Event) => {
+        change('open', !context.store.get().open, { reason: 'trigger-press', event })
+      },
     }
   },
   slots: define => ({
-    root: define({
-      state: state => ({ pressed: state.pressed }),
-      attrs: state => ({ type: 'button', 'aria-pressed': String(state.pressed) }),
-      press: (view, event) => void view.api.press(event),
+    root: define({}),
+    trigger: define({
+      state: ({ open }) => ({ open }),
+      role: 'button',
+      attrs: ({ open }, { id }) => ({
+        class: 'kit',
+        style: 'color: blue; --kit-size: 1px',
+        tabindex: '0',
+        'aria-label': 'Toggle',
+        'aria-expanded': String(open),
+        'aria-labelledby': `${id}-title`,
+      }),
+      on: {
+        keydown: (event, view) => {
+          if (event.key === 'Enter') view.api.toggle(event)
+        },
+      },
+      press: (view, event) => view.api.toggle(event),
     }),
+    title: define({ attrs: (_, { id }) => ({ id: `${id}-title` }) }),
+    panel: define({ present: ({ open }) => open }),
+    hint: define({ attrs: ({ open }) => ({ hidden: open ? '' : null }) }),
   }),
 })
-const Toggle = bindParts(toggle, { root: 'button' })
+const Disclosure = bindParts(disclosure, { trigger: 'div', title: 'h2', panel: 'p', hint: 'p' })
+const trigger = page.getByRole('button')
 
-test('shows its state and changes it when pressed', async () => {
-  render(<Toggle.Root defaultPressed>Bold</Toggle.Root>)
-  const button = page.getByRole('button', { name: 'Bold' })
-  await expect.element(button).toHaveAttribute('aria-pressed', 'true')
-  await userEvent.click(button)
-  await expect.element(button).toHaveAttribute('aria-pressed', 'false')
+test('a part outside its root says what is wrong', () => {
+  expect(errorOf(<Disclosure.Trigger />)).toBe('The disclosure trigger part must be used inside its root.')
+  expect(Disclosure.Trigger.displayName).toBe('DisclosureTrigger')
 })
 
-test('a controlled toggle shows what the page passes', async () => {
-  const changes: unknown[] = []
+test('the page names and styles a part, the kit says what it is', async () => {
+  render(
+    <Disclosure.Root>
+      <Disclosure.Trigger role="link" aria-label="More" className="page" style={{ color: 'red', margin: 1 }} />
+    </Disclosure.Root>,
+  )
+  await expect.element(trigger).toHaveAttribute('aria-label', 'More')
+  await expect.element(trigger).toHaveAttribute('class', 'page kit')
+  await expect.element(trigger).toHaveStyle({ color: 'rgb(0, 0, 255)', margin: '1px' })
+  expect(trigger.element().getAttribute('style')).toContain('--kit-size: 1px')
+})
+
+test('a key that the page takes never reaches the kit', async () => {
+  const takeAll = vi.fn((event: React.KeyboardEvent) => event.preventDefault())
+  const { rerender } = render(
+    <Disclosure.Root>
+      <Disclosure.Trigger onKeyDown={takeAll} />
+    </Disclosure.Root>,
+  )
+  trigger.element().focus()
+  await userEvent.keyboard('{Enter}')
+  expect(takeAll).toHaveBeenCalledOnce()
+  await expect.element(trigger).toHaveAttribute('aria-expanded', 'false')
+  rerender(
+    <Disclosure.Root>
+      <Disclosure.Trigger />
+    </Disclosure.Root>,
+  )
+  await userEvent.keyboard('{Enter}')
+  await expect.element(trigger).toHaveAttribute('aria-expanded', 'true')
+})
+
+test('a controlled component shows nothing until the page says so, and then all of it at once', async () => {
+  const asked: unknown[] = []
+  const seen: string[] = []
+  let show: (open: boolean) => void
   const Page = () => {
-    const [pressed, setPressed] = useState(false)
+    const [open, setOpen] = useState(false)
+    show = setOpen
     return (
-      <Toggle.Root
-        pressed={pressed}
-        onPressedChange={(next, { source }) => {
-          changes.push([next, source])
-          if (changes.length > 1) setPressed(next)
-        }}
-        className={({ pressed }) => (pressed ? 'on' : 'off')}
-      >
-        Bold
-      </Toggle.Root>
+      <Disclosure.Root open={open} onOpenChange={(next, { source }) => asked.push([next, source])}>
+        <Disclosure.Trigger>
+          {state => {
+            seen.push(`${open} ${state.open}`)
+            return 'Toggle'
+          }}
+        </Disclosure.Trigger>
+        <Disclosure.Panel>Panel</Disclosure.Panel>
+      </Disclosure.Root>
     )
   }
   render(<Page />)
-  const button = page.getByRole('button', { name: 'Bold' })
-  await userEvent.click(button)
-  await expect.element(button).toHaveAttribute('aria-pressed', 'false')
-  await userEvent.click(button)
-  await expect.element(button).toHaveAttribute('aria-pressed', 'true')
-  await expect.element(button).toHaveClass('on')
-  expect(changes).toEqual([
-    [true, 'mouse'],
-    [true, 'mouse'],
-  ])
+  await userEvent.click(trigger)
+  expect(asked).toEqual([[true, 'mouse']])
+  await expect.element(page.getByText('Panel')).not.toBeInTheDocument()
+  flushSync(() => show(true))
+  expect(page.getByText('Panel').query()).not.toBeNull()
+  // It never rendered with the page's new value beside its own old one.
+  expect(new Set(seen)).toEqual(new Set(['false false', 'true true']))
 })
+
+test('a hidden part stays hidden, whatever the page’s styles say', async () => {
+  render(
+    <Disclosure.Root>
+      <Disclosure.Trigger>Toggle</Disclosure.Trigger>
+      <Disclosure.Hint style={{ display: 'block' }}>Press it</Disclosure.Hint>
+    </Disclosure.Root>,
+  )
+  await expect.element(page.getByText('Press it')).toBeVisible()
+  await userEvent.click(trigger)
+  await expect.element(page.getByText('Press it')).not.toBeVisible()
+})
+
+test('references follow an id that the page gives, and return to the kit’s', async () => {
+  const parts = (id?: string) => (
+    <Disclosure.Root>
+      <Disclosure.Trigger />
+      <Disclosure.Title id={id}>Title</Disclosure.Title>
+    </Disclosure.Root>
+  )
+  const { rerender } = render(parts('my-title'))
+  await expect.element(trigger).toHaveAttribute('aria-labelledby', 'my-title')
+  rerender(parts())
+  const kitId = page.getByText('Title').element().id
+  expect(kitId).toMatch(/^ui-sdk-.+-title$/)
+  await expect.element(trigger).toHaveAttribute('aria-labelledby', kitId)
+})
+
+test('another element takes a part’s place, with its own handlers first', async () => {
+  const calls: string[] = []
+  const Inner = () => <span>{useHandle(disclosure)?.state.open ? 'open' : 'closed'}</span>
+  render(
+    <Disclosure.Root defaultOpen>
+      <Disclosure.Trigger
+        onClick={() => calls.push('part')}
+        render={<a href="#there" className="own" onClick={event => (calls.push('element'), event.preventDefault())} />}
+      >
+        <Inner />
+      </Disclosure.Trigger>
+    </Disclosure.Root>,
+  )
+  await expect.element(trigger).toHaveClass('own', 'kit')
+  await userEvent.click(trigger)
+  expect(calls).toEqual(['element'])
+  await expect.element(trigger).toHaveTextContent('open')
+})
+
+test('keeps its state while the page hides it, and ends once it is gone', async () => {
+  const living = new Set<string>()
+  instanceHooks.add = ({ id }) => {
+    living.add(id)
+    return () => void living.delete(id)
+  }
+  const shown = (mode: 'visible' | 'hidden') => (
+    <Activity mode={mode}>
+      <Disclosure.Root>
+        <Disclosure.Trigger>Toggle</Disclosure.Trigger>
+      </Disclosure.Root>
+    </Activity>
+  )
+  const { host, rerender, unmount } = render(shown('visible'))
+  await userEvent.click(trigger)
+  const [id] = living
+  rerender(shown('hidden'))
+  rerender(shown('visible'))
+  expect([...living]).toEqual([id])
+  rerender(shown('hidden'))
+  await expect.poll(() => living.size).toBe(0)
+  rerender(shown('visible'))
+  await expect.element(trigger).toHaveAttribute('aria-expanded', 'true')
+  expect([...living]).toEqual([id])
+  // Hidden and off the page it ends for good; a new one takes over.
+  host.remove()
+  rerender(shown('hidden'))
+  await expect.poll(() => living.size).toBe(0)
+  document.body.append(host)
+  rerender(shown('visible'))
+  await expect.element(trigger).toHaveAttribute('aria-expanded', 'true')
+  await userEvent.click(trigger)
+  await expect.element(trigger).toHaveAttribute('aria-expanded', 'false')
+  unmount()
+  await expect.poll(() => living.size).toBe(0)
+  instanceHooks.add = undefined
+})
+
+const list = defineComponent({
+  name: 'list',
+  options: { value: 'string' },
+  state: options => ({ highlighted: null as string | null, value: options.value ?? null }),
+  sync: options => (options.value === undefined ? {} : { value: options.value }),
+  live: ['highlighted'],
+  api: ({ store }) => ({ highlight: (key: string) => store.set({ highlighted: key }) }),
+  slots: define => ({
+    root: define({ attrs: ({ highlighted }) => ({ 'aria-activedescendant': highlighted }) }),
+    item: define({
+      props: { value: 'key', disabled: 'boolean' },
+      selects: partSelects({ highlighted: view => [view.key], value: view => [view.key] }),
+      attrs: ({ value }, { id, key }) => ({ id: `${id}-item-${key}`, 'aria-selected': String(value === key) }),
+      live: liveAttrs(({ highlighted }, { key }) => ({ 'data-highlighted': highlighted === key ? '' : null })),
+      on: { pointerenter: (_, view) => view.api.highlight(view.key) },
+    }),
+    check: define({
+      props: { item: { kind: 'string', from: 'item.value', required: true } },
+      present: ({ value }, { props }) => value === props.item,
+    }),
+  }),
+})
+const List = bindParts(list, { root: 'div', item: 'div', check: 'i' })
+
+test('of a thousand items only those render again that look different', async () => {
+  const rendered: string[] = []
+  const rows = Array.from({ length: 1000 }, (_, index) => ({ name: `item ${index}` }))
+  const items = rows.map(row => (
+    <List.Item key={row.name} value={{ id: row.name }}>
+      {() => {
+        rendered.push(row.name)
+        return row.name
+      }}
+    </List.Item>
+  ))
+  const Page = ({ value }: { value: string }) => <List.Root value={value}>{items}</List.Root>
+  const { rerender, host } = render(<Page value="item 1" />)
+  await userEvent.hover(page.getByText('item 3', { exact: true }))
+  await expect.element(page.getByText('item 3', { exact: true })).toHaveAttribute('data-highlighted')
+  rendered.length = 0
+  await userEvent.hover(page.getByText('item 4', { exact: true }))
+  expect([...host.querySelectorAll('[data-highlighted]')].map(item => item.textContent)).toEqual(['item 4'])
+  expect(rendered).toEqual([])
+  rerender(<Page value="item 2" />)
+  expect([...host.querySelectorAll('[aria-selected=true]')].map(item => item.textContent)).toEqual(['item 2'])
+})
+
+test('a part takes what it needs from the one around it', () => {
+  const { host } = render(
+    <List.Root value="a">
+      {['a', 'b'].map(value => (
+        <List.Item key={value} value={value}>
+          {value} <List.Check />
+        </List.Item>
+      ))}
+    </List.Root>,
+  )
+  expect(host.querySelectorAll('[data-slot="list-check"]')).toHaveLength(1)
+  expect(host.querySelector('[aria-selected=true] [data-slot="list-check"]')).not.toBeNull()
+  const lost = (
+    <List.Root>
+      <List.Check />
+    </List.Root>
+  )
+  expect(errorOf(lost)).toBe('<ListCheck> must be used inside <ListItem>.')
+})
+
+class Boundary extends Component<{ children: ReactNode }> {
+  static message = ''
+  override state = { hasFailed: false }
+  static getDerivedStateFromError({ message }: Error) {
+    Boundary.message = message
+    return { hasFailed: true }
+  }
+  override render = () => (this.state.hasFailed ? null : this.props.children)
+}
+
+/** What the element throws while it renders. */
+function errorOf(element: ReactNode) {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  render(<Boundary>{element}</Boundary>)
+  vi.restoreAllMocks()
+  return Boundary.message
+}
