@@ -4,6 +4,10 @@ import type { StepSize } from './step-grid.ts'
 export type KeyStep = { readonly bound: 'min' | 'max' } | { readonly direction: 1 | -1; readonly size: StepSize }
 type Axis = 'horizontal' | 'vertical'
 
+/** How far an event moves by the modifier keys that are held. */
+export const stepSize = ({ shiftKey, altKey }: KeyboardEvent | MouseEvent): StepSize =>
+  shiftKey ? 'large' : altKey ? 'small' : 'step'
+
 /** What a key asks of a control that holds a number. */
 export function keyStep(
   event: KeyboardEvent,
@@ -14,7 +18,7 @@ export function keyStep(
   }: { readonly orientation?: Axis; readonly dir?: string; readonly arrows?: Axis | 'all' } = {},
 ): KeyStep | undefined {
   if (isComposing(event)) return undefined
-  const size = event.shiftKey ? 'large' : event.altKey ? 'small' : 'step'
+  const size = stepSize(event)
   const ahead = dir === 'rtl' && orientation === 'horizontal' ? -1 : 1
   switch (event.key) {
     case 'Home':

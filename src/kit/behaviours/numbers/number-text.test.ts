@@ -17,6 +17,7 @@ it.each<[string, string, NumberFormat | undefined, number | null]>([
   ['50', 'en-US', { style: 'percent' }, 0.5],
   ['.5', 'en-US', undefined, 0.5],
   ['1e3', 'en-US', undefined, null],
+  ['-0', 'en-US', undefined, 0],
   ['', 'en-US', undefined, null],
   ['-', 'en-US', undefined, null],
 ])('reads %j in %s', (text, locale, format, expected) => {

@@ -14,8 +14,9 @@ export function decimalsOf(value: number): number {
   return (digits.split('.')[1]?.length ?? 0) - Number(exponent)
 }
 
+/** Gives 0 for what rounds to minus zero, which would be shown with its sign. */
 export const roundTo = (value: number, decimals: number): number =>
-  Number(value.toFixed(Math.min(decimals, MAX_DECIMALS)))
+  Number(value.toFixed(Math.min(decimals, MAX_DECIMALS))) + 0
 
 export const clamp = (value: number, min: number, max: number): number => Math.min(Math.max(value, min), max)
 

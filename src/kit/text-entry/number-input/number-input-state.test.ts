@@ -11,6 +11,10 @@ it.each<[Platform, string, { min?: number; step?: number }]>([
   expect(numberInputMode({ ...initialState(options), platform })).toBe(mode)
 })
 
+it('an empty value is no missing one', () => {
+  expect(initialState({ value: null, defaultValue: 5 })).toMatchObject({ value: null, initial: 5, text: '' })
+})
+
 it('steps percentages by the last digit that they show', () => {
   const format = { style: 'percent', maximumFractionDigits: 1 } as const
   expect(initialState({ format })).toMatchObject({ step: 0.001, largeStep: 0.01, smallStep: 0.0001 })

@@ -46,11 +46,12 @@ export type NumberInputState = NumberInputSettings & {
 }
 
 export function initialState(options: Options): NumberInputState {
-  const value = finite(options.value ?? options.defaultValue)
+  const { defaultValue } = options
+  const value = finite(options.value === undefined ? defaultValue : options.value)
   const state = {
     ...numberInputSettings(options),
     value,
-    initial: finite(options.defaultValue ?? value),
+    initial: defaultValue === undefined ? value : finite(defaultValue),
     text: '',
     pageLocale: null,
     formDisabled: false,

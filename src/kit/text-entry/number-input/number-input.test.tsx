@@ -209,9 +209,9 @@ test('code changes the number without a commit', async () => {
 })
 
 test('a form gets the number, disables the input and takes it back', async () => {
-  const events: string[] = []
+  const heard: string[] = []
   const Form = ({ busy = false }) => (
-    <form onInput={() => events.push('input')}>
+    <form onInput={({ target }) => target instanceof HTMLInputElement && heard.push(`${target.type} ${target.value}`)}>
       <fieldset disabled={busy}>
         <Input name="amount" defaultValue={1000} />
       </fieldset>
@@ -223,6 +223,7 @@ test('a form gets the number, disables the input and takes it back', async () =>
   expect(sent()).toEqual({ amount: '1000' })
   await userEvent.fill(field, '2,5')
   expect(sent()).toEqual({ amount: '25' })
+  expect(heard).toEqual(['text 2,5', 'hidden 25'])
   form?.reset()
   await expect.element(field).toHaveValue('1,000')
   expect(sent()).toEqual({ amount: '1000' })

@@ -1,5 +1,6 @@
 import { blockSelection } from '#kit/behaviours/block-selection.ts'
 import type { DragTracker } from '#kit/behaviours/drag-tracker.ts'
+import { stepSize } from '#kit/behaviours/numbers/key-step.ts'
 import { type DragState, pastDragThreshold } from '#kit/behaviours/pointer-drag.ts'
 import { isLocked } from '#kit/collections/list-parts/field-state.ts'
 import type { NumberStepping } from './number-stepping.ts'
@@ -37,7 +38,7 @@ export function createNumberScrubbing(
         const steps = Math.trunc(rest / pixels)
         if (steps === 0) return
         rest -= steps * pixels
-        stepping.move(steps, event.shiftKey ? 'large' : event.altKey ? 'small' : 'step', { reason: 'scrub', event })
+        stepping.move(steps, stepSize(event), { reason: 'scrub', event })
       },
       onEnd: (event, isCancelled) => {
         allowSelection()

@@ -1,6 +1,6 @@
 import { createHoldRepeat } from '#kit/behaviours/hold-repeat.ts'
 import type { DragTracker } from '#kit/behaviours/drag-tracker.ts'
-import { keyStep } from '#kit/behaviours/numbers/key-step.ts'
+import { keyStep, stepSize } from '#kit/behaviours/numbers/key-step.ts'
 import { alignedMax, applyKeyStep, type StepSize } from '#kit/behaviours/numbers/step-grid.ts'
 import { isLocked } from '#kit/collections/list-parts/field-state.ts'
 import type { ChangeRequest } from '#kit/core/change.ts'
@@ -34,8 +34,10 @@ export function createNumberStepping(
     value.change(target, { reason: 'step-key', event })
     typing.showValue()
   }
-  const press = (way: Direction, event: Event) =>
-    move(way, sizeOf(event), { reason: way > 0 ? 'increment-press' : 'decrement-press', event })
+  const press = (way: Direction, event: Event) => {
+    const size = 'shiftKey' in event && event.shiftKey ? 'large' : 'step'
+    move(way, size, { reason: way > 0 ? 'increment-press' : 'decrement-press', event })
+  }
 
   return {
     move,
@@ -54,7 +56,7 @@ export function createNumberStepping(
       const way = wheelDirection(event)
       if (!store.get().wheel || !way || event.ctrlKey || !field.matches(':focus')) return
       event.preventDefault()
-      move(way, sizeOf(event), { reason: 'wheel', event })
+      move(way, stepSize(event), { reason: 'wheel', event })
       value.commitSoon(event)
     },
     /** A click by the keyboard or by assistive technology; a pointer has stepped while it was down. */
@@ -82,11 +84,6 @@ export function createNumberStepping(
   }
 }
 export type NumberStepping = ReturnType<typeof createNumberStepping>
-
-function sizeOf(event: Event): StepSize {
-  if ('shiftKey' in event && event.shiftKey) return 'large'
-  return event instanceof WheelEvent && event.altKey ? 'small' : 'step'
-}
 
 function wheelDirection({ deltaX, deltaY, shiftKey }: WheelEvent): Direction | 0 {
   // With Shift, a mouse's wheel turns sideways.
