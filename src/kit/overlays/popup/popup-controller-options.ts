@@ -6,6 +6,7 @@ import type { Store } from '#kit/core/store.ts'
 import type { Anchor } from '../placement/anchor-box.ts'
 import type { PlacementOptions } from '../placement/placement-options.ts'
 import type { positionPopup } from '../placement/position-popup.ts'
+import type { SnapValue } from '../sheet/snap-points.ts'
 import type { PopupBehavior, PopupKind } from './popup-behaviors.ts'
 import type { FinalFocus } from './return-focus.ts'
 
@@ -77,4 +78,8 @@ export type PopupBinding = {
   readonly onClose?: () => void
   /** Given the sheet that shows the content, and nothing once that is gone. */
   readonly onSheet?: (sheet: { nudge(): void } | undefined) => void
+  /** Where the sheet rests; at the size of its content when left out. */
+  readonly snapPoints?: readonly SnapValue[]
+  /** For a popup inside a sheet that takes the place of the one it opens from: that one, and what stays of it. */
+  readonly drillIn?: () => { readonly popup?: HTMLElement; readonly trigger?: HTMLElement }
 }

@@ -14,4 +14,4 @@ export type SheetEngine = {
 }
 
 /** Loads the engine when a popup may need it; without one, popups stay beside their anchors. */
-export const sheets: { load?: () => Promise<SheetEngine> } = {}
+export const sheets: { load?: () => Promise<SheetEngine> } = { load: () => import('../sheet/present-sheet.ts') }

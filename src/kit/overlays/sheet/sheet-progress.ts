@@ -1,0 +1,34 @@
+import { roundTo4 } from './spring.ts'
+
+export type SheetScale = {
+  /** Where the sheet rests, ascending. */
+  readonly snapExtents: readonly number[]
+  /** The last snap point at which the page behind isn't dimmed; -1 when it always is. */
+  readonly undimmedIndex: number
+}
+
+/** What pages style a sheet by; each from 0 to 1. */
+export type SheetProgress = {
+  /** How much the page behind is dimmed. */
+  readonly dim: number
+  /** How much of the sheet is seen. */
+  readonly progress: number
+  /** How far it is from its second largest place to the largest one. */
+  readonly expand: number
+}
+
+export function sheetProgress(extent: number, { snapExtents, undimmedIndex }: SheetScale): SheetProgress {
+  const largest = snapExtents.at(-1) ?? 1
+  const undimmed = snapExtents[undimmedIndex] ?? 0
+  return {
+    dim: partOf(extent, undimmed, snapExtents[undimmedIndex + 1] ?? undimmed),
+    progress: largest <= 0 ? 0 : partOf(extent, 0, largest),
+    expand: partOf(extent, snapExtents.at(-2) ?? 0, largest),
+  }
+}
+
+/** How far the extent has come on a way; without a way, whether it is beyond it. */
+function partOf(extent: number, from: number, to: number): number {
+  if (to <= from) return extent > from ? 1 : 0
+  return roundTo4(Math.min(1, Math.max(0, (extent - from) / (to - from))))
+}
