@@ -100,6 +100,21 @@ test('a finger steps when it is lifted, assistive technology when it clicks', as
   ])
 })
 
+test('a button that the page disables does nothing', async () => {
+  render(
+    <NumberInputRoot defaultValue={1}>
+      <NumberInputControl />
+      <NumberInputIncrement disabled>
+        <i>More</i>
+      </NumberInputIncrement>
+    </NumberInputRoot>,
+  )
+  await mouse.click(centerOf(up.element()))
+  await finger.tap(centerOf(up.element()))
+  await userEvent.type(field, '0')
+  expect(element().value).toBe('10')
+})
+
 test('pressing a button goes on from what was typed', async () => {
   render(<Input />)
   await userEvent.type(field, '5')

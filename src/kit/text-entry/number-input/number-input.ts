@@ -129,8 +129,13 @@ function stepButton(define: DefineSlot<NumberInputState, NumberInputApi>, way: D
         style: 'touch-action:manipulation;user-select:none',
       }
     },
-    on: { click: (event, { api }) => api.internal.stepping.onClick(way, event) },
-    bind: (element, { api }) => api.internal.stepping.bindButton(element, way),
+    on: {
+      click: (event, { api, props }) => {
+        if (!props.disabled) api.internal.stepping.onClick(way, event)
+      },
+    },
+    // Browsers tell of pointers on disabled buttons too.
+    bind: (element, part) => part.api.internal.stepping.bindButton(element, way, () => part.props.disabled === true),
   })
 }
 

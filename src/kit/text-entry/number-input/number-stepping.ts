@@ -65,9 +65,10 @@ export function createNumberStepping(
       press(way, event)
       value.commit(event)
     },
-    bindButton: (button: HTMLElement, way: Direction) =>
+    bindButton: (button: HTMLElement, way: Direction, disabled: () => boolean) =>
       createHoldRepeat(button, {
         keys: [],
+        disabled,
         onPress: ({ event, input }) => {
           if (!('pointerId' in event) || !tracker.accepts(event) || !canStep(store.get(), way)) return false
           event.preventDefault()
