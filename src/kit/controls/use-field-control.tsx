@@ -8,7 +8,7 @@ import {
   useSyncExternalStore,
 } from 'react'
 import type { AnyProps } from '#kit/core/merge-props.ts'
-import { renderElement } from '#kit/core/render-element.ts'
+import { renderElement, type StatefulProps } from '#kit/core/render-element.ts'
 import { fieldControlAttrs, type FieldState } from './field-control-attributes.ts'
 
 /** The field around a control, with what the page gave it. */
@@ -42,18 +42,20 @@ export function useFieldControl(field: EnclosingField | null, control?: { readon
 /** The id that a field's label expects of a control without one of its own. */
 export const fieldControlId = (field: EnclosingField | null) => field && `${field.handle.instance.id}-control`
 
+type Replacement<State extends object> = StatefulProps<State>['render']
+
 /**
  * What a control passes as `render`, so that its element carries the field's attributes; `after` becomes the element's
  * next sibling.
  */
-export function fieldControlRender(
+export function fieldControlRender<State extends object>(
   control: FieldControl | null,
   tag: ElementType,
-  render: unknown,
+  render: Replacement<State>,
   after?: ReactNode,
-): unknown {
+): Replacement<State> {
   if (!control && !after) return render
-  return (props: AnyProps, state: object) => {
+  return (props, state) => {
     const { own, replacement } = control ? takeDescription(props, render) : { own: props, replacement: render }
     const element = renderElement(tag, control ? control.props(own) : own, replacement, state)
     if (!after) return element

@@ -1,4 +1,4 @@
-import type { TokenContent } from './token-value.ts'
+import type { TokenContent } from './token-input/token-value.ts'
 
 export type TextRange = { readonly start: number; readonly end: number }
 export type CaretRect = { readonly x: number; readonly y: number; readonly width: number; readonly height: number }
@@ -18,14 +18,15 @@ export type EditorEvent =
 
 /** How a suggestion menu reads and edits a text control, be it a token input or a native field. */
 export type EditorAdapter = {
-  readonly element: HTMLElement
+  /** Missing while the editor isn't on the page. */
+  readonly element: HTMLElement | undefined
   /** Up to `count` characters before the caret and the offset where they start; nothing without focus. */
   textBefore(count: number): { readonly text: string; readonly offset: number } | undefined
   selection(): TextRange | undefined
   /** The caret's rectangle at an offset, in viewport coordinates. */
   rectAt(offset: number): CaretRect | undefined
   /** Replaces a range as if the person had chosen the content; a token stays pending until the promise settles. */
-  replace(range: TextRange, content: TokenContent, options?: { readonly pending?: Promise<unknown> }): void
+  replace(range: TextRange, content: TokenContent, options?: { readonly pending?: PromiseLike<unknown> }): void
   subscribe(listener: (event: EditorEvent) => void): () => void
   readonly composing: boolean
   /** The editor takes tokens; others take their labels as text. */

@@ -4,6 +4,7 @@ import type { ElementProps } from '#kit/core/bind-parts.ts'
 import type { ComponentHandle } from '#kit/core/component-handle.ts'
 import type { OptionsOf, PartStateOf } from '#kit/core/define-component.ts'
 import type { AnyProps } from '#kit/core/merge-props.ts'
+import type { StatefulProps } from '#kit/core/render-element.ts'
 import { renderPart } from '#kit/core/render-part.ts'
 import { useComponent } from '#kit/core/use-component.ts'
 import { input } from './input.ts'
@@ -35,9 +36,17 @@ export function TextareaRoot({
   return useTextField(useComponent(textarea, options), 'textarea', props)
 }
 
-function useTextField(handle: ComponentHandle, tag: 'input' | 'textarea', given: AnyProps) {
+function useTextField<State extends object>(
+  handle: ComponentHandle,
+  tag: 'input' | 'textarea',
+  {
+    value,
+    defaultValue,
+    render,
+    ...props
+  }: Pick<InputRootProps, 'value' | 'defaultValue'> & Pick<StatefulProps<State>, 'render'> & AnyProps,
+) {
   const control = useFieldControl(useContext(FieldContext))
-  const { value, defaultValue, render, ...props }: Record<string, unknown> = given
   const disabled = props.disabled === true || control?.disabled === true
   const { readOnly, required } = props
   return renderPart(

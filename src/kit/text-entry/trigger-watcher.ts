@@ -4,7 +4,7 @@ import type { EditorAdapter, EditorEvent } from './editor-adapter.ts'
 import { createCaretRect } from './field-caret-rect.ts'
 import { replaceFieldText } from './replace-field-text.ts'
 import type { TextField } from './text-control.ts'
-import type { TokenContent } from './token-value.ts'
+import type { TokenContent } from './token-input/token-value.ts'
 
 /** Lets a suggestion menu work in a native text field. */
 export function createTriggerWatcher(field: TextField): EditorAdapter {

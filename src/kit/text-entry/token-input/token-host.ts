@@ -11,8 +11,9 @@ export type TokenHost = {
   readonly label: Text
 }
 
+/** Asked for every node of an editor with every letter: the name rules most of them out. */
 export const isTokenHost = (node: Node | null): node is HTMLElement =>
-  node instanceof HTMLElement && node.dataset.slot === HOST_SLOT
+  node?.nodeName === 'SPAN' && node instanceof Element && node.getAttribute('data-slot') === HOST_SLOT
 
 export function createTokenHost(document: Document, token: Token): TokenHost {
   const element = document.createElement('span')

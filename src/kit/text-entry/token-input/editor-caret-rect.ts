@@ -1,4 +1,4 @@
-import type { CaretRect } from './editor-adapter.ts'
+import type { CaretRect } from '../editor-adapter.ts'
 import { positionAt } from './editor-positions.ts'
 import { isTokenHost } from './token-host.ts'
 

@@ -1,4 +1,4 @@
-import type { TextRange } from './editor-adapter.ts'
+import type { TextRange } from '../editor-adapter.ts'
 import { isTokenHost } from './token-host.ts'
 import { SENTINEL } from './token-html.ts'
 import { ZERO_WIDTH_SPACE } from './token-value.ts'
@@ -15,7 +15,7 @@ export function offsetAt(editor: HTMLElement, node: Node, offset: number, isRang
   }
   const host = hostAround(editor, node)
   // Who selects into a token selects all of it.
-  if (host) return startOf(editor, host) + (isRangeEnd || (node === host && offset > 0) ? 1 : 0)
+  if (host) return startOf(editor, host) + (isRangeEnd || isPastLabel(host, node, offset) ? 1 : 0)
   const inside = node instanceof Text ? visibleLength(node.data.slice(0, offset)) : lengthOfChildren(node, offset)
   return startOf(editor, node) + inside
 }
@@ -48,6 +48,15 @@ export function selectIn(editor: HTMLElement, { start, end }: TextRange) {
   if (!isSelected) selection?.setBaseAndExtent(...from, ...to)
 }
 
+/** The offset of the selection's moving end. */
+export function focusOffsetIn(editor: HTMLElement): number {
+  const { focusNode, focusOffset = 0 } = editor.ownerDocument.getSelection() ?? {}
+  return focusNode ? offsetAt(editor, focusNode, focusOffset) : 0
+}
+
+export const extendIn = (editor: HTMLElement, offset: number) =>
+  editor.ownerDocument.getSelection()?.extend(...positionAt(editor, offset))
+
 /** Where an offset lies in the document, as the renderer has drawn the editor. */
 export function positionAt(editor: HTMLElement, offset: number): Position {
   let rest = offset
@@ -63,6 +72,14 @@ export function positionAt(editor: HTMLElement, offset: number): Position {
 export function hostAround(editor: HTMLElement, node: Node | null): HTMLElement | undefined {
   for (let inner = node; inner && inner !== editor; inner = inner.parentNode) if (isTokenHost(inner)) return inner
   return undefined
+}
+
+/** Where browsers put the caret when the person clicks to the right of a token. */
+function isPastLabel(host: HTMLElement, node: Node, offset: number): boolean {
+  const range = host.ownerDocument.createRange()
+  range.setStart(node, offset)
+  range.setEnd(host, 1)
+  return range.toString() === ''
 }
 
 function lengthOf(node: Node): number {

@@ -2,7 +2,10 @@ import { isSentinel } from './editor-positions.ts'
 import { isTokenHost } from './token-host.ts'
 import type { Token } from './token-value.ts'
 
-/** What the editor's children show now; the function knows the token of a host. */
+/**
+ * What the editor's children show now; the function knows the token of a host. An empty text stands beside whatever the
+ * browser drew in its own way.
+ */
 export function readEditor(
   editor: HTMLElement,
   tokenOf: (host: HTMLElement) => Token | undefined,
@@ -12,11 +15,12 @@ export function readEditor(
     for (let node = parent.firstChild; node; node = node.nextSibling) {
       if (node instanceof Text) parts.push(node.data)
       else if (isTokenHost(node)) parts.push(tokenOf(node) ?? '')
-      else if (node instanceof HTMLBRElement) parts.push(isSentinel(node) ? '' : '\n')
-      else {
+      else if (node.nodeName === 'BR') {
+        if (!isSentinel(node)) parts.push('\n', '')
+      } else {
         // Browsers put lines into blocks of their own when they split one.
         const isLine = node.nodeName === 'DIV' || node.nodeName === 'P'
-        if (isLine && (isInLine || node !== parent.firstChild)) parts.push('\n')
+        parts.push(isLine && (isInLine || node !== parent.firstChild) ? '\n' : '', '')
         readChildren(node, isInLine || isLine)
       }
     }

@@ -1,7 +1,7 @@
 import { injectStyles } from '#kit/core/inject-styles.ts'
-import type { CaretRect, TextRange } from './editor-adapter.ts'
+import type { CaretRect, TextRange } from '../editor-adapter.ts'
 import { caretRectIn } from './editor-caret-rect.ts'
-import { hostAround, isSentinel, offsetAt, selectIn, selectionIn } from './editor-positions.ts'
+import { extendIn, focusOffsetIn, hostAround, isSentinel, offsetAt, selectIn, selectionIn } from './editor-positions.ts'
 import { readEditor } from './read-editor.ts'
 import { createTokenHost, showToken, showTokenLabel, type TokenHost } from './token-host.ts'
 import { type DescribeToken, renderSegments, SENTINEL } from './token-html.ts'
@@ -11,7 +11,7 @@ export type RendererOptions = {
   readonly describe: DescribeToken
   /** The page draws the tokens itself. */
   readonly customContent: () => boolean
-  /** Called when token hosts came or went. */
+  /** Called when token hosts came or went, or show another token. */
   readonly onHosts: () => void
 }
 export type TokenRenderer = ReturnType<typeof createTokenRenderer>
@@ -20,12 +20,16 @@ export type TokenRenderer = ReturnType<typeof createTokenRenderer>
 export function createTokenRenderer(editor: HTMLElement, { describe, customContent, onHosts }: RendererOptions) {
   const document = editor.ownerDocument
   const hosts = new Map<string, TokenHost>()
+  let haveChanged = false
+  /** What was read since the last drawing: mostly what is to be drawn next. */
+  let shown: readonly (string | Token)[] | undefined
 
   const hostOf = (token: Token): TokenHost => {
     const known = hosts.get(token.id)
     if (known?.token === token) return known
     const host = known ?? createTokenHost(document, token)
     hosts.set(token.id, host)
+    haveChanged = true
     showToken(host, token, describe)
     showTokenLabel(host, customContent())
     return host
@@ -33,7 +37,9 @@ export function createTokenRenderer(editor: HTMLElement, { describe, customConte
 
   const render = (value: TokenInputValue) => {
     const { parts, isOpen } = renderSegments(value)
-    const previousCount = hosts.size
+    const isShown = shown?.length === parts.length && parts.every((part, index) => part === shown?.[index])
+    shown = undefined
+    if (isShown && isSentinel(editor.lastChild) === isOpen) return
     let cursor: ChildNode | null = editor.firstChild
     const place = (node: ChildNode) => {
       if (cursor === node) cursor = node.nextSibling
@@ -55,28 +61,29 @@ export function createTokenRenderer(editor: HTMLElement, { describe, customConte
       cursor.remove()
       cursor = next
     }
-    forgetHosts(value, previousCount)
+    forgetHosts(value)
+    if (haveChanged) onHosts()
+    haveChanged = false
   }
 
-  const forgetHosts = (value: TokenInputValue, previousCount: number) => {
+  const forgetHosts = (value: TokenInputValue) => {
     const tokens = tokensIn(value)
-    const isNew = tokens.length !== previousCount
-    const isOld = hosts.size > tokens.length
-    if (isOld) {
-      const ids = new Set(tokens.map(({ id }) => id))
-      for (const id of hosts.keys()) if (!ids.has(id)) hosts.delete(id)
-    }
-    if (isNew || isOld) onHosts()
+    if (hosts.size === tokens.length) return
+    const ids = new Set(tokens.map(({ id }) => id))
+    for (const id of hosts.keys()) if (!ids.has(id)) hosts.delete(id)
+    haveChanged = true
   }
 
   return {
     render,
-    read: () =>
-      readEditor(editor, element => {
-        const host = hosts.get(element.dataset.tokenId ?? '')
+    read: (): readonly (string | Token)[] => {
+      shown = readEditor(editor, element => {
+        const host = hosts.get(element.getAttribute('data-token-id') ?? '')
         // A copy that the browser made of a host is no token.
         return host?.element === element ? host.token : undefined
-      }),
+      })
+      return shown
+    },
     /** What a person typed into the painted HTML before the renderer came. */
     typedBeforeBind: (painted: TokenInputValue): TokenInputValue | undefined => {
       if (!editor.firstChild || editor.querySelector('[data-token-id]')) return undefined
@@ -86,12 +93,15 @@ export function createTokenRenderer(editor: HTMLElement, { describe, customConte
     },
     selection: () => selectionIn(editor),
     select: (range: TextRange) => selectIn(editor, range),
+    focusOffset: () => focusOffsetIn(editor),
+    extendTo: (offset: number) => extendIn(editor, offset),
     rectAt: (offset: number): CaretRect | undefined => caretRectIn(editor, offset),
     offsetAt: (node: Node, offset: number) => offsetAt(editor, node, offset),
     inHost: (node: Node | null) => hostAround(editor, node) !== undefined,
     hosts: (): readonly { readonly id: string; readonly token: Token; readonly host: HTMLElement }[] =>
       Array.from(hosts, ([id, { token, content }]) => ({ id, token, host: content })),
-    hostElement: (id: string) => hosts.get(id)?.element,
+    markSelected: (ids: readonly string[]) =>
+      hosts.forEach(({ element }, id) => element.toggleAttribute('data-selected', ids.includes(id))),
     showLabels: () => hosts.forEach(host => showTokenLabel(host, customContent())),
     destroy: () => {
       hosts.clear()

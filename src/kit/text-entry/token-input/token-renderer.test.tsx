@@ -63,6 +63,8 @@ test('a selection that reaches into a token takes all of it', () => {
   expect(renderer.selection()).toEqual({ start: 1, end: 2 })
   getSelection()?.collapse(label, 2)
   expect(renderer.selection()).toEqual({ start: 1, end: 1 })
+  getSelection()?.collapse(label, 3)
+  expect(renderer.selection()).toEqual({ start: 2, end: 2 })
 })
 
 test.each([

@@ -1,0 +1,106 @@
+import type { ChangeDetails } from '#kit/core/change.ts'
+import { kind, type OptionValues } from '#kit/core/declaration.ts'
+import { parseTokens, type TokenCodec } from './token-text.ts'
+import { type NewToken, normalizeTokenValue, type Token, type TokenInputValue } from './token-value.ts'
+import type { UndoSettings } from '../undo-history.ts'
+
+type GivenValue = readonly (string | NewToken)[]
+
+export type TokenChangeDetails = ChangeDetails<{
+  /** The tokens that the change takes away. */
+  readonly removed: readonly Token[]
+  /** What the browser calls the edit, when it was asked for one. */
+  readonly inputType?: string
+}>
+
+export const tokenInputOptions = {
+  /** Agents give token text. */
+  value: (text: string | null | undefined): GivenValue | undefined =>
+    text === null || text === undefined ? undefined : parseTokens(text),
+  defaultValue: kind<GivenValue>('value'),
+  onValueChange: kind<(value: TokenInputValue, details: TokenChangeDetails) => void>('callback'),
+  onSubmit: kind<(value: TokenInputValue, details: { readonly event?: Event }) => void>('callback'),
+  /** "enter" unless given; any other value asks for the command key as well. */
+  submitShortcut: 'string',
+  /** What Backspace makes of a token: nothing, a selected token first, or the text that it was typed as. */
+  tokenDeletion: kind<'whole' | 'select' | 'revert'>('string'),
+  /** Whether tokens are copied as their labels into other programs' text. */
+  copy: kind<'label'>('string'),
+  codec: kind<TokenCodec>('value'),
+  getTokenDescription: kind<(token: Token) => string | undefined>('value'),
+  history: kind<UndoSettings>('value'),
+  disabled: 'boolean',
+  readOnly: 'boolean',
+  required: 'boolean',
+  name: 'string',
+  form: 'string',
+  controller: 'value',
+} as const
+export type TokenInputOptions = OptionValues<typeof tokenInputOptions>
+
+export type TokenInputState = {
+  value: TokenInputValue
+  /** Known apart from the value, so that typing renders no part. */
+  empty: boolean
+  /** What a form reset brings back. */
+  initial: TokenInputValue
+  /** The ids of the selected tokens, between spaces. */
+  selected: string
+  /** Rises when token hosts come, go or show something else. */
+  hosts: number
+  /** The page draws the tokens. */
+  custom: boolean
+  disabled: boolean
+  formDisabled: boolean
+  readOnly: boolean
+  required: boolean
+  name: string | undefined
+  form: string | undefined
+}
+
+const NOTHING: TokenInputValue = []
+
+export const initialState = (options: TokenInputOptions): TokenInputState => ({
+  ...valueState(options.value ?? options.defaultValue ?? NOTHING),
+  initial: normalFormOf(options.defaultValue ?? NOTHING),
+  selected: '',
+  hosts: 0,
+  custom: false,
+  formDisabled: false,
+  ...flags(options),
+})
+
+export const stateOfOptions = (options: TokenInputOptions): Partial<TokenInputState> => ({
+  ...flags(options),
+  ...(options.value && valueState(options.value)),
+  ...(options.defaultValue && { initial: normalFormOf(options.defaultValue) }),
+})
+
+function valueState(given: GivenValue) {
+  const value = normalFormOf(given)
+  return { value, empty: value.length === 0 }
+}
+
+const flags = ({ disabled, readOnly, required, name, form }: TokenInputOptions) => ({
+  disabled: disabled ?? false,
+  readOnly: readOnly ?? false,
+  required: required ?? false,
+  name,
+  form,
+})
+
+const normalForms = new WeakMap<GivenValue, TokenInputValue>([[NOTHING, NOTHING]])
+
+/** A page that passes back the list that it got keeps the ids of its tokens. */
+export const normalFormOf = (value: GivenValue): TokenInputValue =>
+  normalForms.get(value) ?? noteNormalForm(normalizeTokenValue(value), value)
+
+/** Notes that the value is in normal form, and whose it is. */
+export function noteNormalForm(value: TokenInputValue, given: GivenValue = value): TokenInputValue {
+  normalForms.set(given, value)
+  normalForms.set(value, value)
+  return value
+}
+
+export const isEditable = ({ disabled, formDisabled, readOnly }: TokenInputState) =>
+  !disabled && !formDisabled && !readOnly

@@ -1,0 +1,91 @@
+import type { EditGroups } from './edit-groups.ts'
+import type { TextRange } from '../editor-adapter.ts'
+import { rangeIn } from './editor-positions.ts'
+import { deleteFrom } from './token-deletion.ts'
+import type { TokenInputApi } from './token-input-api.ts'
+import type { TokenRenderer } from './token-renderer.ts'
+import { spliceTokenValue, tokensIn, tokenValueLength } from './token-value.ts'
+
+/** What the editor's event handlers work with. */
+export type EditorTools = {
+  readonly element: HTMLElement
+  readonly renderer: TokenRenderer
+  readonly api: TokenInputApi
+  readonly groups: EditGroups
+}
+
+export const caretAt = (offset: number): TextRange => ({ start: offset, end: offset })
+
+/**
+ * Before the browser edits. Plain typing and input methods are left to it and read back; every other edit is the kit's
+ * own, so that no token is ever torn apart.
+ */
+export function onBeforeInput(event: InputEvent, tools: EditorTools) {
+  const { element, renderer, api } = tools
+  const { isEditable, view, commits } = api.internal
+  const { inputType } = event
+  if (!isEditable()) return event.preventDefault()
+  if (inputType === 'historyUndo' || inputType === 'historyRedo') {
+    event.preventDefault()
+    if (inputType === 'historyUndo') commits.undo(event)
+    else commits.redo(event)
+    return
+  }
+  if (inputType === 'insertCompositionText' || view.isComposing()) return
+  const [target] = event.getTargetRanges()
+  if (inputType === 'insertText' && target?.collapsed && !renderer.inHost(target.startContainer)) return
+  const selection = renderer.selection()
+  if (!selection) return
+
+  if (inputType === 'insertText' || inputType === 'insertReplacementText') {
+    event.preventDefault()
+    const range = target ? rangeIn(element, target) : selection
+    return insertText(event, range, event.data ?? event.dataTransfer?.getData('text/plain') ?? '', tools)
+  }
+  event.preventDefault()
+  if (inputType === 'insertParagraph' || inputType === 'insertLineBreak') insertText(event, selection, '\n', tools)
+  else if (inputType === 'insertFromYank') insertText(event, selection, event.data ?? '', tools)
+  else if (inputType.startsWith('delete')) deleteFrom(selection, event, tools)
+}
+
+function insertText(event: InputEvent, range: TextRange, text: string, { api, groups }: EditorTools) {
+  groups.beginText(text)
+  const request = { reason: 'input-change', event, inputType: event.inputType, group: 'insert' } as const
+  const value = spliceTokenValue(api.internal.commits.latest(), range, [text])
+  groups.commit(value, { ...request, selection: caretAt(range.start + text.length) }, range.start)
+}
+
+/** Takes over what the browser has typed. */
+export function onInput(event: InputEvent, tools: EditorTools) {
+  const { isEditable, view } = tools.api.internal
+  if (view.isComposing()) return
+  if (!isEditable()) return view.draw()
+  const { data, inputType } = event
+  tools.groups.beginText(data ?? '')
+  readBack(event, tools, { inputType, typed: data?.length ?? 0 })
+}
+
+export function onCompositionEnd(event: CompositionEvent, tools: EditorTools) {
+  const { groups, api } = tools
+  api.internal.view.setComposing(false)
+  groups.seal()
+  readBack(event, tools)
+  groups.seal()
+}
+
+function readBack(
+  event: Event,
+  { renderer, api, groups }: EditorTools,
+  typing?: { readonly inputType: string; readonly typed: number },
+) {
+  const { commits, view } = api.internal
+  // Tokens may have changed or failed while an input method kept them from being drawn.
+  const current = new Map(tokensIn(commits.latest()).map(token => [token.id, token]))
+  const value = renderer.read().map(part => (typeof part === 'string' ? part : (current.get(part.id) ?? '')))
+  const selection = renderer.selection() ?? caretAt(tokenValueLength(value))
+  const request = { reason: 'input-change', event, selection } as const
+  const isTaken = typing
+    ? groups.commit(value, { ...request, inputType: typing.inputType, group: 'insert' }, selection.end - typing.typed)
+    : groups.commit(value, request)
+  if (!isTaken) view.draw()
+}

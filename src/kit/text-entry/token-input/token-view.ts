@@ -1,0 +1,89 @@
+import type { Store } from '#kit/core/store.ts'
+import type { EditorEvent, TextRange } from '../editor-adapter.ts'
+import type { TokenInputState } from './token-input-state.ts'
+import type { TokenRenderer } from './token-renderer.ts'
+import { sliceTokenValue, type TokenInputValue, tokensIn, tokenValueLength } from './token-value.ts'
+
+type Attached = { readonly element: HTMLElement; readonly renderer: TokenRenderer }
+export type TokenView = ReturnType<typeof createTokenView>
+
+/** What a token input shows on the page: its editor, where the selection is, and who follows both. */
+export function createTokenView(store: Store<TokenInputState>) {
+  const listeners = new Set<(event: EditorEvent) => void>()
+  let attached: Attached | undefined
+  let isFocused = false
+  let isComposing = false
+  let selection: TextRange | undefined
+  /** What the next drawing selects. */
+  let planned: TextRange | undefined
+
+  const notify = (event: EditorEvent) => [...listeners].forEach(listener => listener(event))
+  const setSelection = (range: TextRange | undefined) => {
+    selection = range
+    store.set({ selected: range ? selectedTokenIds(store.get().value, range) : '' })
+    notify({ type: 'selection' })
+  }
+  const draw = () => {
+    // A change of its text would end the input method's work; it is drawn when that is done.
+    if (isComposing) return
+    const { value } = store.get()
+    attached?.renderer.render(value)
+    selection = clamp(planned ?? selection, tokenValueLength(value))
+    planned = undefined
+    if (isFocused && selection) attached?.renderer.select(selection)
+  }
+
+  return {
+    attached: () => attached,
+    attach: (next: Attached) => {
+      attached = next
+      draw()
+      notify({ type: 'selection' })
+    },
+    detach: (previous: Attached) => {
+      if (attached !== previous) return
+      attached = undefined
+      isFocused = false
+      notify({ type: 'selection' })
+    },
+    draw,
+    planSelection: (range: TextRange | undefined) => {
+      planned = range
+    },
+    /** The last selection, also after the editor lost the focus. */
+    selection: () => planned ?? selection,
+    setSelection,
+    select: (range: TextRange) => {
+      selection = range
+      if (isFocused) attached?.renderer.select(range)
+    },
+    isFocused: () => isFocused,
+    setFocused: (focused: boolean) => {
+      isFocused = focused
+    },
+    isComposing: () => isComposing,
+    setComposing: (composing: boolean) => {
+      if (composing === isComposing) return
+      isComposing = composing
+      notify({ type: composing ? 'compositionstart' : 'compositionend' })
+    },
+    notify,
+    isFollowed: () => listeners.size > 0,
+    subscribe: (listener: (event: EditorEvent) => void) => {
+      const own = (event: EditorEvent) => listener(event)
+      listeners.add(own)
+      return () => void listeners.delete(own)
+    },
+  }
+}
+
+/** The ids of the tokens inside the range, as one text. */
+function selectedTokenIds(value: TokenInputValue, { start, end }: TextRange): string {
+  if (start === end) return ''
+  return tokensIn(sliceTokenValue(value, start, end))
+    .map(({ id }) => id)
+    .join(' ')
+}
+
+const clamp = (range: TextRange | undefined, length: number): TextRange | undefined =>
+  range && { start: Math.min(range.start, length), end: Math.min(range.end, length) }
