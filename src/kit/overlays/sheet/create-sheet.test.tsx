@@ -71,6 +71,9 @@ async function drag(pointer: typeof mouse | typeof finger, [x, y]: readonly [num
   for (let step = 1; step <= 10; step++) await move([x, y + (distance * step) / 10])
 }
 
+/** A pointer that is released in motion throws the sheet. */
+const standStill = () => new Promise(resolve => setTimeout(resolve, 60))
+
 test('a mouse drags a sheet by what isn’t a control', async () => {
   const { find, extent, element } = show()
   const onClick = vi.fn()
@@ -81,6 +84,7 @@ test('a mouse drags a sheet by what isn’t a control', async () => {
   await drag(mouse, centerOf(find('p')), 100)
   await expect.poll(extent).toBe(504)
   expect(getComputedStyle(element).userSelect).toBe('none')
+  await standStill()
   await mouse.up(centerOf(find('p')))
   await expect.poll(extent).toBe(600)
   expect(onClick).not.toHaveBeenCalled()
@@ -95,8 +99,8 @@ test('a sheet that is caught on its way by the drag of a control goes on', async
   sheet.snapTo(600, 'imperative')
   await expect.poll(extent).toBeGreaterThan(300)
   await drag(mouse, centerOf(find('[role="slider"]')), 50)
-  await expect.poll(extent).toBe(600)
-  expect(events.at(-1)).toEqual(['rest', 600])
+  await expect.poll(() => events.at(-1)).toEqual(['rest', 600])
+  expect(extent()).toBe(600)
   await mouse.up([0, 0])
 })
 
@@ -165,6 +169,7 @@ test.each([
     return [Math.round(box.left - left), Math.round(box.top - top)]
   }
   await expect.poll(moved).toEqual([dx * 0.96, dy * 0.96])
+  await standStill()
   await mouse.up([x + dx, y + dy])
   await expect.poll(moved).toEqual([0, 0])
   expect(events.at(-1)).toEqual(['rest', 'content'])
@@ -190,6 +195,18 @@ test('a browser without easings of our own moves the sheet all the same', async 
   await expect.poll(extent).toBeGreaterThan(100)
   await expect.poll(() => events.at(-1)).toEqual(['rest', 'content'])
   expect([extent(), variable('--drawer-progress')]).toEqual([600, 1])
+})
+
+test('an element beside the sheet moves with it', async () => {
+  const element = document.body.appendChild(document.createElement('aside'))
+  const keyframes = [{ borderRadius: '10px' }, { borderRadius: '0px' }]
+  const outlets = [{ element, keyframes }]
+  const { sheet } = show({ snapPoints: () => [200, 600], outlets: () => outlets })
+  const look = () => [element.style.borderRadius, getComputedStyle(element).getPropertyValue('--drawer-expand')]
+  expect(look()).toEqual(['10px', '0'])
+  sheet.snapTo(600, 'imperative')
+  await expect.poll(look).toEqual(['0px', '1'])
+  element.remove()
 })
 
 test('the page stays usable and bright up to a snap point', () => {

@@ -3,6 +3,7 @@ import { closestComposed } from '#kit/core/page.ts'
 import { guardEdgeSwipes } from './edge-swipe.ts'
 import { followKeyboard } from './keyboard-slide.ts'
 import { createPointerSheetDriver } from './pointer-sheet-driver.ts'
+import { isWithin } from './press-target.ts'
 import { createScrollSnapSheetDriver } from './scroll-snap-driver.ts'
 import type { SheetDriver, SheetDriverContext } from './sheet-driver.ts'
 import { type SheetFocus, watchSheetFocus } from './sheet-focus.ts'
@@ -74,7 +75,7 @@ export class Sheet {
         if (this.#measure()) this.#relayout(true)
         this.#focus.showFocused()
       }),
-      guardEdgeSwipes(element.ownerDocument, target => this.#guardsEdge(target)),
+      options.preventEdgeSwipe() ? guardEdgeSwipes(host, options.backdrop) : () => {},
       restoreStyles,
     ]
     this.#isCreated = true
@@ -169,11 +170,6 @@ export class Sheet {
     return snapPoints[snapIndexOf(snapPoints, value)]
   }
 
-  #guardsEdge(target: EventTarget | null): boolean {
-    const { preventEdgeSwipe, host, backdrop } = this.#options
-    return preventEdgeSwipe() && target instanceof Node && (host.contains(target) || !!backdrop()?.contains(target))
-  }
-
   #config(): SheetConfig {
     const { dismissible, expandOnScroll, physics } = this.#options
     const { snapPoints, dimension } = this.#layout
@@ -198,7 +194,7 @@ export class Sheet {
       config: () => this.#config(),
       size: () => this.#layout.size,
       owns: target => target instanceof Node && closestComposed(target, SHEETS) === sheet,
-      canMouseDrag: canMouseDrag ?? (target => !isOnControl(target, sheet)),
+      canMouseDrag: canMouseDrag ?? (target => !isWithin(sheet, CONTROLS, target)),
       isInteractive: id => this.isInteractiveAt(id),
       onSnap: (id, reason, event) => {
         const point = this.#pointOf(id)
@@ -232,9 +228,4 @@ function ancestorsOf(sheet: Sheet): readonly HTMLElement[] {
   const ancestors: HTMLElement[] = []
   for (let outer = sheet.parent; outer; outer = outer.parent) ancestors.push(outer.element)
   return ancestors
-}
-
-function isOnControl(target: EventTarget | null, sheet: HTMLElement): boolean {
-  const control = target instanceof Element ? closestComposed(target, CONTROLS) : null
-  return control !== null && control !== sheet && sheet.contains(control)
 }

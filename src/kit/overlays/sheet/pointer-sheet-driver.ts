@@ -1,9 +1,10 @@
 import { isDragStart } from '#kit/behaviours/pointer-drag.ts'
 import type { ChangeReason } from '#kit/core/change-source.ts'
-import { closestComposed, prefersReducedMotion } from '#kit/core/page.ts'
+import { prefersReducedMotion } from '#kit/core/page.ts'
 import { ContentScroller } from './content-scroller.ts'
 import { nearestIndex } from './fling-target.ts'
 import { onSecondFrame, openingStart, planGlide, playGlide } from './glide.ts'
+import { isWithin } from './press-target.ts'
 import type { SheetDriver, SheetDriverContext } from './sheet-driver.ts'
 import type { SettleEffect, SheetEffect, SheetEvent, SheetGestureState } from './sheet-gesture-state.ts'
 import { reduceSheetGesture } from './sheet-gesture.ts'
@@ -51,8 +52,9 @@ export class PointerSheetDriver implements SheetDriver {
 
   /** Whether a press there may move the sheet. */
   accepts(target: EventTarget | null): boolean {
-    if (this.#closing || !this.context.owns(target) || !(target instanceof Element)) return false
-    return !closestComposed(target, NO_DRAG) && !(this.lastPress && isDragStart(this.lastPress))
+    const { sheet, owns } = this.context
+    const isTaken = this.lastPress !== undefined && isDragStart(this.lastPress)
+    return !this.#closing && !isTaken && owns(target) && !isWithin(sheet, NO_DRAG, target)
   }
 
   dispatch(event: SheetEvent, cause?: Event) {

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
-import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { cdp, page, userEvent } from 'vitest/browser'
+import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { DialogContent, DialogRoot, DialogTitle, DialogTrigger } from '../dialog/dialog-parts.tsx'
 import { PopoverContent, PopoverRoot, PopoverTrigger } from '../popover/popover-parts.tsx'
@@ -9,9 +9,10 @@ import type { PopupBinding } from '../popup/popup-controller-options.ts'
 import { sheets } from '../popup/sheet-engine.ts'
 
 const { load } = sheets
-afterEach(() => {
+afterEach(async () => {
   sheets.load = load
   vi.restoreAllMocks()
+  await cdp().send('Emulation.setTouchEmulationEnabled', { enabled: false })
 })
 
 /** Binds popups with more than their component gives. */
@@ -62,6 +63,22 @@ test('a sheet that is swiped away closes its popup, and the page is as before', 
   await expect.element(sheet).not.toBeInTheDocument()
   await expect.element(page.getByRole('button', { name: 'Open' })).toHaveFocus()
   expect(changes.at(-1)).toEqual([false, 'swipe', 'mouse'])
+})
+
+test('on a small touch screen a popover is a sheet for the finger', async () => {
+  await cdp().send('Emulation.setTouchEmulationEnabled', { enabled: true })
+  const reasons: string[] = []
+  render(<Popover presentation="auto" onOpenChange={(_, { reason }) => reasons.push(reason)} />)
+  await open()
+  const [x, y] = centerOf(page.getByText('Text').element())
+  await finger.down([x, y])
+  for (let step = 1; step <= 10; step++) await finger.move([x, y + step * 50])
+  await finger.up()
+  await expect.element(sheet).not.toBeInTheDocument()
+  await open()
+  await finger.tap([200, 50])
+  await expect.element(sheet).not.toBeInTheDocument()
+  expect(reasons).toEqual(['trigger-press', 'swipe', 'trigger-press', 'outside-press'])
 })
 
 test('a press beside the sheet closes it by its own animation', async () => {

@@ -1,4 +1,5 @@
-import { roundTo4 } from './spring.ts'
+import type { SheetMotion } from './sheet-driver.ts'
+import { linearEasing, roundTo4 } from './spring.ts'
 
 export type SheetScale = {
   /** Where the sheet rests, ascending. */
@@ -17,6 +18,9 @@ export type SheetProgress = {
   readonly expand: number
 }
 
+const FRAME_MS = 1000 / 60
+const TIMELINE_STEPS = 60
+
 export function sheetProgress(extent: number, { snapExtents, undimmedIndex }: SheetScale): SheetProgress {
   const largest = snapExtents.at(-1) ?? 1
   const undimmed = snapExtents[undimmedIndex] ?? 0
@@ -24,6 +28,21 @@ export function sheetProgress(extent: number, { snapExtents, undimmedIndex }: Sh
     dim: partOf(extent, undimmed, snapExtents[undimmedIndex + 1] ?? undimmed),
     progress: largest <= 0 ? 0 : partOf(extent, 0, largest),
     expand: partOf(extent, snapExtents.at(-2) ?? 0, largest),
+  }
+}
+
+/** The progress during a motion, as easings that rise from 0 to 1 where it does. */
+export function progressEasings(motion: SheetMotion, scale: SheetScale): Readonly<Record<keyof SheetProgress, string>> {
+  const isSettle = motion.type === 'settle'
+  const length = isSettle ? motion.duration : 1
+  const steps = isSettle ? Math.max(1, Math.round(length / FRAME_MS)) : TIMELINE_STEPS
+  const samples = Array.from({ length: steps + 1 }, (_, step) =>
+    sheetProgress(motion.extentAt((step / steps) * length), scale),
+  )
+  return {
+    dim: linearEasing(samples.map(({ dim }) => dim)),
+    progress: linearEasing(samples.map(({ progress }) => progress)),
+    expand: linearEasing(samples.map(({ expand }) => expand)),
   }
 }
 

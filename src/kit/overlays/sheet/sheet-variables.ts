@@ -1,7 +1,7 @@
 import { afterFirstPaint } from '#kit/core/later.ts'
 import type { SheetMotion } from './sheet-driver.ts'
-import { type SheetProgress, sheetProgress, type SheetScale } from './sheet-progress.ts'
-import { linearEasing, supportsLinearEasing } from './spring.ts'
+import { progressEasings, type SheetProgress, sheetProgress, type SheetScale } from './sheet-progress.ts'
+import { supportsLinearEasing } from './spring.ts'
 import type { ThemeColorDimmer } from './theme-color.ts'
 
 /** An element that follows the sheet: it gets the same custom properties, and moves through its keyframes. */
@@ -28,8 +28,8 @@ const PROPERTIES = {
   expand: '--drawer-expand',
 } as const
 const STACK = '--drawer-stack'
-const FRAME_MS = 1000 / 60
-const TIMELINE_STEPS = 60
+const MEASURES = ['progress', 'dim', 'expand'] as const
+const APPEAR: Keyframe[] = [{ opacity: 0 }, { opacity: 1 }]
 /** How long a paused animation lasts that is only ever set to a place. */
 const SCRUBBED_MS = 1000
 
@@ -51,7 +51,8 @@ function registerVariables() {
 }
 
 /** Writes how far a sheet is in where pages can style by it; moves of the browser's own play without a script. */
-export function createSheetVariables({ sheet, backdrop, dimmed, outlets, ancestors, themeColor }: Followers) {
+export function createSheetVariables(followers: Followers) {
+  const { sheet, backdrop, dimmed, outlets, ancestors, themeColor } = followers
   let scale: SheetScale = { snapExtents: [1], undimmedIndex: -1 }
   let running: readonly Animation[] = []
   let backdropScrubber: Animation | undefined
@@ -67,27 +68,40 @@ export function createSheetVariables({ sheet, backdrop, dimmed, outlets, ancesto
     for (const animation of running) animation.cancel()
     running = []
   }
-  const show = ({ dim, progress, expand }: SheetProgress) => {
-    const dimming = backdrop()
-    if (dimming) write(dimming, 'opacity', dim)
-    if (dimmed) {
-      backdropScrubber ??= pausedAt(dimmed, [{ opacity: 0 }, { opacity: 1 }], '::backdrop')
-      backdropScrubber.currentTime = dim * SCRUBBED_MS
-    }
-    for (const element of [sheet, ...outlets().map(outlet => outlet.element)]) {
-      write(element, PROPERTIES.dim, dim)
-      write(element, PROPERTIES.progress, progress)
-      write(element, PROPERTIES.expand, expand)
-    }
-    ancestors().forEach((element, index) => write(element, STACK, index + progress))
-    for (const { element, keyframes } of outlets()) if (keyframes) commitKeyframes(element, keyframes, expand)
-  }
-  /** Puts everything where the sheet is, once it is there or while it is dragged. */
+  /** Puts everything where the sheet is: while it is dragged, and with `rest` once it is there. */
   const apply = (extent: number, { rest = false } = {}) => {
     stop()
     const values = sheetProgress(extent, scale)
-    show(values)
-    if (rest) themeColor()?.write(values.dim)
+    const { dim, progress, expand } = values
+    const dimming = backdrop()
+    if (dimming) write(dimming, 'opacity', dim)
+    if (dimmed) {
+      backdropScrubber ??= pausedAnimation(dimmed, APPEAR, '::backdrop')
+      backdropScrubber.currentTime = dim * SCRUBBED_MS
+    }
+    for (const element of [sheet, ...outlets().map(outlet => outlet.element)]) {
+      for (const by of MEASURES) write(element, PROPERTIES[by], values[by])
+    }
+    ancestors().forEach((element, index) => write(element, STACK, index + progress))
+    for (const { element, keyframes } of outlets()) if (keyframes) commitKeyframes(element, keyframes, expand)
+    if (rest) themeColor()?.write(dim)
+  }
+  const play = (motion: SheetMotion) => {
+    // What the animations leave when they are over.
+    if (motion.type === 'settle') apply(motion.extentAt(motion.duration), { rest: true })
+    if (!supportsLinearEasing()) return
+    stop()
+    const easings = progressEasings(motion, scale)
+    const timing = motion.type === 'settle' ? { duration: Math.max(1, motion.duration) } : { timeline: motion.timeline }
+    const own = tracksOf(followers).map(({ element, keyframes, by, pseudoElement }) =>
+      element.animate(keyframes, { ...timing, fill: 'both', easing: easings[by], pseudoElement }),
+    )
+    running = own
+    const [first] = own
+    if (motion.type !== 'settle' || !first) return
+    for (const animation of own) animation.startTime = motion.startTime
+    // Another motion may have begun with the end of this one.
+    first.onfinish = () => running === own && stop()
   }
 
   return {
@@ -95,42 +109,7 @@ export function createSheetVariables({ sheet, backdrop, dimmed, outlets, ancesto
       scale = next
     },
     apply,
-    play: (motion: SheetMotion) => {
-      const isSettle = motion.type === 'settle'
-      if (isSettle) apply(motion.extentAt(motion.duration), { rest: true })
-      if (!supportsLinearEasing()) return
-      stop()
-      const steps = isSettle ? Math.max(1, Math.round(motion.duration / FRAME_MS)) : TIMELINE_STEPS
-      const length = isSettle ? motion.duration : 1
-      const samples = Array.from({ length: steps + 1 }, (_, step) =>
-        sheetProgress(motion.extentAt((step / steps) * length), scale),
-      )
-      const timing = isSettle ? { duration: Math.max(1, motion.duration) } : { timeline: motion.timeline }
-      const animate = (element: HTMLElement, keyframes: Keyframe[], by: keyof SheetProgress, pseudoElement?: string) =>
-        element.animate(keyframes, {
-          ...timing,
-          fill: 'both',
-          easing: linearEasing(samples.map(sample => sample[by])),
-          pseudoElement,
-        })
-      const appear = [{ opacity: 0 }, { opacity: 1 }]
-      const dimming = backdrop()
-      const own = [
-        ...(dimming ? [animate(dimming, appear, 'dim')] : []),
-        ...(dimmed ? [animate(dimmed, appear, 'dim', '::backdrop')] : []),
-        ...[sheet, ...outlets().map(outlet => outlet.element)].flatMap(element =>
-          (['dim', 'progress', 'expand'] as const).map(by => animate(element, rising(PROPERTIES[by], 0), by)),
-        ),
-        ...ancestors().map((element, index) => animate(element, rising(STACK, index), 'progress')),
-        ...outlets().flatMap(({ element, keyframes }) => (keyframes ? [animate(element, keyframes, 'expand')] : [])),
-      ]
-      running = own
-      if (!isSettle) return
-      for (const animation of own) animation.startTime = motion.startTime
-      const [first] = own
-      // Another motion may have begun with the end of this one.
-      if (first) first.onfinish = () => running === own && stop()
-    },
+    play,
     /** The running motion starts at another time. */
     sync: (time: number) => {
       for (const animation of running) animation.startTime = time
@@ -145,9 +124,31 @@ export function createSheetVariables({ sheet, backdrop, dimmed, outlets, ancesto
   }
 }
 
+type Track = {
+  readonly element: HTMLElement
+  readonly keyframes: Keyframe[]
+  readonly by: keyof SheetProgress
+  readonly pseudoElement?: string
+}
+
+/** What moves from where to where while a measure goes from 0 to 1. */
+function tracksOf({ sheet, backdrop, dimmed, outlets, ancestors }: Followers): readonly Track[] {
+  const dimming = backdrop()
+  const measured = [sheet, ...outlets().map(outlet => outlet.element)]
+  return [
+    ...(dimming ? [{ element: dimming, keyframes: APPEAR, by: 'dim' } as const] : []),
+    ...(dimmed ? [{ element: dimmed, keyframes: APPEAR, by: 'dim', pseudoElement: '::backdrop' } as const] : []),
+    ...measured.flatMap(element => MEASURES.map(by => ({ element, keyframes: rising(PROPERTIES[by], 0), by }))),
+    ...ancestors().map((element, index) => ({ element, keyframes: rising(STACK, index), by: 'progress' }) as const),
+    ...outlets().flatMap(({ element, keyframes }) =>
+      keyframes ? [{ element, keyframes, by: 'expand' } as const] : [],
+    ),
+  ]
+}
+
 const rising = (property: string, from: number): Keyframe[] => [{ [property]: from }, { [property]: from + 1 }]
 
-function pausedAt(element: HTMLElement, keyframes: Keyframe[], pseudoElement?: string): Animation {
+function pausedAnimation(element: HTMLElement, keyframes: Keyframe[], pseudoElement?: string): Animation {
   const animation = element.animate(keyframes, { duration: SCRUBBED_MS, fill: 'both', pseudoElement })
   animation.pause()
   return animation
@@ -155,7 +156,7 @@ function pausedAt(element: HTMLElement, keyframes: Keyframe[], pseudoElement?: s
 
 /** Gives the element the styles at a part of its keyframes. */
 function commitKeyframes(element: HTMLElement, keyframes: Keyframe[], part: number) {
-  const scrubber = pausedAt(element, keyframes)
+  const scrubber = pausedAnimation(element, keyframes)
   scrubber.currentTime = part * SCRUBBED_MS
   scrubber.commitStyles()
   scrubber.cancel()
