@@ -19,6 +19,7 @@ export async function buildPages(): Promise<void> {
         emptyOutDir: true,
         target: 'chrome140',
         cssTarget: 'chrome140',
+        chunkSizeWarningLimit: 1_000, // the pages lie on the person's disk
         rolldownOptions: { input: INPUT },
       },
     }

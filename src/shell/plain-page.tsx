@@ -2,8 +2,9 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwHeading } from '#design/layout/heading.tsx'
-import { MwStack } from '#design/layout/stacks.tsx'
-import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/layout/tokens.stylex.ts'
+import { MwCenter, MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { colorTokens, dimensionTokens, spaceTokens } from '#design/layout/tokens.stylex.ts'
+import { Separator } from '#design/separator.tsx'
 import { Text } from '#design/text.tsx'
 import { Time } from '#design/time.tsx'
 import { TextareaRoot } from '#kit/text-entry/text-roots.tsx'
@@ -15,6 +16,7 @@ import { currentProfileId, useNetwork } from '#src/backend/backend.ts'
 import type { Outbox } from '#src/outbox/outbox.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { navigateTo, usePathname } from './navigation.ts'
+import { plainField } from './plain-field.ts'
 import { PlainSignIn } from './plain-sign-in.tsx'
 import { useSendQueue, useUnsent } from './send-queue.ts'
 
@@ -30,7 +32,7 @@ export function PlainPage() {
   const queue = useSendQueue()
 
   return (
-    <div {...stylex.props(styles.page)}>
+    <MwRow wrap={false} align="stretch" gap={0} grow>
       <MwStack as="nav" gap={4} padding={3} aria-label="Places" className={stylex.props(styles.side).className}>
         <Text muted>{me && (me.isGuest ? `${me.name} (guest)` : (me.displayName ?? me.name))}</Text>
         <Choices label="Servers" items={servers} chosen={server?.id} path="/channels" />
@@ -38,7 +40,8 @@ export function PlainPage() {
         {me?.isGuest && <PlainSignIn />}
       </MwStack>
       {channel && <Conversation key={channel.id} {...channel} queue={queue} />}
-    </div>
+      {servers?.length === 0 && <MwCenter grow>You're in no server yet.</MwCenter>}
+    </MwRow>
   )
 }
 
@@ -53,7 +56,9 @@ type ChoicesProps = {
 const Choices = ({ label, items = [], chosen, path }: ChoicesProps) =>
   items.length > 0 && (
     <MwStack gap="0.5">
-      <MwHeading>{label}</MwHeading>
+      <Text as="h2" variant="metadata" muted>
+        {label}
+      </Text>
       {items.map(({ id, name }) => {
         const go = () => navigateTo(`${path}/${id}`)
         return (
@@ -78,8 +83,9 @@ function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
     setText('')
   }
   return (
-    <main {...stylex.props(styles.conversation)}>
+    <MwStack as="main" gap={0} grow className={stylex.props(styles.conversation).className}>
       <MwHeading level="h1" className={stylex.props(styles.header).className}>{`# ${name}`}</MwHeading>
+      <Separator />
       <div {...stylex.props(styles.scroller)}>
         <MwStack as="ol" gap={3} padding={4} aria-label="Messages">
           {messages.map(message => (
@@ -97,7 +103,11 @@ function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
           ))}
         </MwStack>
       </div>
-      {!isOnline && <Text role="status">Reconnecting. What you write is sent when the connection is back.</Text>}
+      {!isOnline && (
+        <Text as="p" role="status" variant="metadata" muted className={stylex.props(styles.notice).className}>
+          Reconnecting. What you write is sent when the connection is back.
+        </Text>
+      )}
       <TextareaRoot
         aria-label={`Message #${name}`}
         placeholder={`Message #${name}`}
@@ -107,9 +117,9 @@ function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
         onValueChange={setText}
         submitShortcut="enter"
         onSubmit={send}
-        {...stylex.props(styles.composer)}
+        {...stylex.props(plainField, styles.composer)}
       />
-    </main>
+    </MwStack>
   )
 }
 
@@ -122,27 +132,18 @@ const Words = ({ children }: { readonly children: string }) => (
 const clock = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' })
 
 const styles = stylex.create({
-  page: { display: 'flex', flexGrow: 1, minHeight: 0 },
-  side: { backgroundColor: colorTokens.backgroundSidebar, overflowY: 'auto', width: dimensionTokens.widthSidebar },
-  conversation: {
-    backgroundColor: colorTokens.backgroundContent,
-    display: 'flex',
-    flexDirection: 'column',
-    flexGrow: 1,
+  side: {
+    backgroundColor: colorTokens.backgroundSidebar,
+    flexShrink: 0,
+    overflowY: 'auto',
+    width: dimensionTokens.widthSidebarMinimum,
   },
-  header: { padding: spaceTokens.size3 },
+  conversation: { backgroundColor: colorTokens.backgroundContent },
+  header: { paddingBlock: spaceTokens.size3, paddingInline: spaceTokens.size4 },
   // Reversed, it stands at its end and stays there.
   scroller: { display: 'flex', flexDirection: 'column-reverse', flexGrow: 1, minHeight: 0, overflowY: 'auto' },
   words: { whiteSpace: 'pre-wrap' },
   unsent: { color: colorTokens.textMuted },
-  composer: {
-    backgroundColor: 'transparent',
-    borderColor: colorTokens.borderInput,
-    borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
-    margin: spaceTokens.size3,
-    padding: spaceTokens.size3,
-    resize: 'none',
-  },
+  notice: { paddingBlockEnd: spaceTokens.size2, paddingInline: spaceTokens.size4 },
+  composer: { margin: spaceTokens.size4, marginBlockStart: 0, maxHeight: dimensionTokens.heightComposerMaximum },
 })

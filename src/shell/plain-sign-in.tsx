@@ -1,10 +1,11 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState, type FormEvent } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwHeading } from '#design/layout/heading.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/text.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { signIn } from '#src/backend/backend.ts'
+import { plainField } from './plain-field.ts'
 
 /** Lets a guest go on as somebody who has an account. */
 export function PlainSignIn() {
@@ -18,16 +19,32 @@ export function PlainSignIn() {
   }
   return (
     <MwStack as="form" onSubmit={submit} data-agent-hidden="">
-      <MwHeading>Sign in</MwHeading>
-      <InputRoot type="email" aria-label="Email" placeholder="Email" value={email} onValueChange={setEmail} />
+      <Text as="h2" variant="metadata" muted>
+        Sign in
+      </Text>
+      <InputRoot
+        type="email"
+        autoComplete="username"
+        aria-label="Email"
+        placeholder="Email"
+        value={email}
+        onValueChange={setEmail}
+        {...stylex.props(plainField)}
+      />
       <InputRoot
         type="password"
+        autoComplete="current-password"
         aria-label="Password"
         placeholder="Password"
         value={password}
         onValueChange={setPassword}
+        {...stylex.props(plainField)}
       />
-      {hasFailed && <Text role="alert">That didn't work. Check the email and the password.</Text>}
+      {hasFailed && (
+        <Text role="alert" variant="metadata">
+          That didn't work. Check the email and the password.
+        </Text>
+      )}
       <Button type="submit" size="small">
         Sign in
       </Button>
