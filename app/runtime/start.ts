@@ -24,7 +24,14 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
   protocol.registerSchemesAsPrivileged([
     {
       scheme: PAGE_SCHEME,
-      privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, corsEnabled: true },
+      privileges: {
+        standard: true,
+        secure: true,
+        supportFetchAPI: true,
+        stream: true,
+        corsEnabled: true,
+        codeCache: true, // else every start compiles the pages' scripts anew
+      },
     },
   ])
   main.beforeReady?.({ app, mode: app.isPackaged ? 'production' : 'development' })

@@ -74,12 +74,12 @@ function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
   const placeId = `channel:${id}`
   const rows = useRecordsView(messageRecords, 'list', { placeId, limit: 50 }).data?.items ?? []
   const messages = rows.flatMap(row => (row.type === 'message' ? row.message : []))
-  const unsent = useUnsent(queue, placeId, messages)
+  const unsent = useUnsent(queue, id, messages)
   const isOnline = useNetwork()
   const [text, setText] = useState('')
 
   function send() {
-    if (text.trim()) queue.add(placeId, { placeId, text })
+    if (text.trim()) queue.add(id, { placeId, text })
     setText('')
   }
   return (
@@ -98,7 +98,7 @@ function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
           {unsent.map(({ key, payload, problem }) => (
             <li key={key} {...stylex.props(styles.unsent)}>
               <Words>{String(payload.text)}</Words>
-              {problem}
+              {problem && <Button size="small" onClick={() => queue.discard(key)}>{`${problem} Discard`}</Button>}
             </li>
           ))}
         </MwStack>

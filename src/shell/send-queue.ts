@@ -9,7 +9,7 @@ import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
 
 const Payload = z.object({ placeId: z.string(), text: z.string() })
 
-/** Brings messages to the backend: in order and once, also over a reload. Items are scoped by place. */
+/** Brings messages to the backend: in order and once, also over a reload. The scope is the channel. */
 export function useSendQueue(): Outbox {
   const persistence = usePersistence()
   const { commands } = useRecords(messageRecords)
@@ -29,13 +29,13 @@ export function useSendQueue(): Outbox {
   return queue
 }
 
-/** What was written in a place and isn't among its messages yet. */
-export function useUnsent(queue: Outbox, placeId: string, messages: readonly Message[]): readonly OutboxItem[] {
+/** What was written in a channel and isn't among its messages yet. */
+export function useUnsent(queue: Outbox, channelId: string, messages: readonly Message[]): readonly OutboxItem[] {
   useSyncExternalStore(
     listener => queue.subscribe(listener),
     () => queue.version(),
   )
-  const items = queue.items().filter(({ scope }) => scope === placeId)
+  const items = queue.items().filter(({ scope }) => scope === channelId)
   const listed = new Set(messages.map(({ clientKey }) => clientKey))
   const done = items.filter(({ posted, sendKey }) => posted !== undefined && listed.has(sendKey))
   useEffect(() => queue.removeItems(done.map(({ key }) => key)))
