@@ -5,6 +5,7 @@ export const hasCommandKey = (event: KeyboardEvent): boolean => (isApple() ? eve
 
 /** Whether the key submits the text: Enter alone with the shortcut "enter", with any other Enter and the command key. */
 export function isSubmitKey(event: KeyboardEvent, shortcut: string): boolean {
-  if (event.key !== 'Enter' || event.shiftKey) return false
+  // While a word is composed, Enter only ends it.
+  if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return false
   return shortcut === 'enter' ? !hasCommandKey(event) && !event.altKey : hasCommandKey(event)
 }

@@ -111,6 +111,17 @@ test.each([
   expect({ sent, text: element().value }).toEqual(submits ? { sent: ['Hi'], text: 'Hi' } : { sent: [], text: 'Hi\n' })
 })
 
+test('the Enter that ends a composed word doesn’t submit', () => {
+  const onSubmit = vi.fn()
+  render(<TextareaRoot submitShortcut="enter" onSubmit={onSubmit} />)
+  const press = (isComposing: boolean) =>
+    element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', isComposing, bubbles: true }))
+  press(true)
+  expect(onSubmit).not.toHaveBeenCalled()
+  press(false)
+  expect(onSubmit).toHaveBeenCalledOnce()
+})
+
 test.each([{ isNative: true }, { isNative: false }])('a text area grows with its text ($isNative)', async given => {
   if (!given.isNative) vi.spyOn(CSS, 'supports').mockReturnValue(false)
   const style = { boxSizing: 'border-box', lineHeight: '20px', padding: 0, border: '1px solid' } as const
