@@ -12,6 +12,9 @@ export type CloseActionState = {
   /** What the last action of each close part failed with. */
   errors: { readonly [key: string]: unknown }
 }
+/** Always the same, so that opening a dialog without errors changes nothing. */
+export const NO_ERRORS: CloseActionState['errors'] = {}
+
 type CloseProps = { readonly value?: string; readonly action?: CloseAction }
 type Context = ComponentContext<{ pendingAnnouncement: 'string' }, CloseActionState>
 
@@ -52,7 +55,7 @@ export function createCloseActions(context: Context, hide: OpenRequests['hide'])
     },
     /** What a running action gives doesn't concern a dialog that has closed or was opened anew. */
     openChanged: (open: boolean) => {
-      if (open) return store.set({ errors: {} })
+      if (open) return store.set({ errors: NO_ERRORS })
       closes++
       store.set({ pending: null })
     },

@@ -10,7 +10,6 @@ import type { PopupOptionKinds } from '../popup/popup-state.ts'
 import { type CloseActions, createCloseActions } from './close-action.ts'
 import { DialogNesting } from './dialog-nesting.ts'
 import type { dialogOptions, DialogState, PersistentElements } from './dialog-state.ts'
-import { measureViewport } from './keyboard-inset.ts'
 
 type DialogOptionKinds = PopupOptionKinds & typeof dialogOptions & { readonly closeOnOutsidePress: 'boolean' }
 type DialogContext = ComponentContext<DialogOptionKinds, DialogState>
@@ -33,9 +32,10 @@ function dialogRules(context: DialogContext, dialog: PopupInternal, closing: Clo
     takesEscape: () => store.get().modal !== false || hasFocus(dialog.popup.element),
     preferredFocus: content => {
       const marked = [...content.querySelectorAll('[autofocus], [data-autofocus]')].find(isFocusable)
+      if (marked || !isAlert) return marked
       // What an alert asks is best answered by a deliberate step.
-      const closeParts = isAlert && !marked ? context.parts().filter(({ slot }) => slot === 'close') : []
-      return marked ?? focusables(content).find(element => closeParts.some(({ el }) => el === element))
+      const closeParts = context.parts().filter(({ slot }) => slot === 'close')
+      return focusables(content).find(element => closeParts.some(({ el }) => el === element))
     },
     refusal: reason => dialogRefusal(reason, store.get(), context.options(), isAlert),
     refused: () => sheet?.nudge(),
@@ -47,7 +47,6 @@ function dialogRules(context: DialogContext, dialog: PopupInternal, closing: Clo
     onShow: layer => nesting.join(layer),
     onOpenChange: open => {
       if (!open) nesting.leave()
-      else if (typeof window !== 'undefined') measureViewport()
       closing.openChanged(open)
     },
   }

@@ -1,5 +1,5 @@
 import { bindParts } from '#kit/core/bind-parts.ts'
-import { triggerOrFallback } from '../popup/outside-trigger.tsx'
+import { triggerOrFallback, triggerShortcutText } from '../popup/outside-trigger.tsx'
 import { popupContent, popupRoot } from '../popup/page-parts.tsx'
 import { alertDialog } from './alert-dialog.ts'
 import { dialog } from './dialog.ts'
@@ -20,10 +20,11 @@ const alertParts = bindParts(alertDialog, tags)
 export const DialogRoot = popupRoot(dialog)
 export const DialogTrigger = triggerOrFallback(dialog, parts.Trigger, 'button')
 export const DialogBackdrop = popupContent(dialog, parts.Backdrop)
-export const DialogContent = popupContent(dialog, parts.Content)
+export const DialogContent = popupContent(dialog, parts.Content, parts.Viewport)
 export const DialogTitle = parts.Title
 export const DialogDescription = parts.Description
 export const DialogClose = parts.Close
+export const DialogShortcut = triggerShortcutText(dialog, 'Dialog', parts.Shortcut)
 
 export const AlertDialogRoot = popupRoot(alertDialog)
 export const AlertDialogTrigger = triggerOrFallback(alertDialog, alertParts.Trigger, 'button')
@@ -32,3 +33,4 @@ export const AlertDialogContent = popupContent(alertDialog, alertParts.Content)
 export const AlertDialogTitle = alertParts.Title
 export const AlertDialogDescription = alertParts.Description
 export const AlertDialogClose = alertParts.Close
+export const AlertDialogShortcut = triggerShortcutText(alertDialog, 'AlertDialog', alertParts.Shortcut)

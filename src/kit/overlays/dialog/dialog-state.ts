@@ -1,6 +1,6 @@
 import { kind, type OptionValues } from '#kit/core/declaration.ts'
 import { popupOptions, type PopupState, startPopupState } from '../popup/popup-state.ts'
-import type { CloseActionState } from './close-action.ts'
+import { type CloseActionState, NO_ERRORS } from './close-action.ts'
 
 export type PersistentElements = readonly (string | HTMLElement)[] | (() => readonly HTMLElement[])
 
@@ -39,6 +39,6 @@ export const startDialogState = (
   nested: false,
   stack: 0,
   pending: null,
-  errors: {},
+  errors: NO_ERRORS,
   apple: false,
 })

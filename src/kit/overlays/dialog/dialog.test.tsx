@@ -15,6 +15,7 @@ import {
   DialogContent,
   DialogDescription,
   DialogRoot,
+  DialogShortcut,
   DialogTitle,
   DialogTrigger,
 } from './dialog-parts.tsx'
@@ -225,7 +226,7 @@ test('a shortcut opens and closes a dialog, also from a trigger outside its root
   const Page = ({ hasRoot }: { readonly hasRoot: boolean }) => (
     <>
       <DialogTrigger controller={controller} shortcut="ctrl+k">
-        Search
+        Search <DialogShortcut data-testid="keys" />
       </DialogTrigger>
       {hasRoot && (
         <DialogRoot controller={controller}>
@@ -238,6 +239,7 @@ test('a shortcut opens and closes a dialog, also from a trigger outside its root
   await expect.element(button('Search')).not.toHaveAttribute('aria-haspopup')
   rerender(<Page hasRoot />)
   await expect.element(button('Search')).toHaveAttribute('aria-keyshortcuts', 'Control+K')
+  await expect.element(page.getByTestId('keys')).toHaveTextContent('Ctrl+K')
   await userEvent.keyboard('{Control>}k{/Control}')
   await expect.element(dialog('Results')).toBeVisible()
 })

@@ -1,10 +1,8 @@
-import { holdShared, type SharedHolds } from '#kit/behaviours/shared-hold.ts'
-
 type Metrics = {
   readonly height: number
   readonly offsetTop: number
   readonly scale: number
-  /** The height of the page's window, which the keyboard doesn't change. */
+  /** The height of the window, which the keyboard doesn't change. */
   readonly layoutHeight: number
 }
 type Around = {
@@ -13,18 +11,19 @@ type Around = {
   readonly after?: () => void
 }
 
+/** The window's visible part, kept current from the first dialog on: a look at it would make the browser lay out. */
+let visible: Metrics | undefined
 /** How far the page is zoomed while no keyboard is up. */
 let baseScale = 1
-let measured: Metrics | undefined
-const listeners = new Set<() => void>()
-const viewports: SharedHolds<VisualViewport> = new Map()
+const watchers = new Set<() => void>()
 
 /** Tells an element, by attribute and custom properties, how much of the window the on-screen keyboard covers. */
 export function watchKeyboardInset(element: HTMLElement, { before, after }: Around = {}): () => void {
   const { visualViewport: viewport } = window
   if (!viewport) return () => {}
   let inset: number | undefined
-  const write = (metrics: Metrics) => {
+  const write = () => {
+    const metrics = (visible ??= followViewport(viewport))
     const next = keyboardInsetOf(metrics)
     const isChange = inset !== undefined && next !== inset
     if (isChange) before?.()
@@ -34,51 +33,33 @@ export function watchKeyboardInset(element: HTMLElement, { before, after }: Arou
     element.toggleAttribute('data-keyboard', next > 0)
     if (isChange) after?.()
   }
-  const update = () => write(readMetrics(viewport))
-  const release = holdShared(viewports, viewport, followViewport)
-  listeners.add(update)
-  write(measured && coveredHeight(measured) <= 1 ? measured : readMetrics(viewport))
+  write()
+  watchers.add(write)
   return () => {
-    listeners.delete(update)
-    release()
+    watchers.delete(write)
     element.style.removeProperty('--keyboard-inset')
     element.style.removeProperty('--visual-viewport-height')
     element.removeAttribute('data-keyboard')
   }
 }
 
-/** Notes the window as it is before a dialog brings up the keyboard; holds until the task ends. */
-export function measureViewport() {
-  const { visualViewport: viewport } = window
-  if (!viewport) return
-  measured = readMetrics(viewport)
-  setTimeout(() => {
-    measured = undefined
-  })
-}
-
-function keyboardInsetOf(metrics: Metrics): number {
-  const { height, layoutHeight, scale } = metrics
+function keyboardInsetOf({ height, offsetTop, scale, layoutHeight }: Metrics): number {
   if (Math.abs(layoutHeight - height) <= 1) baseScale = scale
   // Two fingers that zoom in make the visible part smaller as well.
-  return scale > baseScale + 0.01 ? 0 : Math.round(coveredHeight(metrics))
+  const isZoomed = scale > baseScale + 0.01
+  return isZoomed ? 0 : Math.round(Math.max(0, layoutHeight - offsetTop - height))
 }
 
-const coveredHeight = ({ height, offsetTop, layoutHeight }: Metrics) => Math.max(0, layoutHeight - offsetTop - height)
-
-const readMetrics = ({ height, offsetTop, scale }: VisualViewport): Metrics => ({
-  height,
-  offsetTop,
-  scale,
-  layoutHeight: innerHeight,
-})
-
-function followViewport(viewport: VisualViewport): () => void {
-  const tell = () => listeners.forEach(listener => listener())
-  viewport.addEventListener('resize', tell)
-  viewport.addEventListener('scroll', tell)
-  return () => {
-    viewport.removeEventListener('resize', tell)
-    viewport.removeEventListener('scroll', tell)
+function followViewport(viewport: VisualViewport): Metrics {
+  const read = () => {
+    const { height, offsetTop, scale } = viewport
+    return { height, offsetTop, scale, layoutHeight: innerHeight }
   }
+  const update = () => {
+    visible = read()
+    watchers.forEach(write => write())
+  }
+  viewport.addEventListener('resize', update)
+  viewport.addEventListener('scroll', update)
+  return read()
 }

@@ -52,8 +52,11 @@ export const cornerCss = {
   'position-visibility': null,
 }
 
+let isSupported: boolean | undefined
+
 export const cssAnchorSupported = (): boolean =>
-  typeof CSS !== 'undefined' &&
-  CSS.supports('position-anchor: --a') &&
-  CSS.supports('position-try-fallbacks: flip-y') &&
-  CSS.supports('position-visibility: always')
+  (isSupported ??=
+    typeof CSS !== 'undefined' &&
+    CSS.supports('position-anchor: --a') &&
+    CSS.supports('position-try-fallbacks: flip-y') &&
+    CSS.supports('position-visibility: always'))

@@ -23,6 +23,8 @@ export type MeasuredPopup = {
   readonly top: number
   readonly rtl: boolean
   readonly isAnimated: boolean
+  /** A transition of the page would let it fly to its place. */
+  readonly flies: boolean
 }
 
 /** Where a popup shall be. */
@@ -34,9 +36,13 @@ export type Spot = {
   readonly inside: boolean
 }
 
+/** Some of the durations isn't zero. */
+const LASTING = /[1-9]/
+
 export function measurePopup(popup: HTMLElement): MeasuredPopup {
   const style = getComputedStyle(popup)
   const size = layoutSize(popup, style)
+  const isTransitioned = LASTING.test(style.transitionDuration)
   return {
     size,
     client: { x: popup.clientLeft, y: popup.clientTop, width: popup.clientWidth, height: popup.clientHeight },
@@ -44,7 +50,8 @@ export function measurePopup(popup: HTMLElement): MeasuredPopup {
     left: parseFloat(style.left) + parseFloat(style.marginLeft),
     top: parseFloat(style.top) + parseFloat(style.marginTop),
     rtl: style.direction === 'rtl',
-    isAnimated: [style.transitionDuration, style.animationDuration].some(durations => /[1-9]/.test(durations)),
+    isAnimated: isTransitioned || LASTING.test(style.animationDuration),
+    flies: isTransitioned && /all|left|top|inset|margin/.test(style.transitionProperty),
   }
 }
 

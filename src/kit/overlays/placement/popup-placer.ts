@@ -55,8 +55,7 @@ export class PopupPlacer {
     const inside = spot === this.#last?.spot && this.#last.inside
     const { popup, placement, isBehind } = this.#move(anchor, { anchor: box, viewport, settings, inside })
     describePlacement({ popup, placement, anchor: box, arrowPadding }, this.#writer, this.#arrow)
-    // Where a page animates everything, the popup would fly in from the corner.
-    if (!this.#last && popup.isAnimated) finishMoves(this.#popup)
+    if (!this.#last && popup.flies) finishMoves(this.#popup)
     this.#last = { spot, geometry: isBehind ? '' : geometry, anchor: box, inside: placement.inside }
     return true
   }

@@ -7,6 +7,9 @@ export type LayoutWatch = {
   readonly stop: () => void
 }
 
+/** Popups often follow each other, and browsers are slow to change who hears of the pointer. */
+const LINGER_MS = 1000
+
 const placed = new Set<Placed>()
 const roots: SharedHolds<Document | ShadowRoot> = new Map()
 
@@ -31,7 +34,7 @@ export function watchLayout(popup: Element, onChange: () => void): LayoutWatch {
     stop: () => {
       placed.delete(entry)
       sizes.disconnect()
-      releaseDocument()
+      setTimeout(releaseDocument, LINGER_MS)
       releaseRoots.forEach(release => release())
     },
   }
@@ -43,23 +46,27 @@ function shadowRootsAround(element: Element): readonly ShadowRoot[] {
 }
 
 const EVENTS = ['scroll', 'load', 'input', 'pointermove', 'focusin', 'transitionstart', 'animationstart']
+const CAPTURE = { capture: true, passive: true }
 
 function watchRoot(root: Document | ShadowRoot): () => void {
   const observer = new MutationObserver(tellOfMutations)
+  const targets = root instanceof Document ? windowEvents(root) : []
+  const events = [...EVENTS.map((type): [EventTarget, string] => [root, type]), ...targets]
   observer.observe(root, { subtree: true, childList: true, attributes: true, characterData: true })
-  const listening = new AbortController()
-  const options = { capture: true, passive: true, signal: listening.signal }
-  for (const type of EVENTS) root.addEventListener(type, tellOfEvent, options)
-  if (root instanceof Document) {
-    root.defaultView?.addEventListener('resize', tellOfEvent, options)
-    root.defaultView?.visualViewport?.addEventListener('resize', tellOfEvent, options)
-    root.defaultView?.visualViewport?.addEventListener('scroll', tellOfEvent, options)
-    root.fonts.addEventListener('loadingdone', tellOfEvent, options)
-  }
+  for (const [target, type] of events) target.addEventListener(type, tellOfEvent, CAPTURE)
   return () => {
     observer.disconnect()
-    listening.abort()
+    for (const [target, type] of events) target.removeEventListener(type, tellOfEvent, CAPTURE)
   }
+}
+
+function windowEvents({ defaultView: window, fonts }: Document): readonly [EventTarget, string][] {
+  const viewport = window?.visualViewport
+  return [
+    [fonts, 'loadingdone'],
+    ...(window ? [[window, 'resize'] as [EventTarget, string]] : []),
+    ...(viewport ? ['resize', 'scroll'].map((type): [EventTarget, string] => [viewport, type]) : []),
+  ]
 }
 
 /** What happens inside a popup doesn't move it; its own size is observed. */

@@ -13,6 +13,6 @@ const parts = bindParts(popover, {
 
 export const PopoverRoot = popupRoot(popover)
 export const PopoverTrigger = triggerOrFallback(popover, parts.Trigger, 'button')
-export const PopoverContent = popupContent(popover, parts.Content)
+export const PopoverContent = popupContent(popover, parts.Content, parts.Viewport)
 export const PopoverTitle = parts.Title
 export const PopoverDescription = parts.Description

@@ -20,7 +20,7 @@ import { popupOptions, startPopupState } from '../popup/popup-state.ts'
 import { pressTrigger } from '../popup/press-trigger.ts'
 import { menuShortcutSlot, triggerShortcut } from '../popup/shortcut-slot.ts'
 import { triggerPayload } from '../popup/trigger-payload.ts'
-import { awake, pressTriggerSlot } from '../popup/trigger-slots.ts'
+import { listenToHover, pressTriggerSlot } from '../popup/trigger-slots.ts'
 import { watchName } from '../popup/watch-name.ts'
 
 export const popoverPreset: PopupPreset = {
@@ -49,18 +49,8 @@ export const popover = defineComponent({
     open === undefined && !defaultOpen && !controller && !presentation && !openOnHover,
   api: context => createPopup(context, { preset: popoverPreset }),
   slots: define => ({
-    trigger: define({
-      ...triggerSlot,
-      on: {
-        ...triggerSlot.on,
-        // A popover that opens on hover never sleeps.
-        pointerenter: (event, view) => {
-          const { key, props } = view
-          if (!props.disabled) awake(view)?.hover?.enterTrigger(event, key, props.payload)
-        },
-        pointerleave: (event, view) => awake(view)?.hover?.leaveTrigger(event),
-      },
-    }),
+    // One that opens on hover never sleeps.
+    trigger: define({ ...triggerSlot, bind: listenToHover }),
     content: define({
       ...popupContentSlot,
       props: { ...placementProps, ...focusProps },

@@ -1,81 +1,114 @@
-import { type ComponentType, type JSX, useContext, useLayoutEffect, useSyncExternalStore } from 'react'
+import {
+  type ComponentType,
+  createContext,
+  type FunctionComponent,
+  type JSX,
+  type ReactNode,
+  useContext,
+  useLayoutEffect,
+  useSyncExternalStore,
+} from 'react'
 import type { ComponentHandle } from '#kit/core/component-handle.ts'
 import type { AnyFactory } from '#kit/core/define-component.ts'
 import type { AnyProps } from '#kit/core/merge-props.ts'
 import { scopesOf } from '#kit/core/part-scope.ts'
 import { renderElement } from '#kit/core/render-element.ts'
 
-type Controller = object | null | undefined
-type Published = { handle: ComponentHandle | undefined; readonly listeners: Set<() => void> }
+type Tag = keyof JSX.IntrinsicElements
+type WithController<Props> = Props & { readonly controller?: object | null }
 
-const published = new WeakMap<object, Published>()
-
-/** Lets triggers that lie elsewhere find a root by the controller that both have. */
-export function usePublishController(controller: Controller, handle: ComponentHandle) {
+/** Lets triggers that lie elsewhere find the root by the controller that both have. */
+export function usePublishController(controller: object | null | undefined, handle: ComponentHandle) {
   useLayoutEffect(() => {
     if (!controller) return undefined
-    publishController(controller, handle)
-    return () => publishController(controller, undefined)
+    const place = placeOf(controller)
+    place.publish(handle)
+    return () => place.publish(undefined)
   }, [controller, handle])
 }
 
 /**
  * A trigger that works inside its root, and outside it with the root's controller. Until there is a root it is a plain
- * element in the closed state.
+ * element in the closed state, to which the component may add.
  */
 export function triggerOrFallback<Props extends object>(
   factory: AnyFactory,
   Trigger: ComponentType<Props>,
-  tag: keyof JSX.IntrinsicElements,
-  closedState: object = {},
-) {
+  tag: Tag,
+  closedState?: object,
+): FunctionComponent<WithController<Props>> {
   const { context: Scope } = scopesOf(factory)
-  return function PopupTrigger({ controller, ...props }: Props & { readonly controller?: Controller }) {
-    const enclosing = useContext(Scope)
-    const handle = usePublishedHandle(controller)
-    const given = props as unknown as Props
-    if (handle) {
-      return (
-        <Scope value={handle.scope}>
-          <Trigger {...given} />
-        </Scope>
-      )
+  const OwnTrigger = (props: Props) =>
+    useContext(Scope) ? <Trigger {...props} /> : renderClosed(tag, props, closedState)
+  const OutsideTrigger = ({ controller, props }: { readonly controller: object; readonly props: Props }) => {
+    const { subscribe, get } = placeOf(controller)
+    const handle = useSyncExternalStore(subscribe, get)
+    if (!handle) return <OwnTrigger {...props} />
+    return (
+      <Scope value={handle.scope}>
+        <Trigger {...props} />
+      </Scope>
+    )
+  }
+  return ({ controller, ...rest }) => {
+    // What is left of the type are the trigger's own properties.
+    const props = rest as unknown as Props
+    return controller ? <OutsideTrigger controller={controller} props={props} /> : <OwnTrigger {...props} />
+  }
+}
+
+/** Where the root with a controller is found. */
+class PublishedRoot {
+  #handle: ComponentHandle | undefined
+  readonly #listeners = new Set<() => void>()
+
+  publish(handle: ComponentHandle | undefined) {
+    this.#handle = handle
+    for (const listener of this.#listeners) listener()
+  }
+
+  readonly get = () => this.#handle
+  readonly subscribe = (listener: () => void) => {
+    this.#listeners.add(listener)
+    return () => {
+      this.#listeners.delete(listener)
     }
-    return enclosing ? <Trigger {...given} /> : renderClosed(tag, props, closedState)
   }
 }
+const places = new WeakMap<object, PublishedRoot>()
 
-function usePublishedHandle(controller: Controller): ComponentHandle | undefined {
-  const entry = controller ? publishedAt(controller) : undefined
-  const subscribe = (listener: () => void) => {
-    entry?.listeners.add(listener)
-    return () => entry?.listeners.delete(listener)
+function placeOf(controller: object): PublishedRoot {
+  const place = places.get(controller) ?? new PublishedRoot()
+  places.set(controller, place)
+  return place
+}
+
+const InsideClosedTrigger = createContext(false)
+
+function renderClosed(tag: Tag, props: object, closedState: object | undefined): ReactNode {
+  const given: AnyProps = { ...props }
+  const { disabled, focusableWhenDisabled, payload: _payload, shortcut: _shortcut, render, ...rest } = given
+  const state = { open: false, disabled: !!disabled, ...closedState }
+  const asButton = {
+    type: 'button',
+    disabled: disabled && !focusableWhenDisabled,
+    'aria-disabled': disabled && focusableWhenDisabled ? true : undefined,
   }
-  return useSyncExternalStore(subscribe, () => entry?.handle)
+  const closed = renderElement(tag, tag === 'button' ? { ...asButton, ...rest } : rest, render, state)
+  return <InsideClosedTrigger value>{closed}</InsideClosedTrigger>
 }
 
-function publishController(controller: object, handle: ComponentHandle | undefined) {
-  const entry = publishedAt(controller)
-  entry.handle = handle
-  for (const listener of entry.listeners) listener()
-}
-
-function publishedAt(controller: object): Published {
-  const entry = published.get(controller) ?? { handle: undefined, listeners: new Set() }
-  published.set(controller, entry)
-  return entry
-}
-
-function renderClosed(tag: keyof JSX.IntrinsicElements, props: AnyProps, state: object) {
-  const { disabled, focusableWhenDisabled, payload: _payload, shortcut: _shortcut, render, ...rest } = props
-  const closed: AnyProps =
-    tag === 'button'
-      ? {
-          type: 'button',
-          ...rest,
-          disabled: disabled && !focusableWhenDisabled,
-          'aria-disabled': disabled && focusableWhenDisabled ? true : undefined,
-        }
-      : rest
-  return renderElement(tag, closed, render, { open: false, disabled: !!disabled, ...state })
+/** The text of a trigger's shortcut. In a trigger that has no root yet there is none. */
+export function triggerShortcutText<Props extends object>(
+  factory: AnyFactory,
+  name: string,
+  Shortcut: ComponentType<Props>,
+): FunctionComponent<Props> {
+  const { context } = scopesOf(factory)
+  return props => {
+    const isInside = useContext(context) !== undefined
+    const hasNone = useContext(InsideClosedTrigger)
+    if (!isInside && !hasNone) throw new Error(`${name} parts must be used inside <${name}>.`)
+    return isInside ? <Shortcut {...props} /> : null
+  }
 }

@@ -1,8 +1,11 @@
 import type { ComponentType, FunctionComponent, ReactNode } from 'react'
 import type { AnyFactory, OptionsOf } from '#kit/core/define-component.ts'
-import { scopesOf } from '#kit/core/part-scope.ts'
+import type { AnyProps } from '#kit/core/merge-props.ts'
+import { scopesOf, useHandle } from '#kit/core/part-scope.ts'
+import { renderElement } from '#kit/core/render-element.ts'
 import { useComponent } from '#kit/core/use-component.ts'
 import { usePublishController } from './outside-trigger.tsx'
+import type { PopupPresentation } from './popup-state.ts'
 import { ContainerOf, portal, usePopupContainer } from './portal.tsx'
 
 type Container = HTMLElement | null
@@ -27,16 +30,31 @@ export function popupRoot<F extends AnyFactory>(
   }
 }
 
-type ContentProps = { readonly container?: Container; readonly inline?: boolean }
+type ContentProps = {
+  readonly container?: Container
+  readonly inline?: boolean
+  readonly render?: unknown
+}
 
-/** A content or a backdrop, rendered where the page wants its popups. */
+/** A content or a backdrop, rendered where the page wants its popups. As a sheet it lies in a viewport of its own. */
 export function popupContent<Props extends ContentProps>(
   factory: AnyFactory,
   Content: ComponentType<Props>,
+  Viewport?: ComponentType<{ readonly children?: ReactNode }>,
 ): FunctionComponent<Props> {
   return props => {
-    const container = usePopupContainer(factory, props.container)
-    const content = <Content {...props} />
-    return props.inline ? content : portal(content, container)
+    const { container, inline, render } = props
+    const target = usePopupContainer(factory, container)
+    const { presentation }: { presentation?: string } = useHandle(factory)?.instance.options ?? {}
+    const content =
+      Viewport && presentation ? <Content {...props} render={inViewport(Viewport, render)} /> : <Content {...props} />
+    return inline ? content : portal(content, target)
   }
 }
+
+const inViewport =
+  (Viewport: ComponentType<{ readonly children?: ReactNode }>, render: unknown) =>
+  (props: AnyProps, state: { readonly presentation?: PopupPresentation }) => {
+    const content = renderElement('div', props, render, state)
+    return state.presentation === 'sheet' ? <Viewport>{content}</Viewport> : content
+  }

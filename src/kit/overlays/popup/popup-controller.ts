@@ -219,8 +219,8 @@ export class PopupController {
   #show({ element, binding }: Bound, enter?: typeof enterFresh) {
     const { ownerDocument } = element
     const returnFocus = (this.#returnFocus ??= this.#noteFocus(ownerDocument))
-    const isTrapWithoutFocus = () => this.#isOpen && this.#tabMode() === 'trap' && isFocusLost(ownerDocument)
-    const focus = () => this.initialFocus(binding.initialFocus, binding.chosenFocus?.())
+    const hasLostFocus = () => this.#isOpen && isFocusLost(ownerDocument)
+    const isReplacing = this.#shown !== undefined && this.#shown.content !== element
     this.#shown?.end()
     startModality()
     this.#shown = new ShownPopup({
@@ -233,15 +233,23 @@ export class PopupController {
       returnTarget: () => returnFocus.target(element),
       wasPressedAway: () => this.#wasPressedAway,
       onHeld: () => {
-        if (!isTrapWithoutFocus()) return
+        if (this.#tabMode() !== 'trap' || !hasLostFocus()) return
         this.#initialFocus.isPending = true
-        focus()
+        this.#moveFocus()
       },
       raise: () => this.#raise(),
     })
     returnFocus.noteSurroundings(element)
-    if (isTrapWithoutFocus()) this.#initialFocus.isPending = true
-    queueFlush(focus)
+    // The page may have rendered the content anew while the focus was in it.
+    const needsFocus = !this.#initialFocus.isPending && (isReplacing || this.#tabMode() === 'trap')
+    if (needsFocus && hasLostFocus()) this.#initialFocus.isPending = true
+    queueFlush(this.#moveFocus)
+  }
+
+  /** By then the content may be another element. */
+  readonly #moveFocus = () => {
+    const binding = this.#bound?.binding
+    if (binding) this.initialFocus(binding.initialFocus, binding.chosenFocus?.())
   }
 
   #complete() {

@@ -73,6 +73,21 @@ export const hoverTriggerSlot = {
   },
 } satisfies SlotSpec<PopupState, PopupApi, typeof hoverProps>
 
+/** Follows the pointer on a trigger that can also be pressed, once its popup is awake. */
+export function listenToHover(element: HTMLElement, part: Part<PartProps, PopupApi, PopupState>): () => void {
+  const { hover } = part.api.internal
+  const onEnter = (event: PointerEvent) => {
+    if (!part.props.disabled) hover?.enterTrigger(event, part.key, part.props.payload)
+  }
+  const onLeave = (event: PointerEvent) => hover?.leaveTrigger(event)
+  element.addEventListener('pointerenter', onEnter)
+  element.addEventListener('pointerleave', onLeave)
+  return () => {
+    element.removeEventListener('pointerenter', onEnter)
+    element.removeEventListener('pointerleave', onLeave)
+  }
+}
+
 /** Prepares the page for the popup, and lets the trigger own it. */
 export function bindTrigger(element: HTMLElement, part: Part<PartProps, PopupApi, PopupState>, preset: PopupPreset) {
   const { key, store, owner } = part
