@@ -142,7 +142,7 @@ test('the browser moves the sheet of a touch screen, and its list only at full s
 })
 
 test('a finger stops a sheet that is coming in, and lets it go on', async () => {
-  const { find, extent, events } = show({ driver: () => 'scroll-snap', physics: () => ({ response: 3 }) }, true)
+  const { find, extent, events } = show({ driver: () => 'scroll-snap', physics: () => ({ response: 1.5 }) }, true)
   await cdp().send('Emulation.setTouchEmulationEnabled', { enabled: true })
   await expect.poll(extent).toBeGreaterThan(250)
   await finger.down([200, innerHeight - 50])
@@ -195,6 +195,19 @@ test('a browser without easings of our own moves the sheet all the same', async 
   await expect.poll(extent).toBeGreaterThan(100)
   await expect.poll(() => events.at(-1)).toEqual(['rest', 'content'])
   expect([extent(), variable('--drawer-progress')]).toEqual([600, 1])
+})
+
+test('a sheet stays at its snap point, or at its full size, when its content grows', async () => {
+  let value: number | string = 300
+  const { sheet, element, extent } = show({ snapPoints: () => [300, 'content'], snapPoint: () => value })
+  element.style.height = '700px'
+  await expect.poll(() => sheet.snapPoints().at(-1)?.extent).toBe(700)
+  expect(extent()).toBe(300)
+  value = 'content'
+  sheet.snapTo(value, 'imperative')
+  await expect.poll(extent).toBe(700)
+  element.style.height = '400px'
+  await expect.poll(extent).toBe(400)
 })
 
 test('an element beside the sheet moves with it', async () => {

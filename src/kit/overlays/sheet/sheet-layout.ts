@@ -28,7 +28,7 @@ export class SheetLayout {
     this.#sheet = sheet
     this.#options = options
     this.#hiddenHeight = hiddenHeight
-    this.place()
+    this.#place()
   }
 
   get side(): SheetSide {
@@ -44,19 +44,9 @@ export class SheetLayout {
     return this.#layout.snapPoints
   }
 
-  /** Puts the host's styles on; they depend on the side. */
-  place() {
-    const { host } = this.#options
-    const side = resolveSide(this.#options.side(), isRtl(host))
-    this.#layout = { ...this.#layout, side }
-    if (this.#styled?.side === side) return
-    this.#styled?.restore()
-    this.#styled = { side, restore: setStyles(host, sheetHostStyles(side, isRtl(host))) }
-  }
-
-  /** Reads all sizes anew; true when the sheet has to rest elsewhere. */
+  /** Reads all sizes anew; true when the sheet has to be put in its place again. */
   measure(): boolean {
-    this.place()
+    this.#place()
     const previous = this.#layout
     const { side } = previous
     const { clientWidth, clientHeight, ownerDocument } = this.#options.host
@@ -72,13 +62,24 @@ export class SheetLayout {
       rootFontSize,
     })
     this.#layout = { side, dimension, size, snapPoints }
-    return dimension !== previous.dimension || !areSamePlaces(snapPoints, previous.snapPoints)
+    const isResized = dimension !== previous.dimension || size !== previous.size
+    return isResized || !areSamePlaces(snapPoints, previous.snapPoints)
   }
 
   destroy() {
     this.#styled?.restore()
     this.#sheet.style.removeProperty('--available-height')
     this.#sheet.style.removeProperty('--available-width')
+  }
+
+  /** Puts the host's styles on; they depend on the side. */
+  #place() {
+    const { host } = this.#options
+    const side = resolveSide(this.#options.side(), isRtl(host))
+    this.#layout = { ...this.#layout, side }
+    if (this.#styled?.side === side) return
+    this.#styled?.restore()
+    this.#styled = { side, restore: setStyles(host, sheetHostStyles(side, isRtl(host))) }
   }
 }
 
