@@ -1,17 +1,56 @@
+import type { Lenient } from '#kit/core/lenient.ts'
+import type { LiveAttributes } from '#kit/core/live-attributes.ts'
+import type { Attributes, AttrView, Part, PartProps } from '#kit/core/part.ts'
 import { type PartSelects, subscribeEntry } from '#kit/core/selections.ts'
+import type { StoreListener } from '#kit/core/store.ts'
+import { optionId } from './list-item.ts'
 
-const KEYS = ['highlighted', 'listing'] as const
+// Lists have thousands of items: these do without the bookkeeping that parts in general need.
+
+function subscribe({ store, key }: Part, listener: StoreListener): () => void {
+  const stopHighlight = subscribeEntry(store, 'highlighted', key, listener)
+  const stopListing = subscribeEntry(store, 'listing', key, listener)
+  return () => {
+    stopHighlight()
+    stopListing()
+  }
+}
 
 /**
  * Lets an item look at its own entries of the state alone: what else it shows it asks the list, which changes the
  * item's code in the listing when that becomes different.
  */
-export const itemSelects: PartSelects<(typeof KEYS)[number]> = {
-  keys: KEYS,
-  selection: ({ key }) => KEYS.map(name => [name, [key]]),
+export const itemSelects: PartSelects<'highlighted' | 'listing'> = {
+  keys: ['highlighted', 'listing'],
+  selection: ({ key }) => [
+    ['highlighted', [key]],
+    ['listing', [key]],
+  ],
   selectionSignature: ({ key }) => key,
-  subscribe: ({ store, key }, listener) => {
-    const stops = KEYS.map(name => subscribeEntry(store, name, key, listener))
-    return () => stops.forEach(stop => stop())
-  },
+  subscribe,
+}
+
+/** Keeps an item's id and the given attributes on its element, without rendering it. */
+export function liveItem<S extends object, Props extends PartProps, Api>(
+  read: Lenient<[state: S, view: AttrView<Props, Api>], Attributes>,
+): LiveAttributes<S, Props, Api> {
+  const readPart: Lenient<[state: object, view: AttrView], Attributes> = read
+  return {
+    read,
+    attach: (part, element) => {
+      const write = () => {
+        const attributes = readPart(part.store.get(), part)
+        for (const name in attributes) {
+          const value = attributes[name] ?? null
+          if (element.getAttribute(name) === value) continue
+          if (value === null) element.removeAttribute(name)
+          else element.setAttribute(name, value)
+        }
+      }
+      const isNamedByPage = element.id && !element.id.startsWith(optionId(part.id, ''))
+      if (!isNamedByPage) element.id = optionId(part.id, part.key)
+      write()
+      return subscribe(part, write)
+    },
+  }
 }

@@ -1,17 +1,13 @@
 import { accessibleName } from '#kit/behaviours/accessible-name.ts'
 import { holdFlag } from '#kit/behaviours/batch-set.ts'
 import type { ListData } from '#kit/behaviours/list-data.ts'
+import type { ItemMeta } from '#kit/behaviours/list-entry.ts'
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import { isDisabled } from '#kit/collections/list-parts/field-state.ts'
-import { itemSelects } from '#kit/collections/list-parts/item-selects.ts'
+import { itemSelects, liveItem } from '#kit/collections/list-parts/item-selects.ts'
 import { keepFocusOnPress } from '#kit/collections/list-parts/keep-focus-on-press.ts'
-import {
-  listItemProps,
-  optionId,
-  positionAttrs,
-  registerSelectableItem,
-} from '#kit/collections/list-parts/list-item.ts'
-import { directAttrs, liveAttrs } from '#kit/core/live-attributes.ts'
+import { listItemProps, positionAttrs, registerSelectableItem } from '#kit/collections/list-parts/list-item.ts'
+import { liveAttrs } from '#kit/core/live-attributes.ts'
 import type { Attributes, AttrView } from '#kit/core/part.ts'
 import { placementProps } from '#kit/overlays/popup/content-slots.ts'
 import { popupContentAttrs } from '#kit/overlays/popup/popup-attributes.ts'
@@ -21,6 +17,7 @@ import type { SelectApi } from './select-api.ts'
 import { hasVirtualFocus, type SelectState } from './select-state.ts'
 
 type View = Pick<AttrView<object, SelectApi>, 'id' | 'api'>
+type ItemView = AttrView<ItemMeta, SelectApi>
 
 const NO_ITEMS: ListData = []
 const SEARCH_KEYS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'ctrl+n', 'ctrl+p', 'Enter', 'Tab']
@@ -118,25 +115,25 @@ export const itemSlot = defineSelectSlot({
   state: ({ highlighted }, { key, props, api }) => ({
     highlighted: highlighted === key,
     selected: api.internal.isSelected(key, props.value),
-    disabled: props.disabled === true || api.internal.listbox.isItemDisabled(key),
+    disabled: api.internal.isItemDisabled(key, props.disabled),
   }),
-  attrs: (_, { id, key, props, api }) => {
-    const { isSelected, listbox } = api.internal
+  attrs: (_, { key, props, api }) => {
+    const { isSelected, isItemDisabled, listbox } = api.internal
     const selected = isSelected(key, props.value)
-    const disabled = props.disabled === true || listbox.isItemDisabled(key)
+    const disabled = isItemDisabled(key, props.disabled)
     return {
-      id: optionId(id, key),
       tabindex: '-1',
       'aria-selected': String(selected),
       'aria-disabled': disabled ? 'true' : null,
-      hidden: listbox.matches(key, props) ? null : '',
       'data-selected': selected ? '' : null,
       'data-disabled': disabled ? '' : null,
       ...positionAttrs(props.index, () => listbox.entries().length),
     }
   },
-  live: liveAttrs(({ highlighted }: SelectState, { key }) => ({ 'data-highlighted': highlighted === key ? '' : null })),
-  direct: directAttrs(['hidden']),
+  live: liveItem(({ highlighted }: SelectState, { key, props, api }: ItemView) => ({
+    'data-highlighted': highlighted === key ? '' : null,
+    hidden: api.internal.filterQuery() && !api.internal.listbox.matches(key, props) ? '' : null,
+  })),
   on: {
     pointermove: (event, { key, api }) => api.internal.hover(key, event),
     pointerdown: (event, part) => {

@@ -32,8 +32,10 @@ function watch(arrow: HTMLElement, direction: Direction, scroller: HTMLElement, 
   const update = () => {
     const { scrollTop, scrollHeight, clientHeight } = scroller
     const left = direction < 0 ? scrollTop : scrollHeight - clientHeight - scrollTop
-    arrow.hidden = left < 1
-    if (arrow.hidden) stop()
+    const isAtEnd = left < 1
+    // The arrow may stand in the list that is watched.
+    if (isAtEnd !== arrow.hidden) arrow.hidden = isAtEnd
+    if (isAtEnd) stop()
   }
   const scroll = (now: number) => {
     frame = requestAnimationFrame(scroll)

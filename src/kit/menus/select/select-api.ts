@@ -2,7 +2,6 @@ import { selectableEntry } from '#kit/behaviours/list-choices.ts'
 import { openerOf } from '#kit/behaviours/opener.ts'
 import { announceResults } from '#kit/collections/list-parts/announce-results.ts'
 import { isDisabled, isLocked } from '#kit/collections/list-parts/field-state.ts'
-import { optionId } from '#kit/collections/list-parts/list-item.ts'
 import type { ValueRequest } from '#kit/collections/list-parts/value-control.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
 import { deriveFromOptions } from '#kit/core/derive.ts'
@@ -32,7 +31,7 @@ const selectPreset: PopupPreset = {
 const SHEET_HEIGHTS = [0.5, 1]
 
 export function createSelectApi(context: ComponentContext<typeof selectOptions, SelectState>) {
-  const { id, store } = context
+  const { store } = context
   const element = (slot: string) => context.element(slot)
   const trigger = () => element('trigger')
 
@@ -133,6 +132,7 @@ export function createSelectApi(context: ComponentContext<typeof selectOptions, 
       listbox,
       popup: controller,
       isSelected: list.isSelected,
+      isItemDisabled: list.isItemDisabled,
       choose,
       hover: pointer.hover,
       prepare,
@@ -153,8 +153,8 @@ export function createSelectApi(context: ComponentContext<typeof selectOptions, 
       scroller: () => element('list') ?? controller.element,
       activeDescendant: () => {
         const { open, focusInList, highlighted } = store.get()
-        const isThere = open && !focusInList && highlighted !== null && listbox.element(highlighted)?.isConnected
-        return isThere ? optionId(id, highlighted) : null
+        const item = open && !focusInList && highlighted !== null ? listbox.element(highlighted) : undefined
+        return item?.isConnected ? item.id : null
       },
       pointerPress: pointer.press,
       triggerPress: (event: Event) => {

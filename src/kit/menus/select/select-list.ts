@@ -82,12 +82,18 @@ export function createSelectList(
   })
   const control = createValueControl(context, listbox)
   const { selection } = control
-  const isSelected = (key: string, value?: unknown) => selection.isSelected(key, listbox.valueOf(key) ?? value)
+  // These are asked for every item that renders.
+  const isSelected = (key: string, value?: unknown) =>
+    context.options().isItemEqualToValue
+      ? selection.isSelected(key, listbox.valueOf(key) ?? value)
+      : selection.isSelected(key)
+  const isItemDisabled = (key: string, disabled = false) =>
+    disabled || (store.get().items !== undefined && listbox.isItemDisabled(key))
 
   keepListing(store, listbox, {
     entry: (key, value) => (selection.isSelected(key, value) ? 's' : ''),
     selectedKeys: () => (context.options().isItemEqualToValue ? undefined : selection.keys()),
     inputs: () => [store.get().value, store.get().multiple],
   })
-  return { store, listbox, control, loadMore, isSelected }
+  return { store, listbox, control, loadMore, isSelected, isItemDisabled }
 }
