@@ -1,0 +1,78 @@
+import { createFilteredList } from '#kit/behaviours/list-navigation.ts'
+import { keepListing } from '#kit/collections/list-parts/keep-listing.ts'
+import { queueFlush } from '#kit/core/flush-queue.ts'
+import { keyOfValue } from '#kit/core/key-of-value.ts'
+import type { TriggerLevel } from './trigger-levels.ts'
+import type { TriggerMenuContext } from './trigger-menu-state.ts'
+import type { TriggerRule, TriggerSource } from './trigger-rule.ts'
+
+type Setup = {
+  readonly level: () => TriggerLevel | undefined
+  readonly source: () => TriggerSource | undefined
+  readonly rules: () => readonly TriggerRule[]
+  readonly popupElement: () => HTMLElement | undefined
+}
+
+/** The suggestions, filtered by what is typed after the trigger unless a function has done that. */
+export function createTriggerList(context: TriggerMenuContext, { level, source, rules, popupElement }: Setup) {
+  const { store } = context
+  const countMount = () => store.set({ mounts: store.get().mounts + 1 })
+  const scrollRoot = () => popupElement() ?? context.element('content')
+  /** What the list stays filtered by while it disappears. */
+  let held: string | undefined
+  const filterQuery = () => held ?? (typeof source() === 'function' ? '' : store.get().query)
+
+  const listbox = createFilteredList({
+    store,
+    focus: 'virtual',
+    toKey: keyOfValue,
+    get active() {
+      return store.get().open
+    },
+    get items() {
+      return store.get().items
+    },
+    get query() {
+      return filterQuery()
+    },
+    get filter() {
+      return rules()[level()?.rule ?? -1]?.filter ?? 'contains'
+    },
+    get loop() {
+      return context.options().loop ?? true
+    },
+    get container() {
+      return context.element('list') ?? scrollRoot()
+    },
+    get scrollRoot() {
+      return scrollRoot()
+    },
+    onRegister: () => queueFlush(countMount),
+  })
+  keepListing(store, listbox, { entry: () => '', selectedKeys: () => [], inputs: () => [] })
+
+  return {
+    listbox,
+    filterQuery,
+    holdFilter: () => {
+      held = filterQuery()
+    },
+    releaseFilter: () => {
+      held = undefined
+    },
+    /** Highlights the first suggestion that can be chosen, unless the person has moved on to another. */
+    highlightFirst: () => {
+      const { highlighted, navigated } = store.get()
+      const entries = listbox.entries()
+      const isListed = entries.some(({ key }) => key === highlighted)
+      if (context.options().autoHighlight === false) {
+        if (highlighted !== null && !isListed) listbox.highlight(null)
+        return
+      }
+      if (isListed && navigated) return
+      const first = entries.find(entry => !entry.disabled) ?? entries[0]
+      if (first && first.key !== highlighted) listbox.highlight(first.key)
+    },
+  }
+}
+export type TriggerList = ReturnType<typeof createTriggerList>
