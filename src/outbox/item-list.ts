@@ -1,7 +1,7 @@
 import type { Stop } from '#live/live-transport.ts'
+import { safely } from '#live/safely.ts'
 import type { OutboxItem } from './outbox-item.ts'
 
-export type ItemList = ReturnType<typeof itemList>
 type Identity = Pick<OutboxItem, 'key' | 'sendKey'>
 export type Failure = Pick<OutboxItem, 'problem' | 'lost'>
 
@@ -19,7 +19,7 @@ export function itemList() {
   }
   const show = (next: readonly OutboxItem[]) => {
     change(next)
-    for (const listener of new Set(listeners)) listener()
+    for (const listener of new Set(listeners)) safely(listener)
   }
   const find = (item: Identity) => items.find(listed => isSame(listed, item))
   const replace = (item: Identity, changes: Partial<OutboxItem>) =>

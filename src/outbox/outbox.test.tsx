@@ -116,7 +116,10 @@ test('after a reload pending and failed items are there again and keep their sen
   const name = randomId()
   const server = backend()
   server.problem = 'refused'
-  const onFailed = vi.fn()
+  vi.spyOn(console, 'error').mockReturnValue()
+  const onFailed = vi.fn(() => {
+    throw new Error('a broken listener')
+  })
   const before = await openWindow(name, server, { onFailed })
   const failed = say(before.outbox, 'refused')
   await expect.poll(() => shown(before.outbox)).toEqual(['refused failed'])
@@ -194,19 +197,19 @@ test('a clear that this window slept through takes only what is older', async ()
   await expect.poll(() => server.taken).toEqual(['new'])
 })
 
-test('a window whose storage no other window can read sends for itself', async () => {
+test('a window whose storage no other window can read sends for itself, and never for the others', async () => {
   const name = randomId()
-  const [leader, lost, alone] = [backend(), backend(), backend()]
-  await openWindow(name, leader)
-  const forgetful = await openWindow(name, lost, { storage: { ...memoryStorage(), get: async () => null } })
+  const [alone, leader, lost] = [backend(), backend(), backend()]
   vi.spyOn(console, 'warn').mockReturnValue()
-  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+  const broken = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
     throw new Error('no database')
   })
   const withoutDatabase = await openWindow(name, alone)
-  say(forgetful.outbox, 'hello')
-  say(withoutDatabase.outbox, 'hello')
-  await expect.poll(() => [leader.taken, lost.taken, alone.taken]).toEqual([[], ['hello'], ['hello']])
+  broken.mockRestore()
+  const ordinary = await openWindow(name, leader)
+  const forgetful = await openWindow(name, lost, { storage: { ...memoryStorage(), get: async () => null } })
+  for (const { outbox } of [withoutDatabase, ordinary, forgetful]) say(outbox, 'hello')
+  await expect.poll(() => [alone.taken, leader.taken, lost.taken]).toEqual([['hello'], ['hello'], ['hello']])
 })
 
 test('a send of the caller’s own keeps its send key until it succeeds', async () => {

@@ -1,6 +1,7 @@
 import { randomId } from '#core/random-id.ts'
 import type { Stop } from '#live/live-transport.ts'
 import { waitForRetry } from '#live/retry.ts'
+import { safely } from '#live/safely.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { itemList, type Failure } from './item-list.ts'
 import { memoryStorage } from './key-value-storage.ts'
@@ -96,7 +97,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const at = clock()
     list.sent(item, posted, at)
     post({ type: 'done', scope, key, sendKey, posted }, at)
-    options.onSettled?.({ scope, key, posted })
+    safely(() => options.onSettled?.({ scope, key, posted }))
   }
 
   const fail = async (item: OutboxItem, failure: Failure) => {
@@ -104,7 +105,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     if (!failed) return
     const { scope, key, sendKey, problem, lost } = failed
     post({ type: 'failed', scope, key, sendKey, problem, lost })
-    options.onFailed?.(failed)
+    safely(() => options.onFailed?.(failed))
     await saveFailed(storage, failed).catch(report)
   }
 
@@ -132,7 +133,9 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const open = async () => {
     const isShared = options.storage ?? (await persistence?.isShared())
-    if (!isShared) followed = soleLeaderElection()
+    // Who leads sends for all windows, so a window that can't see what they stored must not ask for the lead.
+    if (isShared) void election.requestLeadership()
+    else followed = soleLeaderElection()
     await load().catch(report)
   }
 
@@ -159,7 +162,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     else {
       const { scope, key, posted } = message
       list.sent(message, posted, sentAt)
-      options.onSettled?.({ scope, key, posted })
+      safely(() => options.onSettled?.({ scope, key, posted }))
     }
   }
 
@@ -168,7 +171,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
     election.onLeadershipChange(leads => leads && void load().catch(report)),
     persistence?.subscribeClear(forget),
   ]
-  void election.requestLeadership()
   const ready = open()
   /** Items are stored one after another, in the order of their adding. */
   let storing = ready
