@@ -123,7 +123,8 @@ test('the viewer fills the topics, not the input', async () => {
     },
   })
   const backend = fakeBackend({ 'read.mine': () => 1 })
-  const view = createView(contract, 'mine', { events: ['moved'] }, {}, { ...backend, viewerId: 'u1' }, new Set())
+  const options = { ...backend, viewerId: 'u1' }
+  const view = createView(contract, 'mine', { events: ['moved'] }, { userId: undefined }, options, new Set())
   follow(view)
   await settled()
   expect([backend.topics(), backend.inputs()]).toEqual([['members:u1:reads'], [{}]])

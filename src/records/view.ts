@@ -138,8 +138,8 @@ export function createView(
     forgetFailure()
     if (state !== before) followers.tell()
 
-    const viewer = viewerId === undefined ? {} : { userId: viewerId }
-    const watches = topicsFor(contract, events, isRecord(input) ? { ...viewer, ...input } : viewer).map(
+    const fields = isRecord(input) ? input : {}
+    const watches = topicsFor(contract, events, { ...fields, userId: fields.userId ?? viewerId }).map(
       ({ event, topic }) => ({ topic, refused, handle: (item: unknown) => itemIsEvent(item, event) && refreshSoon() }),
     )
     const stopWatching = topicMultiplexer(options.transport)(watches, refreshSoon)
