@@ -156,7 +156,7 @@ test('a clear that never ends holds up other windows for 5 seconds', async () =>
   const message = { kind: 'clearing', sender: 'gone', clearId: '1', sentAt: Date.now() }
   gone.postMessage(message)
   gone.postMessage(message)
-  gone.postMessage({ kind: 'collection', sender: 'gone' })
+  for (const kind of ['collection', 'clearing']) gone.postMessage({ kind, sender: 'gone' }) // without the rest
   gone.close()
   await expect.poll(() => store.clearGeneration()).toBe(1)
 

@@ -62,7 +62,7 @@ export function storedViews(
 
     async getView(id) {
       const cached = cachedViews.get(id)
-      if (cached) return cached
+      if (cached || cachedViews.isComplete()) return cached
       const readBegan = cachedViews.now()
       const row: ViewRow | undefined = await access.read('views', store => store.get(id))
       if (row) cachedViews.fill(row, readBegan)

@@ -52,7 +52,8 @@ export function openWindowChannel(name: string): WindowChannel {
 function isWindowMessage(data: unknown): data is WindowMessage & { readonly sender: string } {
   if (!isRecord(data) || typeof data.sender !== 'string') return false
   const { kind, change } = data
-  if (kind === 'clearing' || kind === 'clear') return true
+  if (kind === 'clearing') return typeof data.sentAt === 'number'
+  if (kind === 'clear') return true
   if (!isRecord(change)) return false
   if (kind === 'collection') {
     return typeof data.collection === 'string' && (Array.isArray(change.rows) || Array.isArray(change.keys))
