@@ -81,8 +81,7 @@ const turn = async () => {
 test('sends one write at a time, the oldest first, and forgets it when the backend took it', async () => {
   const { queue, storage, sent, settle } = open()
   await queue.started
-  const undone: string[] = []
-  const first = queue.add(write('first', 1), () => undone.push('first'))
+  const first = queue.add(write('first', 1))
   void queue.add(write('third', 3))
   void queue.add(write('second', 2))
   await turn()
@@ -91,7 +90,6 @@ test('sends one write at a time, the oldest first, and forgets it when the backe
 
   await settle('taken')
   expect(await first).toBe('taken')
-  expect(undone).toEqual(['first'])
   expect(sent).toEqual(['first', 'second'])
   await settle('taken')
   await settle('taken')

@@ -21,9 +21,9 @@ export interface Executor {
   leads(): boolean
   /**
    * Stores the write and sends it from this window, even when another one leads: then nobody else would find it (see
-   * `storeWrite`). Settles with the outcome, after `undo` dropped the optimistic change.
+   * `storeWrite`). Settles with the outcome.
    */
-  add(write: Write, undo?: () => void): Promise<unknown>
+  add(write: Write): Promise<unknown>
   /** Picks up what other windows stored. Harmless at any time. */
   load(): Promise<void>
   /** Drops writes, also one that is on its way: its outcome no longer counts. */
@@ -172,9 +172,9 @@ export function executor(options: ExecutorOptions): Executor {
     leads: () => election.isLeader(),
     load,
 
-    add: (write, undo) =>
+    add: write =>
       new Promise((resolve, reject) => {
-        const entry = { write, undo, resolve, reject, alone: !election.isLeader(), stored: false, tries: 0 }
+        const entry = { write, resolve, reject, alone: !election.isLeader(), stored: false, tries: 0 }
         insert([entry])
         void store(entry)
       }),
