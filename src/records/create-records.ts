@@ -1,7 +1,7 @@
-import type { CommandInput, CommandName, CommandOutput } from '#core/command-types.ts'
+import type { CommandInput, CommandName, CommandOutput, DeclaredInput } from '#core/command-types.ts'
 import type { Contract } from '#core/contract.ts'
 import type { RecordsSpec, Row, ViewBinding } from '#core/records-spec.ts'
-import type { InputOf, OutputOf } from '#core/schema.ts'
+import type { OutputOf } from '#core/schema.ts'
 import { stableJson } from '#core/stable-json.ts'
 import type { Stop } from '#live/live-transport.ts'
 import { createCollection } from './collection.ts'
@@ -15,7 +15,6 @@ import { createView, type CommandListeners, type View } from './view.ts'
 type Bound<S, Part extends string> = S extends { readonly [P in Part]: infer Names } ? keyof Names & string : never
 export type BoundViews<C extends Contract, S> = Bound<S, 'views'> & CommandName<C>
 type RowOf<Schema> = OutputOf<Schema> extends Row ? OutputOf<Schema> : Row
-type InputFor<Command> = Command extends { readonly input: infer Input } ? InputOf<Input> : object
 type Run<Input, Answer> = {} extends Input
   ? (input?: Input, options?: CommandOptions) => RunningCommand<Answer>
   : (input: Input, options?: CommandOptions) => RunningCommand<Answer>
@@ -24,7 +23,10 @@ type Run<Input, Answer> = {} extends Input
 export type Records<C extends Contract = Contract, S = unknown> = {
   readonly collections: { readonly [Name in Bound<S, 'records'>]: Rows<RowOf<C['data'][Name]>> }
   readonly commands: {
-    readonly [Name in Bound<S, 'commands'> & CommandName<C>]: Run<InputFor<C['commands'][Name]>, CommandOutput<C, Name>>
+    readonly [Name in Bound<S, 'commands'> & CommandName<C>]: Run<
+      DeclaredInput<C['commands'][Name]>,
+      CommandOutput<C, Name>
+    >
   }
   /** The same input always gives the same view. */
   readonly views: {

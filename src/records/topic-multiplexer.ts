@@ -1,5 +1,6 @@
 import type { LiveTransport, Stop } from '#live/live-transport.ts'
 import { safely } from '#live/safely.ts'
+import { asError } from './record-errors.ts'
 
 export type TopicWatch = {
   readonly topic: string
@@ -81,7 +82,7 @@ function subscribe(transport: LiveTransport, topic: Topic): Subscription {
     // The next watch of the topic subscribes afresh, for all of them.
     if (topic.subscription === subscription) topic.subscription = undefined
     if (topic.watches.size === 0) return
-    const error = reason instanceof Error ? reason : new Error(String(reason))
+    const error = asError(reason)
     const concerned = Array.from(topic.watches).filter(watch => watch.refused)
     if (concerned.length === 0) console.error(`live: subscribing to "${topic.name}" failed`, error)
     for (const { refused } of concerned) safely(() => refused?.(error))

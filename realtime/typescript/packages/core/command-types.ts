@@ -21,4 +21,5 @@ export type CommandOutput<C extends Contract, Name extends CommandName<C>> = C['
   ? OutputOf<Output>
   : unknown
 
-type DeclaredInput<Command> = Command extends { readonly input: infer Input } ? InputOf<Input> : object
+/** The input as the contract declares it, without the id of the request. */
+export type DeclaredInput<Command> = Command extends { readonly input: infer Input } ? InputOf<Input> : object
