@@ -17,7 +17,7 @@ interface Deciding<Self> {
   use(profile: Profile): Self
   auth(provider: unknown): Self
   noAuth(options?: Reason): Self
-  authz(options: { readonly policy?: unknown; readonly check?: unknown }): Self
+  authz(options?: { readonly policy?: unknown; readonly check?: unknown }): Self
   noAuthz(options?: Reason): Self
   input(schema: Schema): Self
   noInput(): Self
@@ -113,7 +113,7 @@ function deciding<Self>(
     },
     auth: provider => decide('authn', { kind: 'auth', provider }),
     noAuth: without('authn'),
-    authz: ({ policy, check }) => decide('authz', { kind: 'policy', policy, check }),
+    authz: ({ policy, check } = {}) => decide('authz', { kind: 'policy', policy, check }),
     noAuthz: without('authz'),
     input: schema => decide('input', { kind: 'schema', schema }),
     noInput: () => decide('input', { kind: 'none' }),
