@@ -30,6 +30,14 @@ export const itemSelects: PartSelects<'highlighted' | 'listing'> = {
   subscribe,
 }
 
+/** The same for the mark of selected items. */
+export const indicatorSelects: PartSelects<'listing'> = {
+  keys: ['listing'],
+  selection: ({ props }) => [['listing', [props.item]]],
+  selectionSignature: (part, props = part.props) => String(props.item),
+  subscribe: (part, listener, props = part.props) => subscribeEntry(part.store, 'listing', props.item, listener),
+}
+
 /** Keeps an item's id and the given attributes on its element, without rendering it. */
 export function liveItem<S extends object, Props extends PartProps, Api>(
   read: Lenient<[state: S, view: AttrView<Props, Api>], Attributes>,

@@ -163,7 +163,7 @@ export const listbox = defineComponent({
       press: ({ key, api }, event) => api.internal.press(key, event),
       bind: registerListItem,
     }),
-    'item-indicator': define(itemIndicatorSlot),
+    'item-indicator': define({ ...itemIndicatorSlot, selects: partSelects({ highlighted: [], stop: [] }) }),
     'item-icon': define(itemIconSlot()),
     group: define({
       props: { id: 'id' },

@@ -7,6 +7,7 @@ import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls
 import { bindParts, type ElementProps } from '#kit/core/bind-parts.ts'
 import type { OptionsOf } from '#kit/core/define-component.ts'
 import { requireHandle as useRequiredHandle, useHandle } from '#kit/core/part-scope.ts'
+import { renderElement } from '#kit/core/render-element.ts'
 import { triggerOrFallback, usePublishController } from '#kit/overlays/popup/outside-trigger.tsx'
 import { popupContent } from '#kit/overlays/popup/page-parts.tsx'
 import { ContainerOf } from '#kit/overlays/popup/portal.tsx'
@@ -86,27 +87,28 @@ function Inside({ container, controller, children }: InsideProps) {
   )
 }
 
-function Trigger({ children = <SelectValue />, render, ...props }: ComponentProps<typeof parts.Trigger>) {
+function Trigger({ render, ...props }: ComponentProps<typeof parts.Trigger>) {
   const control = useFieldControl(useContext(FieldContext))
   const isNamed = control !== null || props['aria-labelledby'] !== undefined
-  return (
-    <parts.Trigger {...props} named={isNamed} render={fieldControlRender(control, 'button', render)}>
-      {children}
-    </parts.Trigger>
-  )
+  return <parts.Trigger {...props} named={isNamed} render={fieldControlRender(control, 'button', render)} />
 }
+const AnyTrigger = triggerOrFallback(select, Trigger, 'button', { readOnly: false, required: false, placeholder: true })
+
 /** The button that opens the list; it shows the selected labels unless the page gives it something else. */
-export const SelectTrigger = triggerOrFallback(select, Trigger, 'button', {
-  readOnly: false,
-  required: false,
-  placeholder: true,
-})
+export const SelectTrigger = ({ children = <SelectValue />, ...props }: ComponentProps<typeof AnyTrigger>) => (
+  <AnyTrigger {...props}>{children}</AnyTrigger>
+)
+
+const NOTHING_SELECTED = { value: null, label: '', labels: [], placeholder: true }
 
 /** The labels of what is selected. */
 export function SelectValue(props: ComponentProps<typeof parts.Value>) {
   const handle = useHandle(select)
   const { children, placeholder = handle?.state.placeholder } = props
-  if (!handle) return <span>{typeof children === 'function' ? placeholder : (children ?? placeholder)}</span>
+  if (!handle) {
+    const { maxLabels: _, getMoreLabel: _label, text: _text, placeholder: _placeholder, render, ...rest } = props
+    return renderElement('span', { ...rest, children: children ?? placeholder }, render, NOTHING_SELECTED)
+  }
   if (children || props.text) return <parts.Value {...props} />
   return <parts.Value {...props}>{state => (state.placeholder ? placeholder : state.label)}</parts.Value>
 }

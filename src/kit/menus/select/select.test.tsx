@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import type { FieldState } from '#kit/controls/field-control-attributes.ts'
+import { FieldContext } from '#kit/controls/use-field-control.tsx'
 import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { SelectApi } from './select-api.ts'
@@ -230,6 +232,37 @@ test('takes part in forms', async () => {
   await expect.element(trigger).toBeDisabled()
   await userEvent.click(trigger, { force: true })
   await expect.element(list).not.toBeInTheDocument()
+})
+
+test('inside a field it takes the name of the field, its label and whether it is disabled', async () => {
+  const state: FieldState = {
+    disabled: true,
+    name: 'fruit',
+    external: undefined,
+    focused: false,
+    revealed: false,
+    formDisabled: false,
+    validity: { valid: true, flags: [], message: '' },
+    labels: ['label'],
+    descriptions: [],
+    errors: [],
+    bound: true,
+    controlId: null,
+    labelable: true,
+    namedByContent: false,
+    required: false,
+  }
+  const handle = { state, instance: { id: 'field', get: () => state, subscribe: () => () => {} } }
+  const { host } = render(
+    <FieldContext value={{ handle, name: 'fruit', disabled: true }}>
+      <span id="label">Fruit</span>
+      <SelectRoot defaultValue="Apple">
+        <SelectTrigger />
+      </SelectRoot>
+    </FieldContext>,
+  )
+  await expect.element(trigger).toBeDisabled()
+  expect(host.querySelector('textarea')?.name).toBe('fruit')
 })
 
 test('a press beside the trigger focuses it', async () => {

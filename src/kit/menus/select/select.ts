@@ -2,9 +2,11 @@ import { arrowSlot } from '#kit/collections/list-parts/arrow-slot.ts'
 import { formInputSlot, formRootSlot, valueInputSlot } from '#kit/collections/list-parts/form-slots.ts'
 import { groupLabelSlot, groupSlot, separatorSlot } from '#kit/collections/list-parts/group-slots.ts'
 import { itemIndicatorSlot } from '#kit/collections/list-parts/item-indicator-slot.ts'
+import { indicatorSelects } from '#kit/collections/list-parts/item-selects.ts'
 import { itemTextSlot } from '#kit/collections/list-parts/item-text-slot.ts'
 import { emptySlot, statusSlot } from '#kit/collections/list-parts/status-slots.ts'
 import { defineComponent } from '#kit/core/define-component.ts'
+import { partSelects } from '#kit/core/selections.ts'
 import { viewportSlot } from '#kit/overlays/popup/content-slots.ts'
 import { contentSlot, inputSlot, itemSlot, listSlot, scrollArrowSlot } from './content-slots.ts'
 import { createSelectApi } from './select-api.ts'
@@ -30,8 +32,8 @@ export const select = defineComponent({
     list: listSlot,
     input: inputSlot,
     item: itemSlot,
-    'item-text': define(itemTextSlot),
-    'item-indicator': define(itemIndicatorSlot),
+    'item-text': define({ ...itemTextSlot, selects: partSelects({ highlighted: [], listing: [], value: [] }) }),
+    'item-indicator': define({ ...itemIndicatorSlot, selects: indicatorSelects }),
     group: define(groupSlot),
     'group-label': define(groupLabelSlot),
     separator: define(separatorSlot),
@@ -43,5 +45,6 @@ export const select = defineComponent({
     'form-input': define(formInputSlot),
     'value-input': define(valueInputSlot),
   }),
-  agent: { actions: ['setOpen', 'setValue', 'clear', 'setQuery'] },
+  agent: { actions: ['setOpen', 'setValue', 'clear', 'setQuery'], closed: true },
+  controlled: ['open', 'value', 'query'],
 })
