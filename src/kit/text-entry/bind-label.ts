@@ -25,8 +25,10 @@ export function bindLabel(label: HTMLElement): () => void {
     if (nativeControl(label) && !label.hasAttribute('for')) {
       stopWatching?.()
       stopWatching = undefined
-    } else stopWatching ??= onTreeChange(label.getRootNode(), () => target?.isConnected || resolve())
+    } else stopWatching ??= onTreeChange(label.getRootNode(), () => isTied() || resolve())
   }
+
+  const isTied = () => (target ?? nativeControl(label))?.isConnected
 
   observer.observe(label, { attributeFilter: ATTRIBUTES })
   const timer = setTimeout(resolve)

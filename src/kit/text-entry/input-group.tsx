@@ -3,9 +3,9 @@ import { bindParts } from '#kit/core/bind-parts.ts'
 import type { ComponentContext, OptionKinds } from '#kit/core/declaration.ts'
 import { defineComponent } from '#kit/core/define-component.ts'
 import { setNativeValue } from '#kit/core/native-value.ts'
-import { trackTextField } from './track-text-field.ts'
 import { isTextField, textControlOf, type TextField } from './text-control.ts'
 import { flagAttributes } from './text-field-slot.ts'
+import { trackTextField } from './track-text-field.ts'
 
 type State = { filled: boolean; disabled: boolean; readOnly: boolean }
 

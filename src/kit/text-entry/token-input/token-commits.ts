@@ -3,6 +3,7 @@ import { createChange } from '#kit/core/change.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
 import { diffText } from '../diff-text.ts'
 import type { TextRange } from '../editor-adapter.ts'
+import { createUndoHistory } from '../undo-history.ts'
 import { noteNormalForm, type tokenInputOptions, type TokenInputState } from './token-input-state.ts'
 import {
   type NewToken,
@@ -14,7 +15,6 @@ import {
   tokenPlainText,
 } from './token-value.ts'
 import type { TokenView } from './token-view.ts'
-import { createUndoHistory } from '../undo-history.ts'
 
 export type TokenInputContext = ComponentContext<typeof tokenInputOptions, TokenInputState>
 export type CommitRequest = {
@@ -43,7 +43,7 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
   /** An edit that the page refused; it may still set the value itself. */
   let refused: Version | undefined
   const history = createUndoHistory<Version>({ value: latest }, () => context.options().history)
-
+  /** What the history got last. */
   let recorded: Version | undefined
 
   const record = (version: Version, group?: string) => {
@@ -107,16 +107,22 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
   })
   context.onDestroy(stop)
 
-  const travel = (version: Version | undefined, reason: 'undo' | 'redo', event?: Event) =>
-    version !== undefined && commit(version.value, { reason, event, selection: version.selection, record: false })
+  const travel = (step: 'undo' | 'redo', event?: Event): boolean => {
+    const version = history[step]()
+    if (!version) return false
+    const isTaken = commit(version.value, { reason: step, event, selection: version.selection, record: false })
+    // What the page refused is still to be undone.
+    if (!sameTokenValue(latest, version.value)) history[step === 'undo' ? 'redo' : 'undo']()
+    return isTaken
+  }
   return {
     commit,
     latest: () => latest,
     /** Where the caret stood after an edit of exactly this value that the page refused. */
     refusedSelection: (value: TokenInputValue) =>
       refused && sameTokenValue(value, refused.value) ? refused.selection : undefined,
-    undo: (event?: Event) => travel(history.undo(), 'undo', event),
-    redo: (event?: Event) => travel(history.redo(), 'redo', event),
+    undo: (event?: Event) => travel('undo', event),
+    redo: (event?: Event) => travel('redo', event),
     canUndo: history.canUndo,
     canRedo: history.canRedo,
     seal: history.seal,

@@ -1,8 +1,8 @@
 import type { ChangeDetails } from '#kit/core/change.ts'
 import { kind, type OptionValues } from '#kit/core/declaration.ts'
+import type { UndoSettings } from '../undo-history.ts'
 import { parseTokens, type TokenCodec } from './token-text.ts'
 import { type NewToken, normalizeTokenValue, type Token, type TokenInputValue } from './token-value.ts'
-import type { UndoSettings } from '../undo-history.ts'
 
 type GivenValue = readonly (string | NewToken)[]
 

@@ -1,6 +1,6 @@
 import type { TextRange } from '../editor-adapter.ts'
-import { offsetAt } from './editor-positions.ts'
 import { readTokens, writeTokens } from './token-clipboard.ts'
+import type { TokenRenderer } from './token-renderer.ts'
 import { caretAt, type EditorTools } from './token-typing.ts'
 import { spliceTokenValue, type TokenInputValue, tokenValueLength } from './token-value.ts'
 
@@ -57,7 +57,7 @@ export function createTokenTransfer({ element, renderer, api, groups }: EditorTo
       const content = readTokens(event.dataTransfer, api)
       if (!isEditable() || !content) return
       const value = commits.latest()
-      const offset = dropOffset(element, event) ?? tokenValueLength(value)
+      const offset = dropOffset(element, renderer, event) ?? tokenValueLength(value)
       const source = event.ctrlKey || event.altKey ? undefined : dragged
       if (!source) return insert(value, caretAt(offset), content, event)
       if (source.start < offset && offset < source.end) return
@@ -72,11 +72,11 @@ export function createTokenTransfer({ element, renderer, api, groups }: EditorTo
   }
 }
 
-function dropOffset(editor: HTMLElement, { clientX, clientY }: DragEvent): number | undefined {
+function dropOffset(editor: HTMLElement, renderer: TokenRenderer, { clientX, clientY }: DragEvent): number | undefined {
   const { ownerDocument: document } = editor
   const position = document.caretPositionFromPoint?.(clientX, clientY)
   const range = position ? undefined : document.caretRangeFromPoint?.(clientX, clientY)
   const node = position?.offsetNode ?? range?.startContainer
   if (!node || !editor.contains(node)) return undefined
-  return offsetAt(editor, node, position?.offset ?? range?.startOffset ?? 0)
+  return renderer.offsetAt(node, position?.offset ?? range?.startOffset ?? 0)
 }

@@ -1,5 +1,5 @@
-import type { EditGroups } from './edit-groups.ts'
 import type { TextRange } from '../editor-adapter.ts'
+import type { EditGroups } from './edit-groups.ts'
 import { rangeIn } from './editor-positions.ts'
 import { deleteFrom } from './token-deletion.ts'
 import type { TokenInputApi } from './token-input-api.ts'

@@ -2,6 +2,7 @@ import { listStep } from '#kit/behaviours/list-keys.ts'
 import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
 import { isApple } from '#kit/core/page.ts'
 import { isComposing } from '#kit/core/part-handlers.ts'
+import type { PopupController } from '#kit/overlays/popup/popup-controller.ts'
 import type { createTriggerChooser } from './trigger-chooser.ts'
 import type { TriggerLevels } from './trigger-levels.ts'
 import type { TriggerList } from './trigger-list.ts'
@@ -11,12 +12,13 @@ type Setup = {
   readonly levels: TriggerLevels
   readonly chooser: ReturnType<typeof createTriggerChooser>
   readonly list: TriggerList
+  readonly popup: PopupController
 }
 
 const DEFAULT_SHORTCUT = 'ctrl+space'
 
 /** Handles the editor's keys while suggestions are shown; the others go on to the editor. */
-export function createTriggerKeys(context: TriggerMenuContext, { levels, chooser, list }: Setup) {
+export function createTriggerKeys(context: TriggerMenuContext, { levels, chooser, list, popup }: Setup) {
   const { store } = context
   const handle = (event: KeyboardEvent): boolean => {
     const { open, highlighted, argument } = store.get()
@@ -41,9 +43,11 @@ export function createTriggerKeys(context: TriggerMenuContext, { levels, chooser
       else return false
       return true
     }
-    if (key === 'Escape' && !open) {
-      levels.end('escape-key', event, { dismiss: true })
-      return true
+    if (key === 'Escape') {
+      // The popup gets it before the editor, where Escape may mean something else.
+      if (open) popup.keydown(event)
+      else levels.end('escape-key', event, { dismiss: true })
+      return !open
     }
     if (key === 'Home' || key === 'End') levels.end('caret-move', event)
     return false

@@ -1,3 +1,5 @@
+import { matchScore } from '#kit/behaviours/filter-items.ts'
+import type { ListEntry } from '#kit/behaviours/list-entry.ts'
 import { createFilteredList } from '#kit/behaviours/list-navigation.ts'
 import { keepListing } from '#kit/collections/list-parts/keep-listing.ts'
 import { queueFlush } from '#kit/core/flush-queue.ts'
@@ -62,16 +64,16 @@ export function createTriggerList(context: TriggerMenuContext, { level, source, 
     },
     /** Highlights the first suggestion that can be chosen, unless the person has moved on to another. */
     highlightFirst: () => {
-      const { highlighted, navigated } = store.get()
-      const entries = listbox.entries()
+      const { highlighted, navigated, loading, query } = store.get()
+      // Suggestions for an earlier query stay until the new ones come. Enter must not take one that isn't meant.
+      const mayBeMeant = (entry: ListEntry) => loading !== 'loading' || matchScore(entry, query, 'contains') > 0
+      const entries = listbox.entries().filter(mayBeMeant)
       const isListed = entries.some(({ key }) => key === highlighted)
-      if (context.options().autoHighlight === false) {
-        if (highlighted !== null && !isListed) listbox.highlight(null)
-        return
-      }
       if (isListed && navigated) return
-      const first = entries.find(entry => !entry.disabled) ?? entries[0]
-      if (first && first.key !== highlighted) listbox.highlight(first.key)
+      const isAutomatic = context.options().autoHighlight !== false
+      const first = isAutomatic ? (entries.find(entry => !entry.disabled) ?? entries[0]) : undefined
+      const wanted = first?.key ?? (isListed ? highlighted : null)
+      if (wanted !== highlighted) listbox.highlight(wanted)
     },
   }
 }

@@ -104,7 +104,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
       pending.then(end, end)
     },
   })
-  const onKeyDown = createTriggerKeys(context, { levels, chooser, list })
+  const onKeyDown = createTriggerKeys(context, { levels, chooser, list, popup: popup.controller })
   announcePending(context, () => store.get().pending > 0)
   context.onDestroy(() => {
     loading.cancel()

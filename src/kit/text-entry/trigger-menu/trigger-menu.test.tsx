@@ -65,10 +65,14 @@ test('a chosen person becomes a token, and Enter sends only without suggestions'
 })
 
 test('a dismissed menu stays closed until it is asked for', async () => {
-  const { press, text } = open()
+  const { press, text, element } = open()
+  const escapes: boolean[] = []
+  element.addEventListener('keydown', event => event.key === 'Escape' && escapes.push(event.defaultPrevented))
   await press('@')
   await expect.element(list).toBeVisible()
-  await press('{Escape}ad')
+  await press('{Escape}')
+  expect(escapes).toEqual([true])
+  await press('ad')
   await expect.element(list).not.toBeInTheDocument()
   await press('{Control>} {/Control}')
   await expect.element(list).toBeVisible()
@@ -103,6 +107,7 @@ test('a function is asked once the person rests, and only its last answer counts
   answers.get('ad')?.(['Zoe'])
   answers.get('a')?.(['Late'])
   await expect.poll(options).toEqual(['Zoe'])
+  expect(await press('e{Enter}')).toBe('@ade')
   expect(items.mock.calls.length).toBeLessThanOrEqual(3)
 })
 
