@@ -1,0 +1,191 @@
+import { layerContains } from '#kit/behaviours/layer-stack.ts'
+import { entryValue, highlightIfSelectable } from '#kit/behaviours/list-choices.ts'
+import { openerOf } from '#kit/behaviours/opener.ts'
+import { onPartProps, type Part } from '#kit/core/part.ts'
+import { resolveAnchor } from '#kit/overlays/placement/anchor-box.ts'
+import { placementPreset } from '#kit/overlays/placement/placement-preset.ts'
+import { createPopup } from '#kit/overlays/popup/create-popup.ts'
+import { createDismissal } from '#kit/overlays/popup/dismissal.ts'
+import type { OpenRequest } from '#kit/overlays/popup/open-requests.ts'
+import type { PopupContentProps } from '#kit/overlays/popup/popup-parts.ts'
+import { popupPresentation } from '#kit/overlays/popup/popup-presentation.ts'
+import type { PopupPreset } from '#kit/overlays/popup/popup-preset.ts'
+import { announceResults } from '../list-parts/announce-results.ts'
+import { isLocked } from '../list-parts/field-state.ts'
+import type { ValueRequest } from '../list-parts/value-control.ts'
+import { createComboboxChoice } from './combobox-choice.ts'
+import { createAutoHighlight } from './combobox-highlight.ts'
+import { createComboboxKeys } from './combobox-keys.ts'
+import { type ComboboxContext, createComboboxList } from './combobox-list.ts'
+import { createComboboxOpening } from './combobox-opening.ts'
+import { filterQueryOf } from './combobox-state.ts'
+import { createComboboxText } from './combobox-text.ts'
+
+const comboboxPreset: PopupPreset = {
+  behavior: 'combobox',
+  modal: false,
+  dismissal: createDismissal,
+  placement: placementPreset,
+  presentation: popupPresentation,
+}
+/** How high the list stands as a sheet: half of the screen, or all of it. */
+const SHEET_HEIGHTS = [0.5, 1]
+
+export function createComboboxApi(context: ComboboxContext) {
+  const { store } = context
+  const input = () => context.element('input')
+
+  const text = createComboboxText(context, () => list.control.selection)
+  const highlight = createAutoHighlight(context, () => list)
+  const opening = createComboboxOpening(context, { text, highlight, list: () => list, choice: () => choice })
+  const popup = createPopup(context, { preset: comboboxPreset, rules: opening.rules })
+  const { popup: controller, control: requests, presentation } = popup.internal
+  const list = createComboboxList(context, {
+    showsEmptyItems: text.isBlank,
+    popupElement: () => controller.element,
+    onHighlight: highlight.highlighted,
+  })
+  const { listbox, control, loadMore } = list
+  const { selection } = control
+  const choice = createComboboxChoice(context, { list, text, hide: requests.hide })
+  const show = (request: OpenRequest) => void requests.show(request)
+  const keys = createComboboxKeys(context, {
+    list,
+    choice,
+    show,
+    close: (reason, event) => requests.hide({ reason, event }),
+  })
+
+  const { query, defaultQuery, multiple } = context.options()
+  if (query === undefined && defaultQuery === undefined && !multiple) store.set({ query: text.labelOfValue() })
+
+  /** Renders the closed content where only its items know the labels of the values. */
+  const prepareIfNeeded = () => {
+    const { items, prepared } = store.get()
+    if (!prepared && !items && !context.options().itemToLabel && selection.needsItems()) store.set({ prepared: true })
+  }
+  store.subscribe((_live, _quiet, changed) => {
+    if (changed.includes('value')) prepareIfNeeded()
+  })
+
+  const typed = (value: string, event: Event, isFocused = true) => {
+    if (isLocked(store.get()) || !text.typed(value, event)) return
+    if (!value) choice.emptied(event)
+    if (!isFocused) return choice.commitOnClose('focus-out')
+    const focus = context.options().autoHighlight && value ? 'first' : undefined
+    if (!store.get().open) show({ by: 'keyboard', reason: 'input-change', event, focus })
+    highlight.apply(true)
+  }
+  const filterQuery = () => filterQueryOf(store.get())
+  const itemCount = () => listbox.count()
+  context.onDestroy(
+    announceResults({
+      store,
+      query: filterQuery,
+      count: itemCount,
+      loading: () => store.get().status === 'loading',
+      shown: () => store.get().open,
+      silent: () => context.element('status') !== undefined,
+      empty: () => context.element('empty') !== undefined,
+      announcement: () => context.options().announcement,
+    }),
+  )
+
+  return {
+    ...popup,
+    getValue: () => store.get().value,
+    setValue: control.setValue,
+    clear: choice.clear,
+    getQuery: () => store.get().query,
+    /** The text counts as typed. */
+    setQuery: (value: string, request?: ValueRequest): boolean => {
+      const hasChanged = text.setQuery(value, request)
+      highlight.apply(true)
+      return hasChanged
+    },
+    getHighlighted: () => entryValue(listbox, store.get().highlighted),
+    highlight: (value: unknown): boolean => {
+      const { open, highlighted } = store.get()
+      return open && highlightIfSelectable(listbox, value === null ? null : control.keyOf(value), highlighted)
+    },
+    focus: () => input()?.focus({ preventScroll: true }),
+    internal: {
+      ...control,
+      ...keys,
+      listbox,
+      popup: controller,
+      choose: choice.choose,
+      reset: choice.reset,
+      isSelected: list.isSelected,
+      isItemDisabled: list.isItemDisabled,
+      isBlocked: list.isBlocked,
+      itemCount,
+      isEmpty: () => (store.get().items !== undefined || store.get().settled) && itemCount() === 0,
+      filterQuery,
+      matchQuery: filterQuery,
+      matchMode: () => {
+        const { filter = 'contains' } = context.options()
+        return typeof filter === 'string' ? filter : undefined
+      },
+      prepareIfNeeded,
+      showLearnedLabel: text.showLearnedLabel,
+      typed,
+      compositionEnd: (value: string, event: Event) => {
+        if (value !== store.get().query) return typed(value, event)
+        text.compositionEnd(value, event)
+        highlight.apply(true)
+      },
+      hover: (key: string, event: PointerEvent) => {
+        const { open, highlighted } = store.get()
+        const isNew = open && highlighted !== key && !listbox.isItemDisabled(key)
+        if (isNew && event.pointerType !== 'touch') listbox.highlight(key, { event })
+      },
+      activeDescendant: () => {
+        const { open, focusInList, highlighted } = store.get()
+        const item = open && !focusInList && highlighted !== null ? listbox.element(highlighted) : undefined
+        return item?.isConnected ? item.id : null
+      },
+      /** The field and what the person sees of the component in a form. */
+      controlElement: input,
+      show,
+      /** The field lost the focus; the list stays while that is in the combobox's own parts. */
+      blurred: (event: FocusEvent) => {
+        const { relatedTarget } = event
+        const { open, presentation: shownAs } = store.get()
+        const isElsewhere =
+          relatedTarget instanceof Node
+            ? !controller.layer || !layerContains(controller.layer, relatedTarget)
+            : document.hasFocus() && shownAs !== 'sheet'
+        if (open && isElsewhere) requests.hide({ reason: 'focus-out', event })
+      },
+      presentation: opening.presentation,
+      triggerPress: (event: Event) => {
+        const request = { reason: 'trigger-press', event } as const
+        input()?.focus({ preventScroll: true })
+        if (store.get().open) requests.hide(request)
+        else show({ ...request, by: openerOf(event) })
+      },
+      clearPress: (event: Event) => {
+        choice.clear({ reason: 'clear-press', event })
+        input()?.focus({ preventScroll: true })
+      },
+      bindContent: (content: HTMLElement, part: Part<PopupContentProps>): (() => void) => {
+        const timer = setTimeout(() => store.set({ settled: true }))
+        const binding = {
+          anchor: () => requests.anchor ?? resolveAnchor(content, part.props.anchor, opening.anchorElement()),
+          position: () => placementPreset.options(part.props, { arrow: context.element('arrow') }),
+          rendered: (follow: () => void) => onPartProps(part, follow),
+          initialFocus: opening.initialFocus,
+          snapPoints: SHEET_HEIGHTS,
+        }
+        const ends = [loadMore.bind(content), presentation?.bind(content, binding)]
+        return () => {
+          clearTimeout(timer)
+          store.set({ settled: false })
+          ends.forEach(end => end?.())
+        }
+      },
+    },
+  }
+}
+export type ComboboxApi = ReturnType<typeof createComboboxApi>

@@ -1,0 +1,151 @@
+import { type ComponentProps, createContext, memo, type ReactNode, useContext, useLayoutEffect, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/use-field-control.tsx'
+import { bindParts } from '#kit/core/bind-parts.ts'
+import type { OptionsOf } from '#kit/core/define-component.ts'
+import { requireHandle as useRequiredHandle } from '#kit/core/part-scope.ts'
+import { learnMenuLabels } from '#kit/menus/learn-menu-labels.ts'
+import { usePublishController } from '#kit/overlays/popup/outside-trigger.tsx'
+import { popupContent } from '#kit/overlays/popup/page-parts.tsx'
+import { ContainerOf } from '#kit/overlays/popup/portal.tsx'
+import { DefaultContent, useContentRegistration } from '../list-parts/default-content.tsx'
+import { HiddenFormFields } from '../list-parts/hidden-form-fields.tsx'
+import type { ListValueProps } from '../list-parts/list-value.ts'
+import { renderItems } from '../list-parts/render-items.tsx'
+import { combobox } from './combobox.ts'
+
+const parts = bindParts(combobox, {
+  label: 'label',
+  input: 'input',
+  trigger: 'button',
+  clear: 'button',
+  value: 'span',
+  content: 'div',
+  viewport: 'div',
+  header: 'div',
+  list: 'div',
+  item: 'div',
+  'item-text': 'span',
+  'item-indicator': 'span',
+  group: 'div',
+  'group-label': 'div',
+  separator: 'div',
+  empty: 'div',
+  status: 'div',
+  arrow: 'div',
+})
+export const {
+  Label: ComboboxLabel,
+  Trigger: ComboboxTrigger,
+  Clear: ComboboxClear,
+  Value: ComboboxValue,
+  Item: ComboboxItem,
+  ItemText: ComboboxItemText,
+  ItemIndicator: ComboboxItemIndicator,
+  Group: ComboboxGroup,
+  GroupLabel: ComboboxGroupLabel,
+  Status: ComboboxStatus,
+  Arrow: ComboboxArrow,
+} = parts
+
+type Options = OptionsOf<typeof combobox>
+export type ComboboxRootProps<Value = string> = ListValueProps<Value> &
+  Omit<Options, keyof ListValueProps> & { readonly children?: ReactNode }
+
+/** Where the field goes while the list is a sheet. */
+const SheetHeader = createContext<{
+  readonly header: HTMLElement | null
+  readonly setHeader: (header: HTMLElement | null) => void
+} | null>(null)
+
+/** Holds the field of a combobox and its content; it has no element of its own. */
+export function ComboboxRoot<Value = string>({ children, ...props }: ComboboxRootProps<Value>) {
+  const control = useFieldControl(useContext(FieldContext))
+  return (
+    <parts.Root {...props} name={props.name ?? control?.name} disabled={props.disabled || control?.disabled}>
+      <Inside container={props.container} controller={props.controller}>
+        {children}
+      </Inside>
+      <HiddenFormFields component={combobox} />
+    </parts.Root>
+  )
+}
+
+type InsideProps = Pick<Options, 'container' | 'controller'> & { readonly children: ReactNode }
+
+function Inside({ container, controller, children }: InsideProps) {
+  const handle = useRequiredHandle(combobox)
+  const [header, setHeader] = useState<HTMLElement | null>(null)
+  usePublishController(controller, handle)
+  learnMenuLabels(handle.api, children, [ComboboxItemIndicator])
+  const { showLearnedLabel } = handle.api.internal
+  useLayoutEffect(showLearnedLabel, [showLearnedLabel])
+  return (
+    <ContainerOf handle={handle} container={container}>
+      <SheetHeader value={{ header, setHeader }}>
+        <DefaultContent content={ComboboxContent} wanted={handle.state.items !== undefined}>
+          {children}
+        </DefaultContent>
+      </SheetHeader>
+    </ContainerOf>
+  )
+}
+
+/** The text field. In a sheet it stands at its top. */
+export function ComboboxInput({ render, ...props }: ComponentProps<typeof parts.Input>) {
+  const control = useFieldControl(useContext(FieldContext))
+  const header = useContext(SheetHeader)?.header
+  const input = <parts.Input {...props} render={fieldControlRender(control, 'input', render)} />
+  return header ? createPortal(input, header) : input
+}
+
+const Popup = popupContent(combobox, parts.Content, parts.Viewport)
+
+/** The popup with the list: of the children, or of the root's `items`. */
+export function ComboboxContent({ children, ...props }: ComponentProps<typeof parts.Content>) {
+  const { state } = useRequiredHandle(combobox)
+  const setHeader = useContext(SheetHeader)?.setHeader
+  useContentRegistration()
+  const header = <parts.Header ref={setHeader} />
+  if (typeof children === 'function') {
+    return (
+      <Popup {...props}>
+        {content => (
+          <>
+            {header}
+            {children(content)}
+          </>
+        )}
+      </Popup>
+    )
+  }
+  return (
+    <Popup {...props}>
+      {header}
+      {children ?? (state.items && <ComboboxList />)}
+    </Popup>
+  )
+}
+
+const { Group, GroupLabel, Separator } = parts
+/** Typing leaves the items alone that stay. */
+const Item = memo(parts.Item)
+
+/** The list itself, for contents that hold more than that. */
+export function ComboboxList({ children, ...props }: ComponentProps<typeof parts.List>) {
+  const { api } = useRequiredHandle(combobox)
+  return (
+    <parts.List {...props}>
+      {children ??
+        (({ items }) =>
+          renderItems({ items, parts: { Item, Group, GroupLabel, Separator }, keyOf: api.internal.keyOf }))}
+    </parts.List>
+  )
+}
+
+/** Shows its children while nothing is listed. */
+export function ComboboxEmpty({ children, ...props }: ComponentProps<typeof parts.Empty>) {
+  return (
+    <parts.Empty {...props}>{typeof children === 'function' ? children : ({ empty }) => empty && children}</parts.Empty>
+  )
+}

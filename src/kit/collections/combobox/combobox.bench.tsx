@@ -1,0 +1,99 @@
+import { type ReactNode, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { setNativeValue } from '#kit/core/native-value.ts'
+import { ComboboxContent, ComboboxInput, ComboboxItem, ComboboxRoot } from './combobox-parts.tsx'
+
+const SYLLABLES = ['an', 'be', 'co', 'di', 'el', 'fo', 'ga', 'hi', 'il', 'jo', 'ka', 'lu', 'mo', 'ne', 'or', 'pi', 'ro']
+const syllable = (index: number) => SYLLABLES[index % SYLLABLES.length] ?? ''
+const names = Array.from(
+  { length: 5000 },
+  (_, index) => syllable(index) + syllable(Math.floor(index / 17)) + syllable(Math.floor(index / 289)) + index,
+)
+const LETTERS = ['a', 'an', 'ank']
+const handle = () => {}
+
+const OfData = () => (
+  <ComboboxRoot items={names}>
+    <ComboboxInput />
+  </ComboboxRoot>
+)
+const OfParts = () => (
+  <ComboboxRoot>
+    <ComboboxInput />
+    <ComboboxContent>
+      {names.map(name => (
+        <ComboboxItem key={name} value={name}>
+          {name}
+        </ComboboxItem>
+      ))}
+    </ComboboxContent>
+  </ComboboxRoot>
+)
+
+/** Shows the list below its field, as every popup does in some way. */
+function place(list: HTMLElement | null) {
+  const box = list?.previousElementSibling?.getBoundingClientRect()
+  if (!list || !box) return
+  list.showPopover()
+  const fits = box.bottom + list.offsetHeight < innerHeight
+  list.style.top = `${fits ? box.bottom : 0}px`
+}
+function Plain({ hides = false }: { readonly hides?: boolean }) {
+  const [query, setQuery] = useState('')
+  const matches = (name: string) => name.toLowerCase().includes(query.toLowerCase())
+  return (
+    <div>
+      <input role="combobox" aria-expanded={!!query} value={query} onChange={event => setQuery(event.target.value)} />
+      {query && (
+        <div role="listbox" popover="manual" tabIndex={-1} ref={place}>
+          {(hides ? names : names.filter(matches)).map(name => (
+            <div
+              key={name}
+              id={name}
+              role="option"
+              tabIndex={-1}
+              aria-selected={false}
+              hidden={hides && !matches(name)}
+              data-slot="combobox-item"
+              onClick={handle}
+              onPointerMove={handle}
+              onPointerDown={handle}
+              onMouseDown={handle}
+            >
+              {name}
+            </div>
+          ))}
+        </div>
+      )}
+    </div>
+  )
+}
+
+const typeInto = (element: ReactNode) => async () => {
+  const host = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(host)
+  flushSync(() => root.render(element))
+  const input = host.querySelector('input')
+  for (const text of LETTERS) {
+    if (input) setNativeValue(input, text, { asUser: true })
+    await new Promise(resolve => setTimeout(resolve))
+  }
+  flushSync(() => root.unmount())
+  host.remove()
+}
+
+export const benches = [
+  {
+    name: 'typing three letters into a combobox of 5,000 items of data',
+    atMost: 2,
+    run: typeInto(<OfData />),
+    baseline: typeInto(<Plain />),
+  },
+  {
+    name: 'typing three letters into a combobox of 5,000 item parts',
+    atMost: 2,
+    run: typeInto(<OfParts />),
+    baseline: typeInto(<Plain hides />),
+  },
+]

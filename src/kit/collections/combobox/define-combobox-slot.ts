@@ -1,0 +1,5 @@
+import type { DefineSlot } from '#kit/core/declaration.ts'
+import type { ComboboxApi } from './combobox-api.ts'
+import type { ComboboxState } from './combobox-state.ts'
+
+export const defineComboboxSlot: DefineSlot<ComboboxState, ComboboxApi> = spec => spec

@@ -1,0 +1,115 @@
+import { holdFlag } from '#kit/behaviours/batch-set.ts'
+import { localeOf, readLocale } from '#kit/behaviours/locale.ts'
+import { openerOf } from '#kit/behaviours/opener.ts'
+import { openAttrs } from '#kit/behaviours/state-attributes.ts'
+import { kind } from '#kit/core/declaration.ts'
+import { liveAttrs } from '#kit/core/live-attributes.ts'
+import { fieldStateAttrs, isDisabled, isLocked } from '../list-parts/field-state.ts'
+import { keepFocusOnPress } from '../list-parts/keep-focus-on-press.ts'
+import { formatValueLabels } from '../list-parts/value-labels.ts'
+import { bindComboboxInput, isLabelClick } from './bind-combobox-input.ts'
+import type { ComboboxApi } from './combobox-api.ts'
+import type { ComboboxState } from './combobox-state.ts'
+import { defineComboboxSlot } from './define-combobox-slot.ts'
+
+const KEYS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'ctrl+n', 'ctrl+p', 'Enter', 'Tab']
+
+export const labelSlot = defineComboboxSlot({
+  attrs: (state, { id }) => ({ id: `${id}-label`, for: `${id}-input`, ...fieldStateAttrs(state) }),
+  press: ({ el, api }) => {
+    // The browser does the same for its own labels.
+    if (!(el instanceof HTMLLabelElement && el.control)) api.focus()
+  },
+  bind: (_, { store }) => holdFlag(store, 'labeled'),
+})
+
+export const inputSlot = defineComboboxSlot({
+  role: 'combobox',
+  focus: 'native',
+  keys: ({ multiple }) => (multiple ? [...KEYS, 'Backspace'] : KEYS),
+  state: state => ({
+    open: state.open,
+    disabled: isDisabled(state),
+    readOnly: state.readOnly,
+    required: state.required,
+  }),
+  attrs: (state, { id }) => ({
+    id: `${id}-input`,
+    type: 'text',
+    value: state.query,
+    autocomplete: 'off',
+    autocapitalize: 'none',
+    spellcheck: 'false',
+    'aria-autocomplete': 'list',
+    ...popupAttrs(state, id),
+    'aria-labelledby': state.labeled ? `${id}-label` : null,
+    'aria-required': state.required ? 'true' : null,
+    readonly: state.readOnly ? '' : null,
+    disabled: isDisabled(state) ? '' : null,
+  }),
+  live: liveAttrs((_: ComboboxState, { api }: { readonly api: ComboboxApi }) => ({
+    'aria-activedescendant': api.internal.activeDescendant(),
+  })),
+  on: {
+    input: (event, { el, api }) => {
+      if (el instanceof HTMLInputElement) api.internal.typed(el.value, event)
+    },
+    compositionend: (event, { el, api }) => {
+      if (el instanceof HTMLInputElement) api.internal.compositionEnd(el.value, event)
+    },
+    keydown: (event, { el, api }) => {
+      if (el instanceof HTMLInputElement) api.internal.onInputKeyDown(event, el)
+    },
+    focusout: (event, { api }) => api.internal.blurred(event),
+  },
+  press: ({ el, api, store }, event) => {
+    if (!el || store.get().open || isLabelClick(el)) return
+    api.internal.show({ by: openerOf(event), reason: 'trigger-press', event })
+  },
+  bind: (element, part) => (element instanceof HTMLInputElement ? bindComboboxInput(element, part) : undefined),
+})
+
+export const triggerSlot = defineComboboxSlot({
+  attrs: (state, { id }) => ({
+    type: 'button',
+    // The keys of the field open the list as well.
+    tabindex: state.inlineInput ? '-1' : null,
+    ...popupAttrs(state, id),
+    disabled: isDisabled(state) ? '' : null,
+  }),
+  on: { ...keepFocusOnPress, keydown: (event, { api }) => api.internal.onTriggerKeyDown(event) },
+  press: ({ api }, event) => api.internal.triggerPress(event),
+  bind: (element, { store }) => readLocale(element, pageLocale => store.set({ pageLocale })),
+})
+
+/** What ties the field and its button to the list. */
+const popupAttrs = (state: ComboboxState, id: string) => ({
+  'aria-expanded': String(state.open),
+  'aria-controls': state.mounted ? `${id}-${state.listed ? 'list' : 'content'}` : null,
+  ...openAttrs(state.open),
+  ...fieldStateAttrs(state),
+})
+
+export const clearSlot = defineComboboxSlot({
+  props: { keepMounted: 'boolean' },
+  present: (state, { props, api }) =>
+    props.keepMounted === true ||
+    (!isLocked(state) && (state.query !== '' || api.internal.selection.keys().length > 0)),
+  state: state => ({ disabled: isLocked(state) }),
+  attrs: state => ({
+    type: 'button',
+    disabled: isDisabled(state) ? '' : null,
+    'data-disabled': isLocked(state) ? '' : null,
+  }),
+  on: keepFocusOnPress,
+  press: ({ api }, event) => api.internal.clearPress(event),
+})
+
+/** The labels of what is selected. */
+export const valueSlot = defineComboboxSlot({
+  props: { maxLabels: 'number', getMoreLabel: kind<(count: number) => string>('value') },
+  state: (state, { props, api }) => {
+    const labels = api.internal.selection.labels()
+    return { value: state.value, labels, label: formatValueLabels(labels, props, localeOf(state)) }
+  },
+})
