@@ -113,13 +113,17 @@ export function createTriggerChooser(setup: Setup) {
     const pending = results.find(isPromise) ?? choice.pending()
     if (pending) setup.waiting(pending)
     const isUsual = !choice.details.defaultPrevented
+    let isTokenWaiting = false
     if (isUsual) {
       const { tokens } = editor() ?? {}
       const content =
         rule.insert?.(item, { match, arguments: level.values }) ??
         defaultTriggerInsertion(item, level, rule, { tokens, toKey })
-      write(range, content, typeof content === 'string' ? undefined : pending)
+      isTokenWaiting = tokens === true && typeof content !== 'string' && 'label' in content
+      write(range, content, isTokenWaiting ? pending : undefined)
     }
+    // Only a pending token shows that its action failed.
+    if (!isTokenWaiting) pending?.then(undefined, reportError)
 
     const caret = levels.caret()
     if (item.after === 'continue' && caret !== undefined) {
