@@ -20,8 +20,9 @@ type FormApi = {
 export const formRootSlot = ({ focusOnSelfClick }: { readonly focusOnSelfClick: boolean }) =>
   ({
     attrs: state => ({ ...fieldStateAttrs(state), ...openAttrs(state.open) }),
-    press: ({ el, api }, { target }) => {
-      if (focusOnSelfClick && target === el) api.focus()
+    press: ({ el, api, store }, { target }) => {
+      // A press that goes from the trigger to an item ends as a click on what encloses both.
+      if (focusOnSelfClick && target === el && !store.get().open) api.focus()
     },
   }) satisfies SlotSpec<FieldState & { open: boolean }, Pick<FormApi, 'focus'>>
 

@@ -1,9 +1,8 @@
 import { keepEveryItem } from '#kit/behaviours/filter-items.ts'
 import { entryValue, highlightIfSelectable, selectableEntry } from '#kit/behaviours/list-choices.ts'
-import { createListNavigation } from '#kit/behaviours/list-navigation.ts'
+import { createListNavigation, type ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
-import { keyOfValue } from '#kit/core/key-of-value.ts'
 import { isDisabled } from '../list-parts/field-state.ts'
 import { createValueControl } from '../list-parts/value-control.ts'
 import { createListboxChoice, pressModifiers } from './listbox-choice.ts'
@@ -16,11 +15,11 @@ export function createListboxApi(context: ComponentContext<typeof listboxOptions
   const root = () => context.element('root')
   const loop = () => context.options().loop ?? true
 
-  const listbox = createListNavigation(
+  const listbox: ListNavigation = createListNavigation(
     {
       store,
       skipDisabled: true,
-      toKey: value => keyOfValue(value, context.options().itemToValue),
+      toKey: value => control.keyOf(value),
       get focus() {
         return store.get().virtualFocus ? 'virtual' : 'real'
       },
@@ -84,7 +83,9 @@ export function createListboxApi(context: ComponentContext<typeof listboxOptions
       onKeyDown: (event: KeyboardEvent, list: HTMLElement) => {
         if (!isDisabled(store.get()) && isOwnEvent(list, event, '[role="listbox"]')) onKeyDown(event, list)
       },
+      /** The pointer moves over a list that keeps the focus. */
       highlightVirtually: (key: string, event: Event) => {
+        focus.activate()
         listbox.highlight(key, { event })
       },
       press: (key: string, event: Event) => {

@@ -50,13 +50,15 @@ export function createListboxFocus({ store, listbox, selection, root }: Setup) {
     if (store.get().keepInView && selection.keys().length > 0) scrollIntoViewWithin(element, root())
   }
   const rememberStop = (key: string) => {
-    isActive = true
     remembered = key
     store.set({ stop: key })
   }
 
   return {
     isActive: () => isActive,
+    activate: () => {
+      isActive = true
+    },
     updateStop,
     queueStop: () => queueFlush(updateStop),
     rememberStop,
@@ -67,11 +69,13 @@ export function createListboxFocus({ store, listbox, selection, root }: Setup) {
     focusStop: () => {
       const { virtualFocus, highlighted, stop } = store.get()
       isActive = true
-      const target = virtualFocus ? root() : listbox.element(stop ?? '')
+      const item = stop === null ? undefined : listbox.element(stop)
+      const target = virtualFocus ? root() : item
       target?.focus({ preventScroll: true })
       if (virtualFocus && highlighted === null && stop !== null) listbox.highlight(stop)
     },
     focused: (key: string, event: Event) => {
+      isActive = true
       rememberStop(key)
       if (store.get().highlighted !== key) listbox.highlight(key, { focus: false, event })
     },

@@ -29,15 +29,15 @@ export function createListboxKeys({ store, listbox, choice, loop }: Setup) {
     return true
   }
   const move = (step: ListStep, current: string | null, event: KeyboardEvent) => {
-    const extends_ = event.shiftKey && store.get().multiple
+    const isRange = event.shiftKey && store.get().multiple
     const isSingle = step === 1 || step === -1
     const target = stepEntry(listbox.entries(), current, step, {
-      loop: isSingle && !extends_ && loop(),
+      loop: isSingle && !isRange && loop(),
       skipDisabled: true,
     })
     if (!target) return
     moveTo(target.key, current, event)
-    if (extends_) choice.extend(target.key, current ?? undefined, event)
+    if (isRange) choice.extend(target.key, current ?? undefined, event)
     else choice.follow(target.key, event)
   }
 

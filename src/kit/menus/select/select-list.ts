@@ -4,7 +4,6 @@ import { keepListing } from '#kit/collections/list-parts/keep-listing.ts'
 import { createLoadMore } from '#kit/collections/list-parts/load-more.ts'
 import { createValueControl, type ValueControl } from '#kit/collections/list-parts/value-control.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
-import { keyOfValue } from '#kit/core/key-of-value.ts'
 import type { Store } from '#kit/core/store.ts'
 import type { SelectSearch } from './select-search.ts'
 import { hasVirtualFocus, type selectOptions, type SelectState } from './select-state.ts'
@@ -37,7 +36,7 @@ export function createSelectList(
   const listbox: ListNavigation = createFilteredList({
     store,
     skipDisabled: true,
-    toKey: value => keyOfValue(value, context.options().itemToValue),
+    toKey: value => control.keyOf(value),
     get focus() {
       return hasVirtualFocus(store.get()) ? 'virtual' : 'real'
     },
