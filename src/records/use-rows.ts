@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react'
 import type { Row } from '#core/records-spec.ts'
-import type { Query, QueryState } from './row-query.ts'
-import type { Rows } from './rows.ts'
-import type { Where } from './where.ts'
+import type { Query, QueryState } from './rows/row-query.ts'
+import type { Rows } from './rows/rows.ts'
+import type { Where } from './rows/where.ts'
 
 /** Follows the rows that meet a condition. Without a condition it loads nothing and stays "loading". */
 export function useRows<R extends Row>(rows: Rows<R>, where: Where<R> | undefined): QueryState<R> {

@@ -2,9 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
-import { createView, type View } from './view.ts'
 import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
 import { atEnd, cardOf, openRecords, openStore, settled } from './testing/windows.ts'
+import { createView, type View } from './view.ts'
 
 const TOPIC = 'projects:p1:cards'
 const [one, two] = [[cardOf('a')], [cardOf('a'), cardOf('b')]]

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
-import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
-import { atEnd, cardOf, openRecords, openStore, settled } from './testing/windows.ts'
+import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
+import { atEnd, cardOf, openRecords, openStore, settled } from '../testing/windows.ts'
 
 type Backend = ReturnType<typeof fakeBackend>
 const rename = ({ id, title }: Record<string, unknown>) => cardOf(String(id), 2, { title: String(title) })

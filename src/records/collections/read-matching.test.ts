@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import type { Where } from '../rows/where.ts'
+import { card, cardRecords } from '../testing/card-records.ts'
 import { readPlans, readsForQuery } from './read-matching.ts'
-import { card, cardRecords } from './testing/card-records.ts'
-import type { Where } from './where.ts'
 
 const plans = readPlans(card, cardRecords.spec.records.Card.reads)
 const ids = (where: Where) => readsForQuery('card.Card', plans, where).map(read => read.id)

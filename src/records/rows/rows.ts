@@ -1,9 +1,9 @@
 import type { OptimisticRows, Row } from '#core/records-spec.ts'
 import { stableJson } from '#core/stable-json.ts'
+import { sameJson } from '../same-json.ts'
 import { addStep, applyChange, type RowChange } from './open-changes.ts'
 import { createQueryIndex } from './query-index.ts'
 import { createQuery, type LiveQuery, type Query, type RowSource } from './row-query.ts'
-import { sameJson } from './same-json.ts'
 import type { Where } from './where.ts'
 
 export type RowWrite = { readonly key: string; readonly row?: Row }

@@ -1,6 +1,6 @@
 import { rateLimitWait } from '#src/outbox/rate-limit-wait.ts'
-import { isShapeError } from './check-shape.ts'
-import { errorCode, errorStatus } from './record-errors.ts'
+import { isShapeError } from '../check-shape.ts'
+import { errorCode, errorStatus } from '../record-errors.ts'
 
 const FINAL_CODES = new Set(['UNAUTHENTICATED', 'FORBIDDEN', 'INVALID_INPUT', 'NOT_FOUND', 'IDEMPOTENCY_CONFLICT'])
 /** Refusals that pass with time. */

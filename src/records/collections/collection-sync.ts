@@ -1,17 +1,17 @@
 import type { Contract } from '#core/contract.ts'
 import type { RecordBinding, Row } from '#core/records-spec.ts'
 import type { Stop } from '#live/live-transport.ts'
-import { checkedCall } from './checked-call.ts'
+import { checkedCall } from '../checked-call.ts'
+import { itemIsEvent, topicsFor } from '../event-topics.ts'
+import { errorCode, isTransient, logFailure } from '../record-errors.ts'
+import { warnOfRefusal, type RecordsOptions } from '../records-options.ts'
+import type { Rows } from '../rows/rows.ts'
+import { topicMultiplexer } from '../topic-multiplexer.ts'
 import { changeOfEvent, changeQueue } from './event-changes.ts'
-import { itemIsEvent, topicsFor } from './event-topics.ts'
 import { followRead, type FollowedRead } from './followed-read.ts'
 import { mergeRows, type MergedRows } from './merged-rows.ts'
 import type { Read } from './read-matching.ts'
 import type { RowReader } from './read-rows.ts'
-import { errorCode, isTransient, logFailure } from './record-errors.ts'
-import { warnOfRefusal, type RecordsOptions } from './records-options.ts'
-import type { Rows } from './rows.ts'
-import { topicMultiplexer } from './topic-multiplexer.ts'
 
 type ActiveRead = {
   /** How many queries need it. */

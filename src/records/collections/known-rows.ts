@@ -1,7 +1,6 @@
 import type { RecordBinding, Row } from '#core/records-spec.ts'
 import type { RecordRow } from '#src/store/live-records-store.ts'
-import { compareVersions } from './compare-versions.ts'
-import { sameJson } from './same-json.ts'
+import { sameJson } from '../same-json.ts'
 
 /** Decides which rows are news. Remembers the newest version of each row, also after its removal. */
 export function createKnownRows({ key, version }: Pick<RecordBinding, 'key' | 'version'>) {
@@ -54,4 +53,12 @@ export function createKnownRows({ key, version }: Pick<RecordBinding, 'key' | 'v
       return present
     },
   }
+}
+
+/** More than 0 when the first is newer. Numbers compare as numbers, anything else as text. */
+function compareVersions(a: unknown, b: unknown): number {
+  if (typeof a === 'number' && typeof b === 'number') return a - b
+  const [left, right] = [String(a), String(b)]
+  if (left === right) return 0
+  return left > right ? 1 : -1
 }

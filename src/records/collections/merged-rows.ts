@@ -1,9 +1,9 @@
 import type { RecordBinding, Row } from '#core/records-spec.ts'
 import type { Stop } from '#live/live-transport.ts'
 import type { LiveRecordsStore, RecordChange } from '#src/store/live-records-store.ts'
+import { logFailure } from '../record-errors.ts'
+import type { Rows } from '../rows/rows.ts'
 import { createKnownRows } from './known-rows.ts'
-import { logFailure } from './record-errors.ts'
-import type { Rows } from './rows.ts'
 
 export type MergedRows = {
   /** The rows of the last run are there, or can't be had. */

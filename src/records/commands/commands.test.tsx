@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
-import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
-import { atEnd, cardOf, openRecords, openStore, settled } from './testing/windows.ts'
+import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
+import { atEnd, cardOf, openRecords, openStore, settled } from '../testing/windows.ts'
 
 const TAKEN = new RpcError('TAKEN', 'This title is taken.', 409)
 const fail = (error: Error) => () => {

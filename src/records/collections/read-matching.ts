@@ -2,7 +2,7 @@ import type { Contract } from '#core/contract.ts'
 import { fieldsOf, typeOf, type JsonSchema } from '#core/json-schema.ts'
 import type { RecordBinding } from '#core/records-spec.ts'
 import { stableJson } from '#core/stable-json.ts'
-import { conditionsOf, type Where } from './where.ts'
+import { conditionsOf, type Where } from '../rows/where.ts'
 
 /** One call of a read command. */
 export type Read = {

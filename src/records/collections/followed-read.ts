@@ -1,8 +1,8 @@
 import type { Stop } from '#live/live-transport.ts'
-import type { EventTopic } from './event-topics.ts'
-import { errorCode } from './record-errors.ts'
-import type { RecordsOptions } from './records-options.ts'
-import type { Watch } from './topic-multiplexer.ts'
+import type { EventTopic } from '../event-topics.ts'
+import { errorCode } from '../record-errors.ts'
+import type { RecordsOptions } from '../records-options.ts'
+import type { Watch } from '../topic-multiplexer.ts'
 
 type Options = {
   readonly topics: readonly EventTopic[]

@@ -2,9 +2,9 @@ import { defineContract } from '#core/contract.ts'
 import { validateNow } from '#core/schema.ts'
 import { z } from '#core/zod.ts'
 import { Channel } from '#modules/channel/data.ts'
-import { createCollection } from './collection.ts'
+import { createCollection } from '../collections/collection.ts'
+import type { Card } from '../testing/card-records.ts'
 import { createRows, type Rows } from './rows.ts'
-import type { Card } from './testing/card-records.ts'
 
 type Write = { readonly key: string; readonly row: Card }
 

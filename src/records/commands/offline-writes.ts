@@ -11,11 +11,11 @@ import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from '#src/outbox/rate-limit-wait
 import { storeWrite, writeKey, type Write } from '#src/outbox/stored-writes.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { asError, errorCode } from '../record-errors.ts'
+import { change, type Step } from '../rows/open-changes.ts'
+import type { Rows } from '../rows/rows.ts'
 import { isFinalError } from './final-error.ts'
-import { change, type Step } from './open-changes.ts'
 import { orAborted } from './or-aborted.ts'
-import { asError, errorCode } from './record-errors.ts'
-import type { Rows } from './rows.ts'
 import { openWriteChannel, type Outcome } from './write-messages.ts'
 
 /** One call of a command, as it was asked for. */

@@ -1,8 +1,8 @@
 import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import type { RecordBinding, Row } from '#core/records-spec.ts'
-import { checkShape } from './check-shape.ts'
-import { payloadOf } from './event-topics.ts'
+import { checkShape } from '../check-shape.ts'
+import { payloadOf } from '../event-topics.ts'
 import type { MergedRows } from './merged-rows.ts'
 import type { RowReader } from './read-rows.ts'
 

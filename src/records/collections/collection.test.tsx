@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import type { RecordsOptions } from '../records-options.ts'
+import type { Where } from '../rows/where.ts'
+import { card, cardRecords } from '../testing/card-records.ts'
+import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
+import { atEnd, cardOf, openStore, settled } from '../testing/windows.ts'
 import { createCollection } from './collection.ts'
-import type { RecordsOptions } from './records-options.ts'
-import { card, cardRecords } from './testing/card-records.ts'
-import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
-import { atEnd, cardOf, openStore, settled } from './testing/windows.ts'
-import type { Where } from './where.ts'
 
 const TOPIC = 'projects:p1:cards'
 function openCards(backend: ReturnType<typeof fakeBackend>, options: Partial<RecordsOptions> = {}) {

@@ -1,7 +1,7 @@
 import type { Row } from '#core/records-spec.ts'
 import type { Stop } from '#live/live-transport.ts'
-import { createFollowers } from './followers.ts'
-import { asError } from './record-errors.ts'
+import { createFollowers } from '../followers.ts'
+import { asError } from '../record-errors.ts'
 import type { Where } from './where.ts'
 
 export type QueryState<R extends Row = Row> = {

@@ -2,7 +2,7 @@ import type { Contract } from '#core/contract.ts'
 import { isRecord, schemaAt, typeOf, type JsonSchema } from '#core/json-schema.ts'
 import type { Row } from '#core/records-spec.ts'
 import { stableJson } from '#core/stable-json.ts'
-import { checkShape } from './check-shape.ts'
+import { checkShape } from '../check-shape.ts'
 
 export type RowReader = (value: unknown, checked: JsonSchema | null | undefined) => Row[]
 

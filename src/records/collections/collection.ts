@@ -2,13 +2,13 @@ import type { Contract } from '#core/contract.ts'
 import { isRecord, type JsonSchema } from '#core/json-schema.ts'
 import type { RecordBinding } from '#core/records-spec.ts'
 import type { Stop } from '#live/live-transport.ts'
+import { logFailure } from '../record-errors.ts'
+import type { RecordsOptions } from '../records-options.ts'
+import { createRows, type Rows } from '../rows/rows.ts'
+import type { Where } from '../rows/where.ts'
 import { syncCollection, type CollectionSync } from './collection-sync.ts'
 import { readPlans, readsForQuery, type Read } from './read-matching.ts'
 import { rowReader } from './read-rows.ts'
-import { logFailure } from './record-errors.ts'
-import type { RecordsOptions } from './records-options.ts'
-import { createRows, type Rows } from './rows.ts'
-import type { Where } from './where.ts'
 
 /** The rows of a record, and what commands do to them. */
 export type Collection = {
