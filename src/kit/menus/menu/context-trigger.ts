@@ -1,0 +1,77 @@
+import { attachHold } from '#kit/behaviours/hold.ts'
+import type { Opener } from '#kit/behaviours/opener.ts'
+import { openAttrs } from '#kit/behaviours/state-attributes.ts'
+import { queueFlush } from '#kit/core/flush-queue.ts'
+import { isApple } from '#kit/core/page.ts'
+import type { PartView } from '#kit/core/part.ts'
+import { partSelects } from '#kit/core/selections.ts'
+import type { Anchor } from '#kit/overlays/placement/anchor-box.ts'
+import { registerTrigger } from '#kit/overlays/popup/register-trigger.ts'
+import { defineMenuSlot } from './define-menu-slot.ts'
+import type { MenuApi } from './menu-internal.ts'
+import type { MenuState } from './menu-state.ts'
+
+type AreaProps = { readonly disabled?: boolean; readonly payload?: unknown }
+type AreaView = PartView<AreaProps, MenuApi, MenuState>
+
+/** An area with a menu of its own in place of the browser's. */
+export const contextTriggerSlot = defineMenuSlot({
+  props: { id: 'id', disabled: 'boolean', payload: 'value' },
+  state: (state, { key, props }) => ({ open: state.open && state.trigger === key, disabled: props.disabled ?? false }),
+  attrs: (state, { key, props }) => ({
+    ...openAttrs(state.open && state.trigger === key),
+    'data-disabled': props.disabled ? '' : null,
+  }),
+  selects: partSelects({
+    highlighted: [],
+    values: [],
+    presentation: [],
+    openChild: [],
+    payload: [],
+    apple: [],
+    groupLabels: [],
+    triggers: [],
+    triggerElements: [],
+    shortcutItems: [],
+  }),
+  on: {
+    contextmenu: (event, view) => {
+      if (view.props.disabled) return
+      event.preventDefault()
+      const pointerType = event instanceof PointerEvent ? event.pointerType : ''
+      const isByKey = event.button !== 2 && !event.ctrlKey && pointerType !== 'touch' && pointerType !== 'pen'
+      const by = isByKey ? 'keyboard' : pointerType === 'touch' ? 'touch' : 'pointer'
+      const anchor = isByKey && event.target instanceof Element ? event.target : pointOf(event)
+      openAt(anchor, by, event, view)
+    },
+  },
+  bind: (element, part) => {
+    const { key, store } = part
+    queueFlush(() => store.set({ apple: isApple() }))
+    const unregister = registerTrigger(store, key, () => undefined)
+    const detach = attachHold(element, {
+      keys: [],
+      disabled: () => part.props.disabled ?? false,
+      onPress: ({ input }) => input === 'touch',
+      onHold: ({ event }) => {
+        if (event instanceof PointerEvent) openAt(pointOf(event), 'touch', event, part)
+      },
+    })
+    return () => {
+      detach()
+      unregister()
+    }
+  },
+})
+
+const pointOf = ({ clientX: x, clientY: y }: MouseEvent): Anchor => ({ x, y })
+
+function openAt(anchor: Anchor, by: Opener, event: Event, { key, props, api }: AreaView) {
+  const { internal: menu } = api
+  const request = { reason: 'trigger-press', event, by, anchor, trigger: key, payload: props.payload } as const
+  if (!menu.isOpen) return void menu.show({ ...request, focus: by === 'keyboard' ? 'first' : 'popup' })
+  menu.takeOver(request)
+  if (by !== 'keyboard') return
+  menu.requestFocus('first')
+  menu.runPendingFocus()
+}

@@ -1,0 +1,176 @@
+import type { ComponentProps } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { MenuContent } from './menu-content.tsx'
+import { MenuItem, MenuTrigger } from './menu-parts.tsx'
+import { MenuRoot } from './menu-root.tsx'
+
+const trigger = page.getByRole('button', { name: 'File' })
+const menu = page.getByRole('menu')
+const item = (name: string) => page.getByRole('menuitem', { name })
+const focused = () => document.activeElement?.textContent
+
+/** A menu at "File" that reports what closes and opens it. */
+function Menu({ children, ...root }: ComponentProps<typeof MenuRoot>) {
+  return (
+    <MenuRoot {...root}>
+      <MenuTrigger>File</MenuTrigger>
+      <MenuContent>
+        <MenuItem value="new">New</MenuItem>
+        <MenuItem value="open" disabled>
+          Open
+        </MenuItem>
+        <MenuItem hidden>Nowhere</MenuItem>
+        <MenuItem value="save">Save all</MenuItem>
+        <MenuItem value="share">Share</MenuItem>
+      </MenuContent>
+      {children}
+    </MenuRoot>
+  )
+}
+
+function recordChanges() {
+  const changes: unknown[] = []
+  const onOpenChange = (open: boolean, { reason }: { reason: string }) => changes.push([open, reason])
+  return { changes, onOpenChange }
+}
+
+test('keys lead through the items, round the ends and to what is typed', async () => {
+  render(<Menu />)
+  trigger.element().focus()
+  const press = async (keys: string) => {
+    await userEvent.keyboard(keys)
+    return focused()
+  }
+  expect(await press('{ArrowUp}')).toBe('Share')
+  expect(await press('{ArrowDown}')).toBe('New')
+  expect(await press('{ArrowDown}')).toBe('Open')
+  expect(await press('{ArrowDown}')).toBe('Save all')
+  expect(await press('{Home}{PageDown}')).toBe('Share')
+  // Faster than a busy machine types.
+  for (const key of 'save a') {
+    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+  }
+  expect(focused()).toBe('Save all')
+  expect(Array.from(document.querySelectorAll('[data-highlighted]'), focused)).toEqual(['Save all'])
+  expect(await press('{Escape}')).toBe('File')
+  await expect.element(menu).not.toBeInTheDocument()
+})
+
+test('without a loop the arrow keys end at the last item', async () => {
+  render(<Menu loop={false} defaultOpen />)
+  await expect.element(menu).toBeVisible()
+  menu.element().focus()
+  await userEvent.keyboard('{End}{ArrowDown}')
+  expect(focused()).toBe('Share')
+})
+
+test('a click opens the menu and another one closes it', async () => {
+  const { changes, onOpenChange } = recordChanges()
+  render(<Menu onOpenChange={onOpenChange} />)
+  const point = centerOf(trigger.element())
+  await mouse.click(point)
+  await expect.element(menu).toHaveFocus()
+  expect(changes).toEqual([[true, 'trigger-press']])
+  await mouse.click(point)
+  await expect.element(menu).not.toBeInTheDocument()
+  expect(changes).toEqual([
+    [true, 'trigger-press'],
+    [false, 'trigger-press'],
+  ])
+})
+
+test.each([
+  ['an item chooses it', 'Share', ['share'], 'item-press'],
+  ['a disabled item does nothing', 'Open', [], undefined],
+  ['the page closes the menu', undefined, [], 'trigger-release'],
+])('a held press that ends on %s', async (_, target, chosen, reason) => {
+  const actions: string[] = []
+  const { changes, onOpenChange } = recordChanges()
+  render(<Menu onOpenChange={onOpenChange} onAction={value => actions.push(value)} />)
+  await mouse.down(centerOf(trigger.element()))
+  await expect.element(menu).toBeVisible()
+  await new Promise(resolve => setTimeout(resolve, 200))
+  const end = target ? centerOf(item(target).element()) : ([300, 300] as const)
+  await mouse.drag(end)
+  await mouse.up(end)
+  await expect.poll(() => changes.at(-1)).toEqual(reason ? [false, reason] : [true, 'trigger-press'])
+  expect(actions).toEqual(chosen)
+})
+
+test('a press outside closes the menu and does nothing else', async () => {
+  const onPress = vi.fn()
+  render(
+    <>
+      <Menu />
+      <button style={{ position: 'absolute', top: 300 }} onClick={onPress}>
+        Below
+      </button>
+    </>,
+  )
+  await userEvent.click(trigger)
+  await userEvent.click(page.getByRole('button', { name: 'Below' }))
+  await expect.element(menu).not.toBeInTheDocument()
+  expect(onPress).not.toHaveBeenCalled()
+})
+
+test('Tab goes on from the trigger', async () => {
+  render(
+    <>
+      <Menu />
+      <button>Next</button>
+    </>,
+  )
+  trigger.element().focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(item('New')).toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(menu).not.toBeInTheDocument()
+  expect(focused()).toBe('Next')
+})
+
+test('another trigger takes the open menu over, and one that goes away closes it', async () => {
+  const { changes, onOpenChange } = recordChanges()
+  const Page = ({ triggers }: { readonly triggers: readonly string[] }) => (
+    <MenuRoot onOpenChange={onOpenChange} modal={false}>
+      {triggers.map(name => (
+        <MenuTrigger key={name} payload={name} style={{ marginLeft: 100 }}>
+          {name}
+        </MenuTrigger>
+      ))}
+      <MenuContent>{({ payload }) => `About ${String(payload)}`}</MenuContent>
+    </MenuRoot>
+  )
+  const { rerender } = render(<Page triggers={['A', 'B']} />)
+  await mouse.click(centerOf(page.getByRole('button', { name: 'A' }).element()))
+  await expect.element(menu).toHaveTextContent('About A')
+  const second = page.getByRole('button', { name: 'B' }).element()
+  await mouse.click(centerOf(second))
+  await expect.element(menu).toHaveTextContent('About B')
+  const { left } = second.getBoundingClientRect()
+  expect(Math.round(menu.element().getBoundingClientRect().left)).toBe(Math.round(left))
+  expect(menu.element().getAttribute('aria-labelledby')).toBe(second.id)
+  rerender(<Page triggers={['A']} />)
+  await expect
+    .poll(() => changes)
+    .toEqual([
+      [true, 'trigger-press'],
+      [false, 'imperative'],
+    ])
+})
+
+test('an element that is no button opens the menu by the keys of one', async () => {
+  render(
+    <MenuRoot>
+      <MenuTrigger render={<div />}>Row</MenuTrigger>
+      <MenuContent>
+        <MenuItem>First</MenuItem>
+      </MenuContent>
+    </MenuRoot>,
+  )
+  await expect.element(page.getByRole('button', { name: 'Row' })).toHaveAttribute('tabindex', '0')
+  await userEvent.keyboard('{Tab} ')
+  await expect.element(item('First')).toHaveFocus()
+})

@@ -1,0 +1,124 @@
+import { type ComponentProps, Fragment } from 'react'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { MenuContent } from './menu-content.tsx'
+import { MenuItem, MenuSubmenuRoot, MenuSubmenuTrigger, MenuTrigger } from './menu-parts.tsx'
+import { MenuRoot } from './menu-root.tsx'
+
+const item = (name: string) => page.getByRole('menuitem', { name, exact: true })
+const focused = () => document.activeElement?.textContent
+const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+/** A menu with the submenus "Share" and "Export", which hold "Share 1", "Share 2" and so on. */
+function Menu({ dir, ...submenu }: ComponentProps<typeof MenuSubmenuRoot> & { readonly dir?: 'rtl' }) {
+  return (
+    <div dir={dir}>
+      <MenuRoot>
+        <MenuTrigger>File</MenuTrigger>
+        <MenuContent style={{ width: 100 }}>
+          {['Share', 'Export'].map(name => (
+            <Fragment key={name}>
+              <MenuSubmenuRoot {...submenu}>
+                <MenuSubmenuTrigger style={{ display: 'block', width: '100%' }}>{name}</MenuSubmenuTrigger>
+                <MenuContent style={{ width: 100 }}>
+                  {[1, 2, 3, 4].map(number => (
+                    <MenuItem key={number}>{`${name} ${number}`}</MenuItem>
+                  ))}
+                </MenuContent>
+              </MenuSubmenuRoot>
+              <MenuItem>{`${name} now`}</MenuItem>
+            </Fragment>
+          ))}
+        </MenuContent>
+      </MenuRoot>
+    </div>
+  )
+}
+const open = () => userEvent.click(page.getByRole('button', { name: 'File' }))
+
+test.each([
+  { dir: undefined, into: '{ArrowRight}', back: '{ArrowLeft}' },
+  { dir: 'rtl' as const, into: '{ArrowLeft}', back: '{ArrowRight}' },
+])('keys lead into a submenu and back ($dir)', async ({ dir, into, back }) => {
+  render(<Menu dir={dir} />)
+  await open()
+  await userEvent.keyboard(`{Home}${into}`)
+  await expect.element(item('Share 1')).toHaveFocus()
+  await userEvent.keyboard(`{ArrowDown}${back}`)
+  expect(focused()).toBe('Share')
+  await expect.element(item('Share 1')).not.toBeInTheDocument()
+  await userEvent.keyboard('{Enter}{Escape}')
+  expect(focused()).toBe('Share')
+  await expect.element(item('Export')).toBeVisible()
+})
+
+test('the pointer opens a submenu after a moment and reaches it across other items', async () => {
+  render(<Menu />)
+  await open()
+  const share = centerOf(item('Share').element())
+  await mouse.move(share)
+  await expect.element(item('Share 4')).toBeVisible()
+  expect(focused()).toBe('Share')
+
+  const [x, y] = centerOf(item('Share now').element())
+  await mouse.move([x + 5, y])
+  await mouse.move([x + 20, y + 2])
+  expect(focused()).toBe('Share')
+  await mouse.move(centerOf(item('Share 3').element()))
+  expect(focused()).toBe('Share 3')
+})
+
+test('the pointer switches to an item that it stops on, or at once when it turns away', async () => {
+  render(<Menu />)
+  await open()
+  await mouse.move(centerOf(item('Share').element()))
+  await expect.element(item('Share 1')).toBeVisible()
+  const [x, y] = centerOf(item('Share now').element())
+  await mouse.move([x + 5, y])
+  await wait(200)
+  expect(focused()).toBe('Share')
+  await expect.poll(focused).toBe('Share now')
+  await expect.element(item('Share 1')).not.toBeInTheDocument()
+
+  await mouse.move(centerOf(item('Share').element()))
+  await expect.element(item('Share 1')).toBeVisible()
+  await mouse.move([x - 10, y])
+  await mouse.move([x - 20, y])
+  expect(focused()).toBe('Share now')
+})
+
+test('leaving an item in time keeps its submenu closed', async () => {
+  render(<Menu delay={100} />)
+  await open()
+  await mouse.move(centerOf(item('Share').element()))
+  await mouse.move(centerOf(item('Share now').element()))
+  await wait(150)
+  expect(item('Share 1').query()).toBeNull()
+})
+
+test('a submenu that stays open holds back what would close it', async () => {
+  const reasons: string[] = []
+  const refuse = (isOpen: boolean, { reason, cancel }: { reason: string; cancel: () => void }) => {
+    if (isOpen) return
+    reasons.push(reason)
+    cancel()
+  }
+  render(<Menu onOpenChange={refuse} />)
+  await open()
+  await userEvent.keyboard('{Home}{ArrowRight}')
+  await userEvent.click(item('Export'))
+  await mouse.click([400, 400])
+  await expect.element(item('Share 1')).toBeVisible()
+  expect(new Set(reasons)).toEqual(new Set(['submenu-switch', 'outside-press', 'parent-close']))
+})
+
+test('choosing in a submenu closes all menus and gives the focus back', async () => {
+  render(<Menu />)
+  await open()
+  await userEvent.click(item('Export'))
+  await userEvent.click(item('Export 2'))
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
+  expect(focused()).toBe('File')
+})
