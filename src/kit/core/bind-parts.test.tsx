@@ -8,7 +8,8 @@ import { createChange } from './change.ts'
 import { defineComponent } from './define-component.ts'
 import { instanceHooks } from './instance-hooks.ts'
 import { liveAttrs } from './live-attributes.ts'
-import { useHandle } from './part-scope.ts'
+import { isPartPresent, partPropsOutside } from './part-outside.ts'
+import { requireHandle, useHandle } from './part-scope.ts'
 import { partSelects } from './selections.ts'
 
 const disclosure = defineComponent({
@@ -162,6 +163,24 @@ test('another element takes a part’s place, with its own handlers first', asyn
   await userEvent.click(trigger)
   expect(calls).toEqual(['element'])
   await expect.element(trigger).toHaveTextContent('open')
+})
+
+test('a wrapper can carry a part that React does not render as one', async () => {
+  const Wrapper = () => {
+    const handle = requireHandle(disclosure)
+    return isPartPresent(handle, 'panel') ? (
+      <b {...partPropsOutside(handle, 'panel', {}, { title: 'Outside' })} />
+    ) : null
+  }
+  const wrapped = (defaultOpen: boolean) => (
+    <Disclosure.Root key={String(defaultOpen)} defaultOpen={defaultOpen}>
+      <Wrapper />
+    </Disclosure.Root>
+  )
+  const { host, rerender } = render(wrapped(false))
+  expect(host.innerHTML).toBe('')
+  rerender(wrapped(true))
+  expect(host.innerHTML).toBe('<b title="Outside" data-slot="disclosure-panel"></b>')
 })
 
 test('keeps its state while the page hides it, and ends once it is gone', async () => {

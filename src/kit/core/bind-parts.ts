@@ -71,7 +71,7 @@ function bindRoot(factory: AnyFactory, tag: Tag | undefined): FunctionComponent<
     }
   }
   const slotPropNames = new Set(Object.keys(factory.slots.root?.props ?? {}))
-  const taken = optionNames.union(slotPropNames)
+  const taken = withoutId(optionNames.union(slotPropNames))
   return props => {
     const options = pick(props, optionNames)
     const mount = useMount(factory, options as never)
@@ -88,8 +88,7 @@ function bindSlot(factory: AnyFactory, slot: string, tag: Tag, component: string
   const keyName = specs.find(([, spec]) => kindOf(spec) === 'key')?.[0]
   const taken = specs.filter(([, spec]) => sourceOf(spec))
   const useOwnId = idNames.length > 0 ? useId : useNoId
-  // An id that the page gives is the element's as well.
-  const bound = { taken: names.difference(new Set(['id'])) }
+  const bound = { taken: withoutId(names) }
 
   return props => {
     const ownId = useOwnId()
@@ -103,6 +102,9 @@ function bindSlot(factory: AnyFactory, slot: string, tag: Tag, component: string
 }
 
 const useNoId = () => undefined
+
+/** An id that the page gives is always the element's as well. */
+const withoutId = (names: ReadonlySet<string>) => names.difference(new Set(['id']))
 
 /** The property of the enclosing part that the declaration names. */
 function takeProp(component: string, slot: string, name: string, spec: SlotPropSpec, around?: PartsAround): unknown {

@@ -8,7 +8,7 @@ import { keyOfValue } from './key-of-value.ts'
 import { LifecycleScope, startWhenMade, stopInstance } from './lifecycle.ts'
 import { PartOwner } from './part-owner.ts'
 import type { Part, PartProps } from './part.ts'
-import { changedKeys, createStore, type Store, type StoreListener } from './store.ts'
+import { changedKeys, createStore, overlaid, type Store, type StoreListener } from './store.ts'
 
 type Options = OptionValues<OptionKinds>
 
@@ -58,7 +58,7 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     this.id = options.id
     this.declaration = declaration
     this.options = options
-    this.store = createStore({ ...declaration.state(options), ...declaration.sync?.(options) }, live)
+    this.store = createStore(overlaid(declaration.state(options), declaration.sync?.(options) ?? {}), live)
     this.owner = new PartOwner(options.id, declaration.name, this.store, slots)
     if (declaration.asleep?.(options)) this.owner.sleep = { wake: () => this.#wake(), binds: new Set() }
     else this.#makeApi()
@@ -93,12 +93,14 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     return (internal?.keyOf ?? keyOfValue)(value)
   }
 
+  /** Takes the extension's slots on, once; this wakes the instance. */
   use(extension: ComponentExtension<Api>) {
     const extensions = (this.#extensions ??= new Set())
     if (extensions.has(extension)) return
     extensions.add(extension)
     this.owner.slots = new Map([...this.owner.slots, ...declareSlots(this.name, extension.slots)])
-    extension.extend?.(this.api)
+    const { api } = this
+    extension.extend?.(api)
   }
 
   /** The state that these options would give, or nothing when they change none. */

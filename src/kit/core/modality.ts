@@ -52,17 +52,19 @@ export function eventInputType(event?: Event): Exclude<ChangeSource, 'agent'> {
   if (!event.isTrusted) return 'programmatic'
   if (event.type.startsWith('key')) return 'keyboard'
   if (event.type.startsWith('touch')) return 'touch'
-  if (event.type === 'click' && event instanceof MouseEvent) return event.detail > 0 ? pointer : typeOfUncounted(event)
-  if (event instanceof PointerEvent && isPointerKind(event.pointerType)) {
-    return looksVirtual(event) ? 'virtual' : event.pointerType
-  }
-  return event instanceof MouseEvent ? pointer : eventInputType()
+  if (!isMouseEvent(event)) return eventInputType()
+  if (event.type === 'click') return event.detail > 0 ? pointer : typeOfUncounted(event)
+  const pointerType = 'pointerType' in event ? event.pointerType : undefined
+  if (!isPointerKind(pointerType)) return pointer
+  return looksVirtual(event as PointerEvent) ? 'virtual' : pointerType
 }
+
+const isMouseEvent = (event: Event): event is MouseEvent => 'button' in event
 
 const typeOfUncounted = ({ target }: MouseEvent) =>
   keyTarget && target instanceof Node && containsComposed(keyTarget, target) ? 'keyboard' : 'virtual'
 
-const isPointerKind = (type: string): type is 'mouse' | 'touch' | 'pen' =>
+const isPointerKind = (type: unknown): type is 'mouse' | 'touch' | 'pen' =>
   type === 'mouse' || type === 'touch' || type === 'pen'
 
 /** Assistive technology presses without size or pressure. A mouse has no pressure either, except while it presses. */

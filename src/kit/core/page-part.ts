@@ -42,7 +42,7 @@ export class PagePart {
     const isCurrent = render.preview
       ? render.preview.appliedState === raw
       : render.raw === raw && render.renders === renders
-    if (!isCurrent) return mustRender(part, render, true)
+    if (!isCurrent) return mustRender(render, true)
     render.renders = renders
     return false
   }
@@ -51,7 +51,7 @@ export class PagePart {
   isOutdated(): boolean {
     // The render that brings these options is about to check itself.
     if (this.noted?.handle.pending?.isApplying) return false
-    return this.shown !== undefined && mustRender(this.#part, this.shown)
+    return this.shown !== undefined && mustRender(this.shown)
   }
 
   leave() {

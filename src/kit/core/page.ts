@@ -14,17 +14,20 @@ export function containsComposed(container: Node, node: Node | null): boolean {
 /** The nearest element that matches, from the node itself outwards, also across slots and shadow roots. */
 export function closestComposed(node: Node | null, selector: string): Element | null {
   for (let inner = node; inner; inner = composedParent(inner)) {
-    if (inner instanceof Element && inner.matches(selector)) return inner
+    if (isElement(inner) && inner.matches(selector)) return inner
   }
   return null
 }
 
+// Elements of other windows are no instances of this one's classes.
+const isElement = (node: Node): node is Element => node.nodeType === Node.ELEMENT_NODE
+const isShadowRoot = (node: Node): node is ShadowRoot => 'host' in node && node.nodeType === Node.DOCUMENT_FRAGMENT_NODE
+
 const composedParent = (node: Node): Node | null =>
-  (node instanceof Element || node instanceof Text ? node.assignedSlot : null) ??
-  (node instanceof ShadowRoot ? node.host : node.parentNode)
+  ('assignedSlot' in node ? (node as Element).assignedSlot : null) ?? (isShadowRoot(node) ? node.host : node.parentNode)
 
 export const isTextEntry = (element: Element | null): boolean =>
-  element instanceof HTMLElement && (element.isContentEditable || element.matches('input, textarea, select'))
+  element !== null && (element.matches('input, textarea, select') || (element as HTMLElement).isContentEditable)
 
 export const isDisabledElement = (element: Element): boolean =>
   element.matches(':disabled') || element.getAttribute('aria-disabled') === 'true'

@@ -70,16 +70,17 @@ export function takeRender(
 }
 
 /** Whether React would get the same: with the node that it has, it skips everything inside. */
-export function isSameOutput(shown: PartRender, { tag, elementProps = NO_ATTRIBUTES, scope, ...render }: PartRender) {
+export function isSameOutput(shown: PartRender, render: PartRender): boolean {
+  const { elementProps = NO_ATTRIBUTES } = render
   return (
-    shown.tag === tag &&
-    shown.scope === scope &&
+    shown.tag === render.tag &&
+    shown.scope === render.scope &&
     shown.props === render.props &&
     typeof elementProps.render !== 'function' &&
     typeof elementProps.children !== 'function' &&
     shallowEqual(shown.elementProps ?? NO_ATTRIBUTES, elementProps) &&
     shallowEqual(shown.attributes, render.attributes) &&
-    sameFields(shown.read, shown.state, render.state)
+    sameFields(shown, render)
   )
 }
 
@@ -93,25 +94,22 @@ export const watchReads = (state: object, read: Set<string>): object =>
   })
 
 /** Whether the part would look different now. Without force, changes of live keys alone don't count for attributes. */
-export function mustRender(part: Part, shown: PartRender, isForced = false): boolean {
-  const { handle, around, props, read } = shown
-  const { renders } = part.store
-  const { state } = handle
-  return handle.instance.view(
-    state,
-    () => {
-      const isPresent = partPresent(part, props, state)
-      if (isPresent !== shown.isPresent) return true
-      if (!isPresent) return false
-      if (read.size > 0 && !sameFields(read, shown.state, partState(part, props, state))) return true
-      if (!isForced && renders === shown.renders) return false
-      shown.renders = renders
-      const direct = isForced ? undefined : part.declared.spec.direct?.names
-      return !shallowEqual(shown.attributes, partAttrs(part, props, state), direct && (name => !direct.includes(name)))
-    },
-    around,
-  )
+export function mustRender(shown: PartRender, isForced = false): boolean {
+  const { part, handle, around, props, read } = shown
+  const { spec } = part.declared
+  const isLiveOnly = !isForced && part.store.renders === shown.renders
+  if (isLiveOnly && read.size === 0 && !spec.present) return false
+  const now = takeRender(part, handle, around, props, read.size > 0)
+  if (now.isPresent !== shown.isPresent) return true
+  if (!now.isPresent || isLiveOnly) return !sameFields(shown, now)
+  shown.renders = now.renders
+  const direct = isForced ? undefined : spec.direct?.names
+  const counts = direct && ((name: string) => !direct.includes(name))
+  return !sameFields(shown, now) || !shallowEqual(shown.attributes, now.attributes, counts)
 }
 
-export const sameFields = (read: ReadonlySet<string>, a: object = NO_ATTRIBUTES, b: object = NO_ATTRIBUTES) =>
-  [...read].every(name => deepEqualValues(valueAt(a, name), valueAt(b, name)))
+/** Whether the part state has the same values where the page's render functions read it. */
+function sameFields({ read, state: a = NO_ATTRIBUTES }: PartRender, { state: b = NO_ATTRIBUTES }: PartRender) {
+  for (const name of read) if (!deepEqualValues(valueAt(a, name), valueAt(b, name))) return false
+  return true
+}

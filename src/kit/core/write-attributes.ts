@@ -106,4 +106,4 @@ function remove(element: HTMLElement, name: string) {
 }
 
 const isTextField = (element: HTMLElement): element is HTMLInputElement | HTMLTextAreaElement =>
-  element instanceof HTMLTextAreaElement || (element instanceof HTMLInputElement && element.type !== 'file')
+  element.matches('textarea, input:not([type="file"])')
