@@ -164,6 +164,14 @@ test.each([
   expect(readdirSync(join(storageDir, 'blobs'))).toHaveLength(rolledBack ? 0 : 2)
 })
 
+test('the page before doesn’t vouch for the bundle that takes its place', async () => {
+  const { id } = release()
+  const ota = start()
+  await ota.checkForUpdate()
+  await Promise.all([ota.applyStaged(), ota.markHealthy()])
+  expect(await ota.reportCrash()).toEqual({ rolledBack: true, badId: id })
+})
+
 test('the last twenty bad bundles are remembered', async () => {
   const ids = Array.from({ length: 20 }, (_, index) => `bad-${index}`)
   storeBad(ids)

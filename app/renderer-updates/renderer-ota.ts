@@ -137,11 +137,15 @@ export class RendererOta {
   }
 
   /** The active bundle has proved itself; no crash rolls it back any more. */
-  markHealthy(): Promise<void> {
-    return this.#inTurn(async () => {
+  async markHealthy(): Promise<void> {
+    await this.ready()
+    const shown = this.#active
+    await this.#inTurn(async () => {
+      // A bundle that has taken its place meanwhile has shown nothing yet.
+      if (!shown || shown !== this.#active) return
       this.#probationUntil = 0
-      if (!this.#active || this.#active.healthy) return
-      this.#active = { ...this.#active, healthy: true }
+      if (shown.healthy) return
+      this.#active = { ...shown, healthy: true }
       await this.#stored.writeActive(this.#active)
     })
   }
