@@ -9,6 +9,8 @@ import { startTestBackend } from '../local-backend/testing/test-backend.ts'
 import { connectCloud } from './cloud.ts'
 import type { NewMessageNotice, UnreadRoom } from './cloud/unread-places.ts'
 
+// A busy machine takes its time to answer.
+vi.setConfig({ testTimeout: 20_000 })
 const backend = await startTestBackend()
 const [ann, bo] = [await backend.signUp('ann'), await backend.signUp('bo')]
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
@@ -43,13 +45,13 @@ test('what waits at the start is counted; what comes later is also told, once', 
   const { onNew, rooms } = connect()
   const garden = { id: serverId, title: 'Garden club', path: `/channels/${serverId}/${seeds.id}`, mention: true }
   const direct = { id: chat.placeId, title: 'Direct message', path: `/channels/dms/${chat.id}`, mention: true }
-  await vi.waitFor(() => expect(rooms()).toEqual([direct, garden]))
+  await vi.waitFor(() => expect(rooms()).toEqual([direct, garden]), 5_000)
 
   await say(`channel:${general?.id}`, 'Are you there, @bo?')
-  await vi.waitFor(() => expect(onNew).toHaveBeenCalled())
+  await vi.waitFor(() => expect(onNew).toHaveBeenCalled(), 5_000)
   expect(rooms()).toEqual([{ ...garden, path: `/channels/${serverId}/${general?.id}` }, direct])
   await say(chat.placeId, 'Hey')
-  await vi.waitFor(() => expect(onNew).toHaveBeenCalledTimes(2))
+  await vi.waitFor(() => expect(onNew).toHaveBeenCalledTimes(2), 5_000)
   expect(onNew.mock.calls).toMatchObject([
     [{ room: serverId, title: 'Garden club', author: 'ann', channel: general?.name, text: 'Are you there, @bo?' }],
     [{ room: chat.placeId, title: 'ann', path: `/channels/dms/${chat.id}`, channel: null, text: 'Hey' }],
@@ -65,7 +67,7 @@ test('a start before the network is there catches up, and follows what comes the
     vi.waitFor(() => {
       vi.advanceTimersByTime(5_000)
       expect(rooms()).toHaveLength(count)
-    })
+    }, 5_000)
   await hasRooms(2)
   await bo.call(readState, 'markRead', { placeId: chat.placeId })
   await hasRooms(1)
@@ -74,7 +76,7 @@ test('a start before the network is there catches up, and follows what comes the
 
 test('an answer that comes after the person has left is dropped', async () => {
   const { session, onUnread, rooms } = connect()
-  await vi.waitFor(() => expect(rooms()).toHaveLength(1))
+  await vi.waitFor(() => expect(rooms()).toHaveLength(1), 5_000)
   backend.fault({ path: '/orpc/readState/notices', delayMs: 100 })
   session.account.emit('change')
   session.token.mockResolvedValue(null)

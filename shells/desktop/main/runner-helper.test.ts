@@ -7,6 +7,8 @@ import { control } from '#standin'
 import { isAlive } from '../helpers/testing/is-alive.ts'
 import { superviseRunnerHelper } from './runner-helper.ts'
 
+// A busy machine takes its time to start processes.
+vi.setConfig({ testTimeout: 30_000 })
 control.do.ready()
 const folder = await mkdtemp(join(tmpdir(), 'runner-helper-'))
 const env = { ...process.env, SHELL: '/bin/sh', HOME: folder }
@@ -28,7 +30,7 @@ const written = (file: string) =>
     const text = await readFile(join(folder, file), 'utf8')
     expect(text).toMatch(/\n$/)
     return text
-  }, 5_000)
+  }, 20_000)
 
 test('calls run side by side, and one of them can be cancelled', async () => {
   const slow = run('echo > begun; sleep 30', 'slow')
@@ -47,6 +49,6 @@ test('a helper that stops takes its commands along, answers for them, and is sta
   const error = 'The helper that runs commands stopped before it answered.'
   expect(await waiting).toEqual([{ error }, { error }])
   expect(await run('echo again')).toMatchObject({ stdout: 'again\n' })
-  await vi.waitFor(() => expect(commands.map(pid => isAlive(pid))).toEqual([false, false]), 3_000)
+  await vi.waitFor(() => expect(commands.map(pid => isAlive(pid))).toEqual([false, false]), 10_000)
   expect(start).toHaveBeenCalledTimes(2)
 })

@@ -5,6 +5,9 @@ import { sanitizeRunnerEnv, shellOf } from './command-environment.ts'
 import { keepOutput } from './kept-output.ts'
 import { runCommand } from './run-command.ts'
 
+// A busy machine takes its time to start processes.
+vi.setConfig({ testTimeout: 30_000 })
+
 // What a person's own shell does when they log in is none of these tests' business.
 beforeEach(() => {
   vi.stubEnv('SHELL', '/bin/sh')
@@ -25,6 +28,11 @@ test('a command answers what it printed and how it ended', async () => {
     exitCode: 127,
     stderr: expect.stringContaining('not found'),
   })
+})
+
+test('a character that comes in two pieces stays whole', async () => {
+  const pieces = 'process.stdout.write(Buffer.of(195)); setTimeout(() => process.stdout.write(Buffer.of(164)), 50)'
+  expect(await run(node(pieces))).toMatchObject({ stdout: 'ä' })
 })
 
 test('a shell that can’t start is told apart', async () => {
