@@ -178,6 +178,7 @@ test.each([
 test('a backend that can’t be reached shows in the state, until it answers', async () => {
   await transport.subscribe('a:x', () => {})
   await waiting('/a')
+  server.refuseNext(0)
   server.refusePolls('/a', 0)
   await until(() => onStatusChange.mock.calls.length === 3)
   expect(onStatusChange.mock.calls).toEqual([[true], [false], [true]])

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { readStream } from './read-stream.ts'
+import { readStream, type StreamRequest } from './read-stream.ts'
 import { streamServer, until } from './testing/stream-server.ts'
 import { tryAgain } from './try-again.ts'
 
@@ -12,12 +12,13 @@ beforeEach(async () => {
 afterEach(() => {
   server.stop()
   vi.useRealTimers()
+  vi.restoreAllMocks()
 })
 
-function read(signal: AbortSignal, onUnreachable = () => {}) {
+function read(signal: AbortSignal, options: Partial<StreamRequest> = {}) {
   const items: unknown[] = []
   const end = (async () => {
-    const request = { url: `${server.url}/a`, offset: '-1', signal, onUnreachable }
+    const request = { url: `${server.url}/a`, offset: '-1', signal, ...options }
     for await (const batch of readStream(request)) items.push(...batch.items)
   })()
   return { items, end }
@@ -56,10 +57,27 @@ test('who waits for the connection goes on as soon as it may be back', async () 
   const onUnreachable = vi.fn()
   server.publish('/a', 1)
   server.refuseNext(0)
-  const { items, end } = read(controller.signal, onUnreachable)
+  const { items, end } = read(controller.signal, { onUnreachable })
   await noTimePasses(() => onUnreachable.mock.calls.length === 1)
   tryAgain()
   await noTimePasses(() => items.length === 1)
   controller.abort()
   await end
+})
+
+test('a backend that answers but cuts every poll isn’t asked without end', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
+  const controller = new AbortController()
+  const onUnreachable = vi.fn()
+  const cutPolls = (url: string, request: RequestInit) =>
+    url.includes('live=') ? Promise.reject(new TypeError('cut')) : fetch(url, request)
+  const ends = [1, 2].map(() => read(controller.signal, { fetch: cutPolls, onUnreachable }).end)
+  for (let second = 0; second < 100; second += 1) {
+    await vi.advanceTimersByTimeAsync(1000)
+    for (let turn = 0; turn < 5; turn += 1) await new Promise(resolve => setImmediate(resolve))
+  }
+  expect(server.asked.length).toBeLessThan(100)
+  expect(onUnreachable).not.toHaveBeenCalled()
+  controller.abort()
+  await Promise.all(ends)
 })

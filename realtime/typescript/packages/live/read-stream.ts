@@ -1,8 +1,11 @@
-import { decorrelatedJitter, waitForRetry } from './retry.ts'
+import { decorrelatedJitter, MAX_RETRY_MS, waitForRetry } from './retry.ts'
 import { tryAgain, waitForConnection } from './try-again.ts'
 
 /** The offset that reads a stream from its beginning. */
 export const START_OFFSET = '-1'
+
+/** Where something on the way cuts every poll, the stream is asked anew after so long at the most. */
+const MAX_CUT_POLL_MS = 5_000
 
 /** The offset stands behind the last item. */
 export type Batch = { readonly items: readonly unknown[]; readonly offset: string }
@@ -59,10 +62,12 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     }
     if (signal.aborted) return
     if (!answer) {
-      onUnreachable?.()
+      delay = decorrelatedJitter(delay, 100, live ? MAX_CUT_POLL_MS : MAX_RETRY_MS)
+      if (!live) {
+        isLost = true
+        onUnreachable?.()
+      }
       live = false // a poll would tell of the connection only with the next item
-      isLost = true
-      delay = decorrelatedJitter(delay, 100)
       if (await waitForConnection(delay, signal)) delay = 0
       continue
     }
@@ -77,9 +82,9 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     const next = answer.headers.get('stream-next-offset')
     if (!next) throw new Error(`${url} answered without stream-next-offset. Does CORS expose it?`)
     const value: unknown = body.trim() ? JSON.parse(body) : []
+    if (live || isLost) delay = 0
     live = answer.headers.has('stream-up-to-date')
     cursor = answer.headers.get('stream-cursor')
-    delay = 0
     offset = next
     if (isLost) tryAgain()
     isLost = false
