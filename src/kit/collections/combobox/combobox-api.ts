@@ -18,7 +18,6 @@ import { createAutoHighlight } from './combobox-highlight.ts'
 import { createComboboxKeys } from './combobox-keys.ts'
 import { type ComboboxContext, createComboboxList } from './combobox-list.ts'
 import { createComboboxOpening } from './combobox-opening.ts'
-import { filterQueryOf } from './combobox-state.ts'
 import { createComboboxText } from './combobox-text.ts'
 
 const comboboxPreset: PopupPreset = {
@@ -45,7 +44,7 @@ export function createComboboxApi(context: ComboboxContext) {
     popupElement: () => controller.element,
     onHighlight: highlight.highlighted,
   })
-  const { listbox, control, loadMore } = list
+  const { listbox, control, loadMore, filterQuery } = list
   const { selection } = control
   const choice = createComboboxChoice(context, { list, text, hide: requests.hide })
   const show = (request: OpenRequest) => void requests.show(request)
@@ -76,7 +75,6 @@ export function createComboboxApi(context: ComboboxContext) {
     if (!store.get().open) show({ by: 'keyboard', reason: 'input-change', event, focus })
     highlight.apply(true)
   }
-  const filterQuery = () => filterQueryOf(store.get())
   const itemCount = () => listbox.count()
   context.onDestroy(
     announceResults({

@@ -28,7 +28,7 @@ export function createAutoHighlight(context: ComboboxContext, getList: () => Com
     const isListed = highlighted !== null && listbox.entries().some(({ key }) => key === highlighted)
     if (entry && (isForced || !isListed || highlighted === automatic)) {
       automatic = entry.key
-      listbox.highlight(entry.key, { focus: false })
+      if (entry.key !== highlighted) listbox.highlight(entry.key, { focus: false })
     } else if (highlighted !== null && !isListed) listbox.highlight(null)
   }
   const refresh = () => {

@@ -5,6 +5,7 @@ import { queueFlush } from '#kit/core/flush-queue.ts'
 import { keyOfValue } from '#kit/core/key-of-value.ts'
 import { keepListing } from '../list-parts/keep-listing.ts'
 import { createLoadMore } from '../list-parts/load-more.ts'
+import { showHighlight } from '../list-parts/show-highlight.ts'
 import { createValueControl } from '../list-parts/value-control.ts'
 import { type comboboxOptions, type ComboboxState, filterQueryOf } from './combobox-state.ts'
 
@@ -20,6 +21,7 @@ export function createComboboxList(context: ComboboxContext, { showsEmptyItems, 
   const { store } = context
   const countMount = () => store.set({ mounts: store.get().mounts + 1 })
   const scrollRoot = () => popupElement() ?? context.element('content')
+  const filterQuery = () => filterQueryOf(store.get())
 
   const loadMore = createLoadMore({
     count: () => listbox.count(),
@@ -46,7 +48,7 @@ export function createComboboxList(context: ComboboxContext, { showsEmptyItems, 
       return showsEmptyItems()
     },
     get query() {
-      return filterQueryOf(store.get())
+      return filterQuery()
     },
     get filter() {
       return context.options().filter ?? 'contains'
@@ -73,6 +75,7 @@ export function createComboboxList(context: ComboboxContext, { showsEmptyItems, 
   })
   const control = createValueControl(context, listbox)
   const { selection } = control
+  context.onDestroy(showHighlight({ store, listbox, filterQuery, scrollRoot }))
 
   // These are asked for every item that renders.
   const isSelected = (key: string, value?: unknown) =>
@@ -93,6 +96,6 @@ export function createComboboxList(context: ComboboxContext, { showsEmptyItems, 
     selectedKeys: () => (context.options().isItemEqualToValue || isFull() ? undefined : selection.keys()),
     inputs: () => [store.get().value, store.get().multiple, store.get().maxSelected],
   })
-  return { listbox, control, loadMore, isSelected, isItemDisabled, isFull, isBlocked }
+  return { listbox, control, loadMore, filterQuery, isSelected, isItemDisabled, isFull, isBlocked }
 }
 export type ComboboxList = ReturnType<typeof createComboboxList>

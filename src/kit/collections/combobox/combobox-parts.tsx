@@ -12,6 +12,7 @@ import { DefaultContent, useContentRegistration } from '../list-parts/default-co
 import { HiddenFormFields } from '../list-parts/hidden-form-fields.tsx'
 import type { ListValueProps } from '../list-parts/list-value.ts'
 import { renderItems } from '../list-parts/render-items.tsx'
+import { whileEmpty } from '../list-parts/while-empty.ts'
 import { combobox } from './combobox.ts'
 
 const parts = bindParts(combobox, {
@@ -144,8 +145,6 @@ export function ComboboxList({ children, ...props }: ComponentProps<typeof parts
 }
 
 /** Shows its children while nothing is listed. */
-export function ComboboxEmpty({ children, ...props }: ComponentProps<typeof parts.Empty>) {
-  return (
-    <parts.Empty {...props}>{typeof children === 'function' ? children : ({ empty }) => empty && children}</parts.Empty>
-  )
-}
+export const ComboboxEmpty = ({ children, ...props }: ComponentProps<typeof parts.Empty>) => (
+  <parts.Empty {...props}>{whileEmpty(children)}</parts.Empty>
+)

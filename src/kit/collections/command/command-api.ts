@@ -1,0 +1,117 @@
+import { keepFor } from '#kit/behaviours/keep-last.ts'
+import type { Part } from '#kit/core/part.ts'
+import { announceResults } from '../list-parts/announce-results.ts'
+import { createQueryInput } from '../list-parts/query-input.ts'
+import type { ValueRequest } from '../list-parts/value-control.ts'
+import { type CommandItemProps, createCommandActions } from './command-actions.ts'
+import { type CommandData, everyItem, type PlacedItem } from './command-data.ts'
+import { type Cause, createCommandHighlight } from './command-highlight.ts'
+import { createCommandKeys } from './command-keys.ts'
+import { createCommandList } from './command-list.ts'
+import { createCommandPages } from './command-pages.ts'
+import type { CommandContext } from './command-state.ts'
+
+const byValue = keepFor(
+  (data: CommandData): ReadonlyMap<string, PlacedItem> =>
+    // The first of several wins.
+    new Map([...everyItem(data)].reverse().map(placed => [placed.item.value, placed])),
+)
+
+export function createCommandApi(context: CommandContext) {
+  const { store } = context
+  const list = createCommandList(context)
+  const { listbox, loadMore, filter, filterQuery } = list
+  const input = createQueryInput(context, filterQuery)
+  const parts = new Map<string, Part<CommandItemProps>>()
+
+  const changeQuery = (query: string, request: Cause, change: () => boolean): boolean => {
+    highlight.because(request)
+    const hasChanged = change()
+    if (hasChanged) highlight.foresee(query, request)
+    return hasChanged
+  }
+  const setQuery = (query: string, request: Cause) =>
+    changeQuery(query, request, () => input.setQuery(query, request.reason, request.event))
+  const dataItem = (value: string): PlacedItem | undefined => {
+    const { items } = store.get()
+    const { emptyItems } = context.options()
+    return (items && byValue(items).get(value)) ?? (emptyItems && byValue(emptyItems).get(value))
+  }
+
+  const highlight = createCommandHighlight(context, list)
+  const pages = createCommandPages(context, { highlight, setQuery })
+  const run = createCommandActions(context, {
+    push: pages.push,
+    dataItem,
+    itemPart: value => parts.get(value)?.props,
+  })
+  const itemCount = () => listbox.count()
+  context.onDestroy(
+    announceResults({
+      store,
+      query: filterQuery,
+      count: itemCount,
+      loading: () => store.get().status === 'loading',
+      shown: () => true,
+      silent: () => context.element('status') !== undefined,
+      empty: () => context.element('empty') !== undefined,
+      announcement: () => context.options().announcement,
+    }),
+  )
+
+  return {
+    id: context.id,
+    getValue: () => store.get().value,
+    setValue: highlight.setValue,
+    getQuery: () => store.get().query,
+    setQuery: (query: string, { reason = 'imperative', event }: ValueRequest = {}) =>
+      setQuery(query, { reason, event }),
+    getPages: () => store.get().pages,
+    setPages: pages.setPages,
+    push: (page: string, request?: ValueRequest) => pages.push(page, request),
+    pop: pages.pop,
+    /** Runs an item: the highlighted one, unless another is named. */
+    run: (value = store.get().highlighted) => {
+      if (value !== null) run(value, { reason: 'item-press' })
+    },
+    focus: () => context.element('input')?.focus({ preventScroll: true }),
+    internal: {
+      listbox,
+      loadMore,
+      run,
+      dataItem,
+      itemCount,
+      isEmpty: () => (listbox.visibleData() !== undefined || store.get().settled) && itemCount() === 0,
+      filterQuery,
+      matchQuery: filterQuery,
+      matchMode: () => {
+        const mode = filter()
+        return typeof mode === 'string' ? mode : undefined
+      },
+      isItemDisabled: (key: string, disabled = false) => disabled || dataItem(key)?.item.disabled === true,
+      registerItem: (part: Part<CommandItemProps>): (() => void) => {
+        parts.set(part.key, part)
+        return () => {
+          if (parts.get(part.key) === part) parts.delete(part.key)
+        }
+      },
+      hover: (key: string, event: PointerEvent) => {
+        if (event.pointerType === 'touch' || listbox.isItemDisabled(key)) return
+        highlight.setValue(key, { reason: 'item-hover', event })
+      },
+      typed: (query: string, event: Event) =>
+        changeQuery(query, { reason: 'input-change', event }, () => input.typed(query, event)),
+      compositionEnd: (query: string, event: Event) => {
+        highlight.because({ reason: 'input-change', event })
+        input.compositionEnd(query, event)
+      },
+      onKeyDown: createCommandKeys(context, { list, highlight, pages, run, setQuery }),
+      activeDescendant: () => {
+        const { highlighted } = store.get()
+        const item = highlighted === null ? undefined : listbox.element(highlighted)
+        return item?.isConnected ? item.id : null
+      },
+    },
+  }
+}
+export type CommandApi = ReturnType<typeof createCommandApi>

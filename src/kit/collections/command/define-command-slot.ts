@@ -1,0 +1,5 @@
+import type { DefineSlot } from '#kit/core/declaration.ts'
+import type { CommandApi } from './command-api.ts'
+import type { CommandState } from './command-state.ts'
+
+export const defineCommandSlot: DefineSlot<CommandState, CommandApi> = spec => spec
