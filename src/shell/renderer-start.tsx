@@ -5,6 +5,7 @@ import { AppRoot } from './frame/app-root.tsx'
 import { accountAdapter } from './host/account-adapter.ts'
 import { getDisplayMediaSource } from './host/display-media-source.ts'
 import { hostAdapter } from './host/host-adapter.ts'
+import { hearCommands } from './host/host-commands.ts'
 import { registerHost } from './host/host.ts'
 import { isMac } from './platform.ts'
 import { startErrorMonitor } from './telemetry/error-monitor.ts'
@@ -19,6 +20,7 @@ export function rendererStart(): void {
   if (host) {
     globalThis.getDisplayMediaSource = getDisplayMediaSource
     registerHost(hostAdapter)
+    hearCommands(host)
     connect(host.backend ?? PRODUCTION_BACKEND, accountAdapter)
   } else {
     // A browser got the page from the backend itself.

@@ -3,7 +3,6 @@ import { openSettings } from '#src/settings/settings-location.ts'
 import { commands } from '../host/host-commands.ts'
 import { useHostStore } from '../host/host-stores.ts'
 import { getHost } from '../host/host.ts'
-import { useHostEvent } from '../host/use-host-event.ts'
 import { PlainPage } from '../plain-page.tsx'
 import { isMac } from '../platform.ts'
 import { useSettingsState } from '../preferences/settings-adapter.ts'
@@ -18,7 +17,6 @@ import { UpdateBanner } from './update-banner.tsx'
 export function AppRoot() {
   const [shell] = useHostStore('shell')
   const link = shell?.link ?? null
-  useHostEvent('command', commands.tell)
   useEffect(() => commands.setLink(link), [link])
 
   return (
