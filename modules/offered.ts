@@ -1,2 +1,6 @@
 /** Agents may use the command without asking a person each time, and the command line has it. */
 export const offeredFreely = { tool: { needsApproval: false }, cli: true } as const
+
+/** The same, with the words for what an agent did and what it is doing. */
+export const offeredAs = (did: string, doing: string) =>
+  ({ tool: { needsApproval: false, did, doing }, cli: true }) as const

@@ -1,6 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { dateTime } from '../fields.ts'
+import { offeredAs } from '../offered.ts'
 import {
   Account,
   AccountKind,
@@ -29,7 +30,6 @@ const ById = z.object({ id: Id })
 const ByBlock = z.object({ id: Id, blockedId: Id })
 
 const notFound = { NOT_FOUND: { status: 404, message: 'No such account' } }
-const tool = (did: string, doing: string) => ({ needsApproval: false, did, doing })
 
 export const account = defineContract({
   name: 'account',
@@ -59,39 +59,37 @@ export const account = defineContract({
       example: { authId: 'auth-1', email: 'ann@example.com', name: 'ann' },
     },
     get: {
+      ...offeredAs('Read account', 'Reading account'),
       description: 'Read one account by its id.',
       effect: 'read',
       input: ById,
       output: Account,
       errors: notFound,
       capability: 'account.read',
-      tool: tool('Read account', 'Reading account'),
-      cli: true,
       example: { id: 'a-1' },
     },
     lookup: {
+      ...offeredAs('Looked up account', 'Looking up account'),
       description: 'Find one account by its authentication identity, e-mail address or username.',
       effect: 'read',
       input: z.object({ authId: Id.optional(), email: Email.optional(), name: Username.optional() }),
       output: Account.nullable(),
       errors: { EMPTY_LOOKUP: { status: 400, message: 'Provide authId, email, or name to look up an account' } },
       capability: 'account.read',
-      tool: tool('Looked up account', 'Looking up account'),
-      cli: true,
       example: { name: 'ann' },
     },
     lookupMany: {
+      ...offeredAs('Looked up accounts', 'Looking up accounts'),
       description: 'Read up to 200 accounts by their ids. Unknown ids are left out.',
       effect: 'read',
       input: z.object({ ids: z.array(Id).min(1).max(200) }),
       output: z.array(Account),
       errors: {},
       capability: 'account.read',
-      tool: tool('Looked up accounts', 'Looking up accounts'),
-      cli: true,
       example: { ids: ['a-1', 'a-2'] },
     },
     setProfile: {
+      ...offeredAs('Updated profile', 'Updating profile'),
       description: 'Change how an account shows itself. A field left out keeps its value; null takes it off.',
       effect: 'write',
       input: z.object({
@@ -108,8 +106,6 @@ export const account = defineContract({
       output: ProfileUpdated,
       errors: notFound,
       capability: 'account.write',
-      tool: tool('Updated profile', 'Updating profile'),
-      cli: true,
       emits: ['profileUpdated'],
       example: { id: 'a-1', displayName: 'Ann', status: 'online' },
     },
@@ -154,63 +150,59 @@ export const account = defineContract({
       example: { id: 'a-1', banned: true, reason: 'spam' },
     },
     block: {
+      ...offeredAs('Blocked account', 'Blocking account'),
       description: 'Block another account.',
       effect: 'write',
       input: ByBlock,
       output: BlockRecord,
       errors: { ...notFound, CANNOT_BLOCK_SELF: { status: 400, message: 'You cannot block yourself' } },
       capability: 'account.write',
-      tool: tool('Blocked account', 'Blocking account'),
-      cli: true,
       emits: ['blocked'],
       example: { id: 'a-1', blockedId: 'a-2' },
     },
     unblock: {
+      ...offeredAs('Unblocked account', 'Unblocking account'),
       description: 'Take the block of another account away.',
       effect: 'write',
       input: ByBlock,
       output: Unblocked,
       errors: notFound,
       capability: 'account.write',
-      tool: tool('Unblocked account', 'Unblocking account'),
-      cli: true,
       emits: ['unblocked'],
       example: { id: 'a-1', blockedId: 'a-2' },
     },
     listBlocked: {
+      ...offeredAs('Listed blocked accounts', 'Listing blocked accounts'),
       description: 'List the blocks that an account made.',
       effect: 'read',
       input: ById,
       output: z.array(BlockRecord),
       errors: {},
       capability: 'account.read',
-      tool: tool('Listed blocked accounts', 'Listing blocked accounts'),
-      cli: true,
       example: { id: 'a-1' },
     },
     isBlocked: {
+      ...offeredAs('Checked block status', 'Checking block status'),
       description: 'Tell whether an account blocks another.',
       effect: 'read',
       input: z.object({ id: Id, otherId: Id }),
       output: z.object({ blocked: z.boolean() }),
       errors: {},
       capability: 'account.read',
-      tool: tool('Checked block status', 'Checking block status'),
-      cli: true,
       example: { id: 'a-1', otherId: 'a-2' },
     },
     getNotifyPrefs: {
+      ...offeredAs('Read notification preferences', 'Reading notification preferences'),
       description: 'Read an account’s notification preferences and active mutes.',
       effect: 'read',
       input: ById,
       output: NotifyPrefsSummary,
       errors: {},
       capability: 'account.read',
-      tool: tool('Read notification preferences', 'Reading notification preferences'),
-      cli: true,
       example: { id: 'a-1' },
     },
     setNotifyPref: {
+      ...offeredAs('Updated notification preference', 'Updating notification preference'),
       description: 'Set the notification level or the mute of one target.',
       effect: 'write',
       input: z.object({
@@ -223,8 +215,6 @@ export const account = defineContract({
       output: NotifyPref,
       errors: notFound,
       capability: 'account.write',
-      tool: tool('Updated notification preference', 'Updating notification preference'),
-      cli: true,
       emits: ['notifyPrefUpdated'],
       example: { id: 'a-1', target: 'channel:c-1', level: 'mentions' },
     },

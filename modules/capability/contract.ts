@@ -1,5 +1,6 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
+import { offeredAs } from '../offered.ts'
 import * as data from './data.ts'
 
 const { actorId, object, preset, relation, scopeId, subject } = data
@@ -10,8 +11,8 @@ const unknownRelation = {
   UNKNOWN_RELATION: { status: 400, message: 'This object type has no such relation in the capability model' },
 }
 
-const reads = { effect: 'read', capability: 'capability.read', cli: true } as const
-const writes = { effect: 'write', capability: 'capability.write', cli: true } as const
+const reads = { effect: 'read', capability: 'capability.read' } as const
+const writes = { effect: 'write', capability: 'capability.write' } as const
 const topic = 'scopes:{scopeId}:capabilities'
 
 const example = { scopeId: 'server:s-1', object: 'server:s-1', relation: 'can_ask_bots' }
@@ -33,6 +34,7 @@ export const capability = defineContract({
   commands: {
     grant: {
       ...writes,
+      ...offeredAs('Granted capability', 'Granting capability'),
       description: 'Grant a relation on an object to a subject. Granted again, only its context changes.',
       input: z.object({ scopeId, object, relation, subject, context: GrantContext.nullish() }),
       output: Grant,
@@ -40,40 +42,40 @@ export const capability = defineContract({
         ...unknownRelation,
         INVALID_SUBJECT: { status: 400, message: 'This subject type cannot hold that relation on this object' },
       },
-      tool: { needsApproval: false, did: 'Granted capability', doing: 'Granting capability' },
       emits: ['granted'],
       example: { ...example, subject: 'server:s-1#member' },
     },
     revoke: {
       ...writes,
+      ...offeredAs('Revoked capability', 'Revoking capability'),
       description: 'Take back one grant, or with no subject every grant of that relation on the object.',
       input: z.object({ scopeId, object, relation, subject: subject.optional() }),
       output: Revoked,
       errors: {},
-      tool: { needsApproval: false, did: 'Revoked capability', doing: 'Revoking capability' },
       emits: ['revoked'],
       example: { ...example, subject: 'user:a-2' },
     },
     check: {
       ...reads,
+      ...offeredAs('Checked capability', 'Checking capability'),
       description: 'Tell whether an actor holds a relation on an object.',
       input: z.object({ scopeId, actorId, object, relation }),
       output: CheckResult,
       errors: unknownRelation,
-      tool: { needsApproval: false, did: 'Checked capability', doing: 'Checking capability' },
       example: { ...example, actorId: 'a-1' },
     },
     checkMany: {
       ...reads,
+      ...offeredAs('Checked capabilities', 'Checking capabilities'),
       description: 'Tell which of a set of relations an actor holds on an object.',
       input: z.object({ scopeId, actorId, object, relations: z.array(relation).min(1).max(64) }),
       output: CheckManyResult,
       errors: unknownRelation,
-      tool: { needsApproval: false, did: 'Checked capabilities', doing: 'Checking capabilities' },
       example: { scopeId: 'server:s-1', actorId: 'a-1', object: 'server:s-1', relations: ['can_kick', 'can_ban'] },
     },
     list: {
       ...reads,
+      ...offeredAs('Listed capabilities', 'Listing capabilities'),
       description: 'List the grants of a scope, optionally only those of one object, relation or subject.',
       input: z.object({
         scopeId,
@@ -83,7 +85,6 @@ export const capability = defineContract({
       }),
       output: z.array(Grant),
       errors: {},
-      tool: { needsApproval: false, did: 'Listed capabilities', doing: 'Listing capabilities' },
       example: { scopeId: 'server:s-1' },
     },
     applyPreset: {
@@ -94,16 +95,17 @@ export const capability = defineContract({
       output: PresetApplied,
       errors: {},
       tool: { reason: 'Presets are applied by the wiring of a server’s or project’s life cycle' },
+      cli: true,
       emits: ['presetApplied'],
       example: { scopeId: 'server:s-1', object: 'server:s-1', preset: 'public', previousPreset: 'standard' },
     },
     spendLimit: {
       ...reads,
+      ...offeredAs('Checked spend limit', 'Checking spend limit'),
       description: 'Tell how much an actor may spend of an object’s credits in a month.',
       input: z.object({ scopeId, actorId, object }),
       output: SpendLimitResult,
       errors: {},
-      tool: { needsApproval: false, did: 'Checked spend limit', doing: 'Checking spend limit' },
       example: { scopeId: 'server:s-1', actorId: 'a-1', object: 'server:s-1' },
     },
   },

@@ -1,14 +1,15 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { id } from '../fields.ts'
-import { ByCard, example, notFound, offered, onCard } from './command-parts.ts'
+import { offeredAs } from '../offered.ts'
+import { ByCard, example, notFound, onCard } from './command-parts.ts'
 import * as data from './data.ts'
 
 const { AttachmentKind, Card, CardAttachment, CardOwner, CardPriority } = data
 
 const change = (did: string, doing: string) =>
   ({
-    ...offered(did, doing),
+    ...offeredAs(did, doing),
     effect: 'write',
     output: Card,
     errors: notFound,

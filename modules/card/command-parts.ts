@@ -7,9 +7,6 @@ export const onCard = <Fields extends z.core.$ZodLooseShape>(fields: Fields) =>
 export const ByCard = z.object({ projectId: id, id })
 export const ByProject = z.object({ projectId: id })
 
-export const offered = (did: string, doing: string) =>
-  ({ tool: { needsApproval: false, did, doing }, cli: true }) as const
-
 export const notFound = { NOT_FOUND: { status: 404, message: 'No card with this id in this project' } }
 
 export const example = { projectId: 'project-1', id: 'card-1' }

@@ -1,7 +1,8 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { id, trimmedText } from '../fields.ts'
-import { ByCard, example, notFound, offered, onCard } from './command-parts.ts'
+import { offeredAs } from '../offered.ts'
+import { ByCard, example, notFound, onCard } from './command-parts.ts'
 import { Comment, CommentRemoved } from './data.ts'
 
 const text = trimmedText(5000)
@@ -14,7 +15,7 @@ const notTheirs = {
 
 export const commentCommands = {
   comment: {
-    ...offered('Commented on a card', 'Commenting on a card'),
+    ...offeredAs('Commented on a card', 'Commenting on a card'),
     description: 'Add a comment to a card.',
     effect: 'write',
     input: onCard({ text }),
@@ -25,7 +26,7 @@ export const commentCommands = {
     example: { ...example, text: 'It happens only without signal.' },
   },
   editComment: {
-    ...offered('Edited a card comment', 'Editing a card comment'),
+    ...offeredAs('Edited a card comment', 'Editing a card comment'),
     description: 'Change the text of a comment.',
     effect: 'write',
     input: onCard({ commentId: id, text }),
@@ -49,7 +50,7 @@ export const commentCommands = {
     example: { ...example, commentId: 'comment-1' },
   },
   comments: {
-    ...offered('Read a card’s comments', 'Reading a card’s comments'),
+    ...offeredAs('Read a card’s comments', 'Reading a card’s comments'),
     description: 'Read a card’s comments, oldest first.',
     effect: 'read',
     input: ByCard,

@@ -1,8 +1,9 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { id } from '../fields.ts'
+import { offeredAs } from '../offered.ts'
 import { changeCommands } from './change-commands.ts'
-import { ByCard, ByProject, example, notFound, offered } from './command-parts.ts'
+import { ByCard, ByProject, example, notFound } from './command-parts.ts'
 import { commentCommands } from './comment-commands.ts'
 import * as data from './data.ts'
 import { moveCommands, states } from './move-commands.ts'
@@ -32,7 +33,7 @@ export const card = defineContract({
   requestIds: { keepHours: 24 },
   commands: {
     create: {
-      ...offered('Made a card', 'Making a card'),
+      ...offeredAs('Made a card', 'Making a card'),
       description: 'Make a card with the project’s next key. It starts open, at the end of its column.',
       effect: 'write',
       input: z.object({
@@ -73,19 +74,19 @@ export const card = defineContract({
     },
     ...syncCommands,
     get: {
-      ...offered('Looked at a card', 'Looking at a card'),
+      ...offeredAs('Looked at a card', 'Looking at a card'),
       ...reading,
       description: 'Show one card.',
       output: Card,
     },
     history: {
-      ...offered('Read a card’s history', 'Reading a card’s history'),
+      ...offeredAs('Read a card’s history', 'Reading a card’s history'),
       ...reading,
       description: 'Read what happened to a card, oldest first.',
       output: z.array(Change),
     },
     list: {
-      ...offered('Looked at the cards', 'Looking at the cards'),
+      ...offeredAs('Looked at the cards', 'Looking at the cards'),
       ...reading,
       description: 'List a project’s cards by column and order.',
       input: ByProject,

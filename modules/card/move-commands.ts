@@ -1,6 +1,7 @@
 import type { CommandSpec, StatesSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { example, notFound, offered, onCard } from './command-parts.ts'
+import { offeredAs } from '../offered.ts'
+import { example, notFound, onCard } from './command-parts.ts'
 import { Card, cardStates } from './data.ts'
 
 /** A card that is in the asked column already passes quietly. */
@@ -20,7 +21,7 @@ export const states = {
 
 const move = <Name extends keyof typeof states.moves>(name: Name, where: string) =>
   ({
-    ...offered(`Moved a card ${where}`, `Moving a card ${where}`),
+    ...offeredAs(`Moved a card ${where}`, `Moving a card ${where}`),
     effect: 'write',
     input: onCard({ order: z.number().optional().describe('Its place in the new column') }),
     output: Card,

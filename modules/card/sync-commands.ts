@@ -1,7 +1,8 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { id } from '../fields.ts'
-import { ByCard, ByProject, example, notFound, offered } from './command-parts.ts'
+import { offeredAs } from '../offered.ts'
+import { ByCard, ByProject, example, notFound } from './command-parts.ts'
 import { Card } from './data.ts'
 import * as data from './sync-data.ts'
 
@@ -14,7 +15,7 @@ const outOfReach = {
 
 export const syncCommands = {
   getSync: {
-    ...offered('Checked issue sync settings', 'Checking issue sync settings'),
+    ...offeredAs('Checked issue sync settings', 'Checking issue sync settings'),
     description: 'Read how a project’s issues are kept in step, without any secret.',
     effect: 'read',
     input: ByProject,
@@ -53,7 +54,7 @@ export const syncCommands = {
     example: { projectId: 'project-1' },
   },
   importExternal: {
-    ...offered('Imported external issues', 'Importing external issues'),
+    ...offeredAs('Imported external issues', 'Importing external issues'),
     description: 'Bring the issues of the configured repository or team onto the board.',
     effect: 'write',
     input: z.object({
@@ -69,7 +70,7 @@ export const syncCommands = {
     example: { projectId: 'project-1', provider: 'github' },
   },
   unlinkExternal: {
-    ...offered('Unlinked an external issue', 'Unlinking an external issue'),
+    ...offeredAs('Unlinked an external issue', 'Unlinking an external issue'),
     description: 'Take the link to an issue elsewhere off a card.',
     effect: 'write',
     input: ByCard,

@@ -1,6 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { id, textUpTo, trimmedText } from '../fields.ts'
+import { offeredAs } from '../offered.ts'
 import { Call, Called, CallKind, Cancelled, Computer, DeviceId, Folder, Here, Outcome, Waiting } from './data.ts'
 
 const ById = z.object({ id })
@@ -44,21 +45,21 @@ export const computer = defineContract({
     },
     list: {
       ...ownComputers,
+      ...offeredAs('Listed the computers', 'Listing the computers'),
       description: 'List all computers connected for this person, most recently seen first.',
       effect: 'read',
       output: z.array(Here),
       errors: {},
-      tool: { needsApproval: false, did: 'Listed the computers', doing: 'Listing the computers' },
     },
     get: {
       ...ownComputers,
+      ...offeredAs('Looked at the computer', 'Looking at the computer'),
       description:
         'Show one computer (by deviceId, or the most recently seen computer): its folders, assigned projects, and online status.',
       effect: 'read',
       input: OptionalDevice,
       output: Here,
       errors: noComputer,
-      tool: { needsApproval: false, did: 'Looked at the computer', doing: 'Looking at the computer' },
       example: { deviceId: 'install-1' },
     },
     runHere: {

@@ -1,5 +1,6 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
+import { offeredAs, offeredFreely } from '../offered.ts'
 import * as data from './data.ts'
 import { TemplateSetup } from './template-setup.ts'
 
@@ -24,6 +25,7 @@ export const project = defineContract({
   requestIds: { keepHours: 24 },
   commands: {
     rename: {
+      ...offeredFreely,
       description: 'Give a project a new name. Its short form for links stays.',
       effect: 'write',
       input: z.object({ id: projectId, name: projectName }),
@@ -36,31 +38,27 @@ export const project = defineContract({
         },
       },
       capability: 'project.write',
-      tool: { needsApproval: false },
-      cli: true,
       emits: ['updated'],
       example: { id: 'project-1', name: 'Offline release' },
     },
     get: {
+      ...offeredAs('Read the project', 'Reading the project'),
       description: 'Show one project with its members.',
       effect: 'read',
       input: ById,
       output: Project,
       errors: noProject,
       capability: 'project.read',
-      tool: { needsApproval: false, did: 'Read the project', doing: 'Reading the project' },
-      cli: true,
       example: { id: 'project-1' },
     },
     list: {
+      ...offeredAs('Listed projects', 'Listing projects'),
       description: 'List the projects the caller is in, last changed first.',
       effect: 'read',
       input: z.object({}),
       output: z.array(Project),
       errors: {},
       capability: { reason: 'It reads all projects and returns only the caller’s.' },
-      tool: { needsApproval: false, did: 'Listed projects', doing: 'Listing projects' },
-      cli: true,
       example: {},
     },
     retire: {
@@ -76,6 +74,7 @@ export const project = defineContract({
       example: { id: 'project-1' },
     },
     saveTemplate: {
+      ...offeredAs('Saved a project template', 'Saving a project template'),
       description:
         'Save a reusable setup in a scope: instructions, schedules, models and environments, without any secret’s value.',
       effect: 'write',
@@ -89,31 +88,27 @@ export const project = defineContract({
       output: ProjectTemplate,
       errors: {},
       capability: 'project.templateWrite',
-      tool: { needsApproval: false, did: 'Saved a project template', doing: 'Saving a project template' },
-      cli: true,
       emits: ['templateSaved'],
       example: { scopeId: 'server:s-1', name: 'Phone app', setup: {} },
     },
     getTemplate: {
+      ...offeredAs('Read a project template', 'Reading a project template'),
       description: 'Read one template of a scope.',
       effect: 'read',
       input: Template,
       output: ProjectTemplate,
       errors: noTemplate,
       capability: 'project.templateRead',
-      tool: { needsApproval: false, did: 'Read a project template', doing: 'Reading a project template' },
-      cli: true,
       example: { scopeId: 'server:s-1', id: 'template-1' },
     },
     listTemplates: {
+      ...offeredAs('Listed project templates', 'Listing project templates'),
       description: 'List the templates of a scope, last updated first.',
       effect: 'read',
       input: z.object({ scopeId: projectId }),
       output: z.array(ProjectTemplate),
       errors: {},
       capability: 'project.templateRead',
-      tool: { needsApproval: false, did: 'Listed project templates', doing: 'Listing project templates' },
-      cli: true,
       example: { scopeId: 'server:s-1' },
     },
     deleteTemplate: {
