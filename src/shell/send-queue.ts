@@ -1,28 +1,30 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { z } from '#core/zod.ts'
 import type { Message } from '#modules/message/data.ts'
-import { messageRecords } from '#modules/message/records.ts'
-import { currentProfileId, failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
+import { callContract, currentProfileId, failureMessage, isNetworkFailure, message } from '#src/backend/backend.ts'
 import { createOutbox, type Outbox } from '#src/outbox/outbox.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
-import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
+import { isTransient } from '#src/records/record-errors.ts'
+import { usePersistence } from '#src/records/records-binding.tsx'
+import { useModulesConnection } from './modules-live.tsx'
 
 const Payload = z.object({ placeId: z.string(), text: z.string() })
 
 /** Brings messages to the backend: in order and once, also over a reload. The scope is the channel. */
 export function useSendQueue(): Outbox {
   const persistence = usePersistence()
-  const { commands } = useRecords(messageRecords)
+  const { client } = useModulesConnection()
   const [queue] = useState(() =>
     createOutbox({
       namespace: 'chat',
       persistence,
       userId: currentProfileId,
       async send({ sendKey, payload }) {
-        const sent = await commands.send({ ...Payload.parse(payload), clientKey: sendKey }).settled
+        const sent = await callContract(client, message, 'send', { ...Payload.parse(payload), clientKey: sendKey })
         return sent.id
       },
       explain: error => ({ problem: failureMessage(error), lost: isNetworkFailure(error) }),
+      isTransient,
     }),
   )
   useEffect(() => () => queue.dispose(), [queue])
