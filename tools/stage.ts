@@ -1,7 +1,11 @@
-/** Runs one step of a command and says what it does and how long it took. */
-export async function stage<Result>(name: string, work: () => Promise<Result> | Result): Promise<Result> {
+/** Runs one step of a command and says how long it took. A step that fails ends the command. */
+export async function stage(name: string, work: () => unknown): Promise<void> {
   const begin = performance.now()
-  const result = await work()
+  try {
+    await work()
+  } catch (error) {
+    console.error(`${name} failed: ${error instanceof Error ? error.message : String(error)}`)
+    process.exit(1)
+  }
   console.log(`${name.padEnd(36)}${((performance.now() - begin) / 1000).toFixed(1)} s`)
-  return result
 }
