@@ -79,4 +79,13 @@ test('an account is deleted with its password, once its servers are handed on', 
 
   expect((await post('/api/auth/sign-in/email', { email: 'bo@example.com', password: 'password' })).status).toBe(401)
   expect(await ann.call(message, 'get', { id: sent.id })).toMatchObject({ text: 'Bye', authorName: 'Deleted user' })
+  // Whoever looks at the server's members sees each of these changes.
+  const news = await fetch(`${url}/streams/server/${id}`, { headers: { authorization: `Bearer ${ann.token}` } })
+  const items: { topic: string; event: string; payload: { memberId: string } }[] = await news.json()
+  const aboutMembers = items.filter(({ topic }) => topic === `servers:${id}:members`)
+  expect(aboutMembers.map(({ event, payload }) => [event, payload.memberId])).toEqual([
+    ['roleChanged', bo.id],
+    ['roleChanged', ann.id],
+    ['left', bo.id],
+  ])
 })

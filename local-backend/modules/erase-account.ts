@@ -5,7 +5,7 @@ import { notifyPrefs } from '../people/notify-prefs.ts'
 import { removePassword } from '../people/passwords.ts'
 import { closeSessions } from '../people/sessions.ts'
 import { inboxEntries } from '../places/inbox.ts'
-import { members } from '../places/members.ts'
+import { leaveServer } from '../places/leaving.ts'
 import { messagePlaces, messagesIn } from '../places/messages.ts'
 import { servers } from '../places/places.ts'
 import type { Change } from '../server/change.ts'
@@ -13,14 +13,15 @@ import type { Table } from '../server/store.ts'
 import { calls, computers } from './computer.ts'
 
 /** Takes away all that is stored about a person. What they said stays, without their name. */
-export function eraseAccount({ store, now, publish }: Change, id: string, removedBy: string) {
+export function eraseAccount(change: Change, id: string, removedBy: string) {
+  const { store, now, publish } = change
   for (const [messageId, placeId] of messagePlaces(store).entries()) {
     const stored = messagesIn(store, placeId).get(messageId)
     if (stored?.message.author.id !== id) continue
     const message = { ...stored.message, authorName: 'Deleted user' }
     messagesIn(store, placeId).put(messageId, { ...stored, message })
   }
-  for (const server of servers(store).values()) members(store, server.id).remove(id)
+  for (const server of servers(store).values()) leaveServer(change, server.id, id)
 
   const known = accounts(store).get(id)
   const own = [blocks, notifyPrefs, inboxEntries, computers, calls].map(tableOf => empty(tableOf(store, id)))

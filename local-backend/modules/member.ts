@@ -3,11 +3,11 @@ import type { Member } from '#modules/member/data.ts'
 import type { AuditEntry } from '#modules/server/data.ts'
 import { accounts, operators } from '../people/accounts.ts'
 import { leaveServer } from '../places/leaving.ts'
-import { addMember, members, rankOf, shownMember } from '../places/members.ts'
+import { addMember, changeMember, members, rankOf, shownMember } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { timeAfter } from '../server/fields.ts'
-import { defineHandlers, type Caller } from '../server/handlers.ts'
+import { defineHandlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { memberToActOn, recordAbout } from './member-access.ts'
 import { banHandlers } from './member-bans.ts'
@@ -78,7 +78,9 @@ export const memberModule = defineHandlers(member, {
 
     const { roles = [] } = known
     if (roles.includes(role) === on) return shownMember(store, known, now)
-    const changed = change(context, known, { roles: on ? [...roles, role] : roles.filter(other => other !== role) })
+    const changed = changeMember(context, known, {
+      roles: on ? [...roles, role] : roles.filter(other => other !== role),
+    })
     recordAbout(context, membership, 'role', { role, on })
     emit('roleChanged', changed)
     return changed
@@ -91,7 +93,7 @@ export const memberModule = defineHandlers(member, {
     const isFree = (known.timeoutUntil ?? '') <= now
     if (isFree && minutes === 0) return shownMember(store, known, now)
     const timeoutUntil = minutes > 0 ? timeAfter(now, minutes * MINUTE_MS) : undefined
-    const changed = change(context, known, { timeoutUntil })
+    const changed = changeMember(context, known, { timeoutUntil })
     const deed: AuditEntry['detail'] = minutes > 0 ? { action: 'timeout', minutes } : { action: 'untimeout' }
     recordAbout(context, membership, 'moderation', deed)
     emit('timedOut', changed)
@@ -103,9 +105,3 @@ export const memberModule = defineHandlers(member, {
 })
 
 const age = ({ joinedAt, memberId }: Member) => `${joinedAt} ${memberId}`
-
-function change({ store, now }: Caller<never>, known: Member, fields: Partial<Member>): Member {
-  const changed = { ...known, ...fields }
-  members(store, known.serverId).put(known.memberId, changed)
-  return shownMember(store, changed, now)
-}

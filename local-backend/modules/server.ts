@@ -1,8 +1,10 @@
+import { member } from '#modules/member/contract.ts'
+import type { Member } from '#modules/member/data.ts'
 import { server } from '#modules/server/contract.ts'
 import type { AuditEntry, Server } from '#modules/server/data.ts'
 import { accounts, operators, shownName } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
-import { addMember, members } from '../places/members.ts'
+import { addMember, changeMember, members } from '../places/members.ts'
 import { isOpen, servers, serversOf } from '../places/places.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
 import { notAllowed } from '../server/endpoint.ts'
@@ -137,10 +139,7 @@ export const serverModule = defineHandlers(server, {
     const { transfer, ownerId } = seenServer(context, id)
     if (transfer?.to !== userId || transfer.expiresAt < now) throw refuse('TRANSFER_EXPIRED')
     if (!accept) return change(context, id, { transfer: undefined })
-    const table = members(store, id)
-    const [before, next] = [table.get(ownerId), table.get(userId)]
-    if (before) table.put(ownerId, { ...before, owner: false, roles: ['admin'] })
-    if (next) table.put(userId, { ...next, owner: true, roles: [] })
+    changeRanks(context, id, { [ownerId]: { owner: false, roles: ['admin'] }, [userId]: { owner: true, roles: [] } })
     const changed = change(context, id, { transfer: undefined, ownerId: userId })
     record(context, changed, 'ownership', { step: 'accepted' }, personTarget(store, userId))
     return changed
@@ -197,6 +196,13 @@ function change({ store, now, publish, refuse }: Caller, id: string, fields: Par
   servers(store).put(id, changed)
   publish(server, 'changed', changed)
   return changed
+}
+
+function changeRanks(context: Caller, serverId: string, ranks: Record<string, Pick<Member, 'owner' | 'roles'>>) {
+  for (const [id, rank] of Object.entries(ranks)) {
+    const known = members(context.store, serverId).get(id)
+    if (known) context.publish(member, 'roleChanged', changeMember(context, known, rank))
+  }
 }
 
 type Target = Pick<AuditEntry, 'targetId' | 'targetName'>

@@ -25,6 +25,13 @@ export function addMember(
   return member
 }
 
+/** Answers the member as others see them now. */
+export function changeMember({ store, now }: Change, known: Member, fields: Partial<Member>): Member {
+  const changed = { ...known, ...fields }
+  members(store, known.serverId).put(known.memberId, changed)
+  return shownMember(store, changed, now)
+}
+
 /** A member as others see them now. */
 export function shownMember(store: Store, member: Member, now: string): Member {
   const account = accounts(store).get(member.memberId)
