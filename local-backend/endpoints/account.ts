@@ -1,7 +1,8 @@
 import { z } from '#core/zod.ts'
-import { accounts, isEmail, isPlaceholder, isTaken, saveAccount, usernameFrom } from '../people/accounts.ts'
-import { makeCode, takeCode, type Mail } from '../people/codes.ts'
+import { handleFromName } from '#src/lib/handle-from-name.ts'
 import { eraseAccount } from '../modules/erase-account.ts'
+import { accounts, isEmail, isPlaceholder, isTaken, saveAccount } from '../people/accounts.ts'
+import { makeCode, takeCode, type Mail } from '../people/codes.ts'
 import { hasPassword, isPassword, MIN_PASSWORD_LENGTH, setPassword } from '../people/passwords.ts'
 import { serversOf } from '../places/places.ts'
 import type { MakeChange } from '../server/change.ts'
@@ -37,7 +38,7 @@ export function accountRoutes(
     async 'POST /api/claim'(ask) {
       const { email, name: typed, password } = Claim.parse(await ask.json())
       const guest = self(ask)
-      const name = usernameFrom(typed)
+      const name = handleFromName(typed)
       if (!guest.isGuest) throw refuse('INVALID')
       if (!isEmail(email) || isPlaceholder(email)) throw refuse('BAD_EMAIL')
       if (!name) throw refuse('BAD_NAME')

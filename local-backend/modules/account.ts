@@ -1,12 +1,12 @@
 import { account } from '#modules/account/contract.ts'
 import { accounts, findAccount, isTaken, newAccount, operators, saveAccount } from '../people/accounts.ts'
 import { blocks, isBlocked } from '../people/blocks.ts'
-import { eraseAccount } from './erase-account.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
 import { notAllowed, Refusal } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
+import { eraseAccount } from './erase-account.ts'
 
 export const accountModule = defineHandlers(account, {
   upsert({ typed, ...identity }, context) {

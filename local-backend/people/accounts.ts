@@ -51,13 +51,6 @@ export function saveAccount(change: Change, account: Account, event: AccountEven
 /** How others see a person. */
 export const shownName = ({ displayName, name }: Account) => displayName || name
 
-/** The username that a typed name becomes: may be empty. */
-export const usernameFrom = (typed: string) =>
-  typed
-    .normalize('NFKD')
-    .toLowerCase()
-    .replace(/[^a-z0-9._-]/g, '')
-
 /** Guests have an address under a domain that can't exist. */
 export const isPlaceholder = (email: string) => email.toLowerCase().endsWith('.invalid')
 export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)

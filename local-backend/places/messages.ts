@@ -3,12 +3,13 @@ import { directChat as directChatContract } from '#modules/direct-chat/contract.
 import { message as contract } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
 import { readState } from '#modules/read-state/contract.ts'
+import { mentionsName } from '#src/lib/mentions.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
-import { channels, directChats, peopleIn, threads, type Place } from './places.ts'
 import { openMention } from './inbox-mentions.ts'
 import { markOf } from './marks.ts'
+import { channels, directChats, peopleIn, threads, type Place } from './places.ts'
 
 export type StoredMessage = {
   readonly message: Message
@@ -72,13 +73,9 @@ export function mentioned(store: Store, people: readonly string[], text: string)
   if (!text.includes('@')) return []
   return people.filter(id => {
     const account = accounts(store).get(id)
-    return account && (names(account.name, text) || names(shownName(account), text))
+    return account && (mentionsName(account.name, text) || mentionsName(shownName(account), text))
   })
 }
-
-/** `@ann` names Ann, `@anna` and `@ann.b` don't. */
-const names = (name: string, text: string) =>
-  new RegExp(`@${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}(?!\\.?[\\p{L}\\p{N}_-])`, 'iu').test(text)
 
 /** The newest message that wasn't taken away. */
 export const newestIn = (store: Store, placeId: string): Message | undefined =>

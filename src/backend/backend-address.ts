@@ -1,5 +1,3 @@
-import { joinBackendPath } from './join-backend-path.ts'
-
 let base = ''
 
 /** Follows the session's address. */
@@ -8,5 +6,9 @@ export function setBackendBase(address: string) {
 }
 
 export const backendAddress = (path: string, from = base): string => joinBackendPath(from, path)
+
+/** A path on the backend becomes an address; a complete address stays as it is. */
+export const joinBackendPath = (from: string, path: string): string =>
+  path === '' || path.startsWith('/') ? from + path : path
 
 export const serverPlaceId = (serverId: string): string => `server:${serverId}`

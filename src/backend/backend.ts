@@ -44,12 +44,12 @@ export { server } from '#modules/server/contract.ts'
 export { auditKinds } from '#modules/server/data.ts'
 export { isGuestEmail } from '#src/lib/guest-email.ts'
 export { handleFromName } from '#src/lib/handle-from-name.ts'
+export { MENTION_BOUNDARY, mentionsName } from '#src/lib/mentions.ts'
 export { backendAddress, serverPlaceId } from './backend-address.ts'
 export { createBackendClient } from './backend-client.ts'
 export { BOT_COMMAND, BRIEF_COMMAND, CATCH_UP_COMMAND, COMPOSER_MAX_CHARS } from './chat-commands.ts'
 export { deadlineStore, useNow, useUntil } from './clocks.ts'
 export { failureMessage, isNetworkFailure, toastFailure, withFailureMessage } from './failure-message.ts'
-export { MENTION_BOUNDARY, mentionsName } from './mentions.ts'
 export { useDocumentVisible, useMediaQuery } from './page-state.ts'
 export {
   ALONE_LEAVE_MS,

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { hydrateFromBootstrap, saveAccountView } from './hydration.ts'
+import { hydrateFromBootstrap } from './hydration.ts'
 
 const at = '2026-11-27T12:05:00.000Z'
 const times = { createdAt: at, updatedAt: at }
@@ -100,6 +100,6 @@ test('reads recent messages of the older, flat form too', async () => {
 test('a store that is full keeps nobody from signing in', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
   const full = () => Promise.reject(new Error('full'))
-  await saveAccountView({ saveRecords: full, setViews: full, setOffsets: full }, account)
+  await hydrateFromBootstrap({ saveRecords: full, setViews: full, setOffsets: full }, { profile: account })
   expect(log).toHaveBeenCalledTimes(2)
 })

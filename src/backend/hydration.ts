@@ -46,10 +46,6 @@ export async function hydrateFromBootstrap(store: Store, answer: Readonly<Record
   }
 }
 
-/** Keeps an account that was found without the rest of a bootstrap answer. */
-export const saveAccountView = (store: Store, account: unknown): Promise<void> =>
-  hydrateFromBootstrap(store, { profile: account })
-
 const view = (module: string, command: string, input: object, data: unknown): View => ({
   id: viewId(module, command, input),
   data,

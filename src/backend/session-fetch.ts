@@ -1,6 +1,6 @@
 import type { Fetch } from '#live/read-stream.ts'
+import { joinBackendPath } from './backend-address.ts'
 import { asNoAnswer } from './failure-message.ts'
-import { joinBackendPath } from './join-backend-path.ts'
 
 const UPLOADS = '/api/uploads/'
 
