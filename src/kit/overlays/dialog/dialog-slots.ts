@@ -3,8 +3,7 @@ import { falseIfUnset } from '#kit/behaviours/batch-set.ts'
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
 import { kind, type SlotSpec } from '#kit/core/declaration.ts'
-import { partWhileAsleep } from '#kit/core/part-lookups.ts'
-import type { AttrView, PartProps } from '#kit/core/part.ts'
+import { type AttrView, type Part, PartAttrView, type PartProps } from '#kit/core/part.ts'
 import { descriptionSlot, focusProps, placementProps, popupContentSlot, titleSlot } from '../popup/content-slots.ts'
 import { popupContentAttrs } from '../popup/popup-attributes.ts'
 import type { PopupPreset } from '../popup/popup-preset.ts'
@@ -111,16 +110,18 @@ const nestingAttrs = ({ nested, stack }: DialogState) => ({
 })
 
 /** A dialog without a title is named after its trigger. */
-function nameAttrs({ titled, described }: DialogState, { id, api }: AttrView<PartProps, DialogApi>) {
-  const trigger = titled === false ? api.internal.trigger : undefined
+function nameAttrs({ titled, described }: DialogState, view: AttrView<PartProps, DialogApi>) {
+  const trigger = titled === false ? view.api.internal.trigger : undefined
   return {
-    'aria-labelledby': titled === false ? null : `${id}-title`,
+    'aria-labelledby': titled === false ? null : `${view.id}-title`,
     'aria-label': trigger ? accessibleName(trigger) || null : null,
-    'aria-describedby': described ? `${id}-description` : null,
+    'aria-describedby': described ? `${view.id}-description` : null,
   }
 }
 
-const isKeptMounted = (view: AttrView<PartProps, DialogApi>): boolean => {
-  const content = partWhileAsleep(view, 'content')
-  return content ? content.props.keepMounted === true : view.api.internal.parts.contentProps().keepMounted === true
+/** Whether the content stays in the document, and its backdrop with it. Asking the api would wake the dialog. */
+function isKeptMounted(view: AttrView<PartProps, DialogApi>): boolean {
+  if (!(view instanceof PartAttrView)) return false
+  const { owner }: Part = view.part
+  return owner.parts.inSlot('content')[0]?.props.keepMounted === true
 }

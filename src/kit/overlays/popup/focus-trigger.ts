@@ -1,5 +1,4 @@
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
-import { isFocusVisible } from '#kit/core/modality.ts'
 import type { PopupInternal } from './popup-internal.ts'
 
 /** Opens a popup while the keyboard's focus is on a trigger of it. */
@@ -13,7 +12,7 @@ export function focusTrigger(popup: PopupInternal) {
     clear,
     focusin: (event: FocusEvent, element: HTMLElement, trigger: string, payload: unknown) => {
       const { disabled, delay } = popup.options()
-      if (disabled || !isFocusVisible()) return
+      if (disabled) return
       const open = () => {
         if (popup.parts.isDisabled(trigger) || !element.matches(':focus-within')) return
         void popup.control.show({ by: 'keyboard', reason: 'trigger-focus', event, trigger, payload })

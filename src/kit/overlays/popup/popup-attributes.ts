@@ -1,6 +1,5 @@
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
 import type { Attributes } from '#kit/core/part.ts'
-import type { PopupRole } from './popup-preset.ts'
 import type { PopupState } from './popup-state.ts'
 
 /** Whether the popup is the trigger's, at least as long as it is nobody else's. */
@@ -24,12 +23,6 @@ export function popupTriggerAttrs(
     'aria-controls': isOwner && state.mounted ? `${id}-content` : null,
     ...openAttrs(isOpen),
   }
-}
-
-/** The kind of popup that a press opens, in the words of `aria-haspopup`. */
-export function haspopupOf(role: PopupRole | undefined): string | null {
-  if (!role) return null
-  return role === 'menu' || role === 'listbox' ? role : 'dialog'
 }
 
 type TriggerProps = { readonly disabled?: boolean; readonly focusableWhenDisabled?: boolean }

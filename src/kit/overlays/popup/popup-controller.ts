@@ -21,7 +21,7 @@ import type {
 } from './popup-controller-options.ts'
 import { focusedIn, isFocusLost, ReturnFocus } from './return-focus.ts'
 import { ShownPopup } from './shown-popup.ts'
-import { cycleTab, flowTab } from './tab-keys.ts'
+import { cycleTab, flowTab, isPlainTab } from './tab-keys.ts'
 import { keepFocus } from './top-layer.ts'
 import { isBusy } from './while-busy.ts'
 
@@ -150,7 +150,7 @@ export class PopupController {
     const { content, layer } = shown
     const mode = this.#tabMode()
     if (mode === 'close') this.#options.close('focus-out', { event, focus: false })
-    else if (mode === 'trap') cycleTab(event, content, node => layerContains(layer, node))
+    else if (mode === 'trap') cycleTab(event, content, node => !layer.active || layerContains(layer, node))
     else if (mode === 'flow') flowTab(event, content, this.#options.trigger() ?? this.#returnFocus?.previous)
   }
 
@@ -309,6 +309,3 @@ export class PopupController {
 }
 
 export const createPopupController = (options: PopupControllerOptions): PopupController => new PopupController(options)
-
-const isPlainTab = ({ key, defaultPrevented, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
-  key === 'Tab' && !defaultPrevented && !ctrlKey && !altKey && !metaKey

@@ -11,7 +11,7 @@ import type { HoverTrigger } from './hover-trigger.ts'
 import { createOpenRequests, type OpenRequests, type OpenRules } from './open-requests.ts'
 import type { PopupBehavior } from './popup-behaviors.ts'
 import type { CloseRequest, PopupBinding, PopupControllerOptions } from './popup-controller-options.ts'
-import { PopupController } from './popup-controller.ts'
+import { createPopupController, type PopupController } from './popup-controller.ts'
 import { PopupParts } from './popup-parts.ts'
 import type { PopupPreset, PopupRole } from './popup-preset.ts'
 import type { Presentation } from './popup-presentation.ts'
@@ -87,7 +87,7 @@ export class PopupInternal {
     preset.resetStyles?.prepare(label, slot)
     preset.placement?.prepare()
 
-    this.popup = new PopupController(this.#controllerOptions(setup.behavior))
+    this.popup = createPopupController(this.#controllerOptions(setup.behavior))
     const change = createChange(context)
     this.control = createOpenRequests({
       store,

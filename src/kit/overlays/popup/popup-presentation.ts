@@ -11,7 +11,7 @@ const SMALL_TOUCH_SCREEN = '(max-width: 640px) and (pointer: coarse)'
 /** How a popup is shown: as a sheet when the page wants that, or leaves it to the screen; else as usual. */
 export function choosePresentation(option: string | undefined, usual: PopupPresentation): PopupPresentation {
   const wantsSheet = option === 'sheet' || (option === 'auto' && matches(SMALL_TOUCH_SCREEN))
-  return wantsSheet && sheets.load ? 'sheet' : usual
+  return wantsSheet ? 'sheet' : usual
 }
 
 const matches = (query: string) => typeof matchMedia === 'function' && matchMedia(query).matches
@@ -46,7 +46,7 @@ const prepareSheets = async () => (await loadEngine())?.prepareVariables()
 
 async function loadEngine(): Promise<SheetEngine | undefined> {
   try {
-    return await sheets.load?.()
+    return await sheets.load()
   } catch {
     // The popup then opens as usual.
     return undefined

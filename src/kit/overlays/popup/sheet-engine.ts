@@ -13,5 +13,5 @@ export type SheetEngine = {
   ) => (() => void) | undefined
 }
 
-/** Loads the engine when a popup may need it; without one, popups stay beside their anchors. */
-export const sheets: { load?: () => Promise<SheetEngine> } = { load: () => import('../sheet/present-sheet.ts') }
+/** Loads the engine once a popup may need it: most pages never do. */
+export const sheets: { load: () => Promise<SheetEngine> } = { load: () => import('../sheet/present-sheet.ts') }

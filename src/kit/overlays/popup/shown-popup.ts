@@ -129,7 +129,7 @@ export class ShownPopup {
   end() {
     this.#releasePage()
     this.#stopWatchingBack?.()
-    for (const end of this.#ends) end?.()
+    for (const end of this.#ends.splice(0)) end?.()
   }
 
   hide() {

@@ -5,7 +5,11 @@ import { deepActiveElement } from '#kit/core/page.ts'
 type Focused = Element | null
 type Step = 1 | -1
 
-/** Keeps Tab inside the popup, from the last element back to the first. */
+/** Whether the key is Tab, and still for us to handle. */
+export const isPlainTab = ({ key, defaultPrevented, ctrlKey, altKey, metaKey }: KeyboardEvent): boolean =>
+  key === 'Tab' && !defaultPrevented && !ctrlKey && !altKey && !metaKey
+
+/** Keeps Tab inside the popup, from the last element back to the first. What counts as inside may lie elsewhere. */
 export function cycleTab(event: KeyboardEvent, content: HTMLElement, isInside: (node: Node) => boolean) {
   const { ownerDocument: document } = content
   const step = event.shiftKey ? -1 : 1

@@ -65,8 +65,10 @@ export const hoverTriggerSlot = {
   on: {
     pointerenter: (event, { key, props, api }) => api.internal.hover?.enterTrigger(event, key, props.payload),
     pointerleave: (event, view) => awake(view)?.hover?.leaveTrigger(event),
-    focusin: (event, { el, key, props, api }) => {
-      if (el && isFocusVisible()) api.internal.focus?.focusin(event, el, key, props.payload)
+    focusin: (event, view) => {
+      const { el, key, props } = view
+      // A press focuses too, and shall wake nobody.
+      if (el && isFocusVisible()) view.api.internal.focus?.focusin(event, el, key, props.payload)
     },
     focusout: (event, view) => awake(view)?.focus?.focusout(event),
     keydown: onKeyDown,
