@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
-import { operators } from '../people/accounts.ts'
+import { operators, saveAccount } from '../people/accounts.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, change, url } = await startTestBackend()
@@ -17,6 +17,9 @@ test('people change their own profile only, and null takes a value off', async (
   const { authId } = changed
   const takeOver = { authId, name: 'ann', email: 'bo@example.com' }
   await expect(ann.call(account, 'upsert', takeOver)).rejects.toMatchObject({ code: 'EMAIL_TAKEN' })
+  change(context => saveAccount(context, { ...changed, emailVerifiedAt: context.now }, 'verified'))
+  const moved = await ann.call(account, 'upsert', { ...takeOver, email: 'new@example.com' })
+  expect(moved).not.toHaveProperty('emailVerifiedAt')
 })
 
 test('a mute ends, stays or is lifted, and leaves the level alone', async () => {

@@ -1,12 +1,13 @@
 import { account } from '#modules/account/contract.ts'
-import { accounts, findAccount, isTaken, newAccount, operators, saveAccount } from '../people/accounts.ts'
+import { accounts, findAccount, isTaken, newAccount, saveAccount } from '../people/accounts.ts'
 import { blocks, isBlocked } from '../people/blocks.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
-import { notAllowed, Refusal } from '../server/endpoint.ts'
+import { Refusal } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { eraseAccount } from './erase-account.ts'
+import { checkOperator } from './operator-access.ts'
 
 export const accountModule = defineHandlers(account, {
   upsert({ typed, ...identity }, context) {
@@ -15,7 +16,10 @@ export const accountModule = defineHandlers(account, {
     checkOwn(store, userId, known?.id)
     const { email, name } = identity
     if (isTaken(store, known?.id ?? '', { email, name })) throw taken()
-    if (known) return saveAccount(context, { ...known, ...identity, id: known.id }, 'upserted')
+    if (known) {
+      const emailVerifiedAt = email === known.email ? known.emailVerifiedAt : undefined
+      return saveAccount(context, { ...known, ...identity, id: known.id, emailVerifiedAt }, 'upserted')
+    }
     const displayName = typed?.trim().slice(0, 32)
     return saveAccount(context, { ...newAccount(context, identity), displayName }, 'upserted')
   },
@@ -57,8 +61,8 @@ export const accountModule = defineHandlers(account, {
   },
 
   markVerified({ id, email, grantStarter }, context) {
-    const { store, userId, now, refuse } = context
-    checkOperator(store, userId)
+    checkOperator(context)
+    const { store, now, refuse } = context
     const known = accounts(store).get(id)
     if (!known) throw refuse('NOT_FOUND')
     const starterAt = known.starterAt ?? (grantStarter ? now : undefined)
@@ -66,8 +70,8 @@ export const accountModule = defineHandlers(account, {
   },
 
   setBan({ id, banned, reason }, context) {
-    const { store, userId, now, refuse } = context
-    checkOperator(store, userId)
+    checkOperator(context)
+    const { store, now, refuse } = context
     const known = accounts(store).get(id)
     if (!known) throw refuse('NOT_FOUND')
     const ban = banned ? { bannedAt: now, banReason: reason } : { bannedAt: undefined, banReason: undefined }
@@ -118,7 +122,7 @@ export const accountModule = defineHandlers(account, {
   },
 
   remove({ id }, context) {
-    checkOperator(context.store, context.userId)
+    checkOperator(context)
     return eraseAccount(context, id, context.userId)
   },
 })
@@ -128,9 +132,5 @@ const taken = () => new Refusal(409, 'EMAIL_TAKEN', 'That name or email already 
 
 /** People change and read what is private of their own account only; operators of any. */
 function checkOwn(store: Store, userId: string, id: string | undefined) {
-  if (userId !== id) checkOperator(store, userId)
-}
-
-function checkOperator(store: Store, userId: string) {
-  if (!operators(store).get(userId)) throw notAllowed()
+  if (userId !== id) checkOperator({ store, userId })
 }

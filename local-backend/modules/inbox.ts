@@ -1,18 +1,18 @@
 import { inbox } from '#modules/inbox/contract.ts'
-import { operators } from '../people/accounts.ts'
 import { clearItem, clearItems, itemsOf, openItem, removeItems, settleItem } from '../places/inbox.ts'
-import { notAllowed } from '../server/endpoint.ts'
-import { defineHandlers, type Caller } from '../server/handlers.ts'
+import { defineHandlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
+import { checkOperator } from './operator-access.ts'
 
+// The backend's own modules need no command to feed the inbox. Who runs the service may try out what they do.
 export const inboxModule = defineHandlers(inbox, {
   open(opening, context) {
-    checkFeeder(context)
+    checkOperator(context)
     return openItem(context, opening)
   },
 
   settle(settling, context) {
-    checkFeeder(context)
+    checkOperator(context)
     return { cleared: settleItem(context, settling) }
   },
 
@@ -38,12 +38,7 @@ export const inboxModule = defineHandlers(inbox, {
   clearAll: (_, context) => ({ cleared: clearItems(context, context.userId) }),
 
   remove({ userId, projectId }, context) {
-    checkFeeder(context)
+    checkOperator(context)
     return { removed: removeItems(context, userId, projectId) }
   },
 })
-
-/** The backend's own modules need no command. Who runs the service may try out what they do. */
-function checkFeeder({ store, userId }: Caller<never>) {
-  if (!operators(store).get(userId)) throw notAllowed()
-}

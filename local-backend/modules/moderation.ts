@@ -1,6 +1,6 @@
 import { moderation } from '#modules/moderation/contract.ts'
 import type { AccountBan, OperatorEvent, Report } from '#modules/moderation/data.ts'
-import { accounts, operators, saveAccount } from '../people/accounts.ts'
+import { accounts, saveAccount } from '../people/accounts.ts'
 import { members, rankOf } from '../places/members.ts'
 import { messagesIn } from '../places/messages.ts'
 import { seenPlace } from '../places/places.ts'
@@ -10,6 +10,7 @@ import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
 import { recordAbout } from './member-access.ts'
+import { checkOperator } from './operator-access.ts'
 
 const reports = (store: Store) => store.table<Report>('reports')
 /** By account. */
@@ -185,8 +186,4 @@ const newest = <Row extends { readonly id: string; readonly createdAt: string }>
 
 function checkModerator({ store, userId }: Caller<never>, serverId: string) {
   if (!mayIn(store, serverId, userId, 'can_timeout')) throw notAllowed()
-}
-
-function checkOperator({ store, userId }: Caller<never>) {
-  if (!operators(store).get(userId)) throw notAllowed()
 }

@@ -2,7 +2,7 @@ import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import { server } from '#modules/server/contract.ts'
 import type { AuditEntry, Server } from '#modules/server/data.ts'
-import { accounts, operators, shownName } from '../people/accounts.ts'
+import { accounts, shownName } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { addMember, changeMember, members } from '../places/members.ts'
 import { isOpen, servers, serversOf } from '../places/places.ts'
@@ -13,6 +13,7 @@ import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
 import { addChannel } from './channel.ts'
+import { checkOperator } from './operator-access.ts'
 import { managedServer, seenServer } from './server-access.ts'
 import { auditHandlers } from './server-audit.ts'
 import { emojiHandlers } from './server-emoji.ts'
@@ -182,10 +183,10 @@ export const serverModule = defineHandlers(server, {
 
 const age = ({ createdAt, id }: Server) => `${createdAt} ${id}`
 
-function operatedServer({ store, userId, refuse }: Caller, id: string): Server {
-  if (!operators(store).get(userId)) throw notAllowed()
-  const known = servers(store).get(id)
-  if (!known) throw refuse('NOT_FOUND')
+function operatedServer(caller: Caller, id: string): Server {
+  checkOperator(caller)
+  const known = servers(caller.store).get(id)
+  if (!known) throw caller.refuse('NOT_FOUND')
   return known
 }
 
