@@ -5,7 +5,7 @@ import type { ListOptions } from './list-options.ts'
 import type { RenderedItems } from './rendered-items.ts'
 
 /**
- * Codes of rendered items, by their keys: "-" when the query hides one, the size of the list when the item shows its
+ * Codes of items, by their keys: "-" when the query hides one, the size of the list when the item shows its
  * position, then the component's own code. Each item selects its code, so that only those whose code changes render
  * again; what they show they ask the list.
  */
@@ -67,9 +67,11 @@ export function createListListing(
     listing: (codeOf, selectedKeys, previous) => {
       if (!isQueryTyped() && (!codeOf || selectedKeys)) return listPlainly(selectedKeys ?? [])
       const codes = noCodes()
-      const count = String(entries().length)
-      for (const item of items.list()) {
-        const { key } = item
+      const shown = entries()
+      const count = String(shown.length)
+      // Items of the data render after this: only with their code do they notice when it goes.
+      const listed = new Map([...items.list(), ...shown].map(item => [item.key, item]))
+      for (const [key, item] of listed) {
         const isVisible = isShown(key, item, item.pinned)
         const own = codeOf?.(key, (dataEntry(key) ?? item).value) ?? ''
         const code = `${isVisible ? '' : '-'}${items.positioned.has(key) ? count : ''}${own}`

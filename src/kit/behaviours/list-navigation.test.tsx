@@ -140,6 +140,15 @@ test('a listing changes only the codes of items that the query shows or hides', 
   expect({ ...codes() }).toEqual({ Apple: '-', Avocado: '-1', Banana: '', constructor: '-' })
 })
 
+test('a listing knows the codes of data before it is rendered, so that their end shows', () => {
+  const { list, options } = setup({ items: ['Apple', 'Apricot', 'Banana'], query: 'ap' })
+  const codes = (selected: string) => list.listing(key => (selected === key ? 's' : ''), undefined, emptyListing)
+  expect({ ...codes('Apricot') }).toEqual({ Apricot: 's' })
+  expect({ ...codes('Banana') }).toEqual({})
+  options.query = ''
+  expect({ ...codes('Banana') }).toEqual({ Banana: 's' })
+})
+
 test('keeps the highlighted item in view, also one that is rendered late', async () => {
   const { list, add } = setup({ focus: 'virtual' })
   host.style.cssText =
