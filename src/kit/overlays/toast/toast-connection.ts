@@ -63,6 +63,7 @@ export function createToastConnection(context: ToastContext, { timers, announcem
       }
     })
     unfollow = follow()
+    layout.write()
     timers.resume('detached')
     return () => {
       stop()

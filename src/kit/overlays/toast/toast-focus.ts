@@ -1,6 +1,7 @@
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
 import { sortByDocumentOrder } from '#kit/core/document-order.ts'
 import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
+import { focusedIn } from '../popup/return-focus.ts'
 import { visibleItems } from './toast-items.ts'
 import type { ToastContext } from './toast-state.ts'
 
@@ -12,7 +13,10 @@ export function createToastFocus(context: ToastContext) {
 
   const focus = (element: HTMLElement | undefined): boolean => {
     if (!element?.isConnected) return false
-    element.focus({ preventScroll: true })
+    const { ownerDocument: document } = element
+    // The body has the focus when nothing else does, but can't take it.
+    if (element === document.body) focusedIn(document)?.blur()
+    else element.focus({ preventScroll: true })
     return true
   }
   /** The visible toasts and the one that leaves, as they stand in the document. */

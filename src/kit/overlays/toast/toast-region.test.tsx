@@ -43,10 +43,11 @@ test('shows the newest toasts; one that they push out comes back in its turn', a
 
 test('tells the page where each toast stands in the stack', async () => {
   const { host } = show()
+  const section = host.querySelector('section')
+  expect(section?.style.getPropertyValue('--toast-count')).toBe('0')
   toaster('One')
   toaster({ title: 'Two', description: <p style={{ height: 50, margin: 0 }}>More</p> })
   await expect.poll(titles).toEqual(['Two', 'One'])
-  const section = host.querySelector('section')
   const [two, one] = host.querySelectorAll('li')
   const read = (element: Element | null | undefined, name: string) =>
     element && getComputedStyle(element).getPropertyValue(`--toast-${name}`)
@@ -82,6 +83,19 @@ test('F6 leads into the toasts and back', async () => {
   await userEvent.keyboard('{Tab}')
   await expect.element(outside).toHaveFocus()
 })
+
+test.each(['{F6}', '{Tab}', '{Shift>}{Tab}{/Shift}'])(
+  '%s also leaves the toasts when nothing had the focus',
+  async key => {
+    show()
+    toaster('One')
+    await expect.poll(titles).toEqual(['One'])
+    await userEvent.keyboard('{F6}')
+    await expect.element(toastNamed('One')).toHaveFocus()
+    await userEvent.keyboard(key)
+    expect(document.activeElement).toBe(document.body)
+  },
+)
 
 test('the focus of a toast that closes goes to the next one, and at last back', async () => {
   show()
@@ -120,14 +134,19 @@ test('a button runs its action, and closes the toast when that has succeeded', a
     return run.promise
   }
   const onCancel = vi.fn()
-  toaster('Moved', { duration: 300, action: { label: 'Undo', onAction }, cancel: { label: 'Hide', onCancel } })
+  const action = { label: 'Undo', onAction }
+  const id = toaster('Moved', { duration: Infinity, action, cancel: { label: 'Hide', onCancel } })
   const undo = page.getByRole('button', { name: 'Undo' })
   await userEvent.click(undo)
   await expect.element(undo).toHaveAttribute('aria-busy', 'true')
   await mouse.click(centerOf(undo.element()))
   expect(runs).toHaveLength(1)
+  // Now only the action keeps the toast.
   await mouse.move([5, 400])
-  await wait(350)
+  undo.element().blur()
+  toaster.update(id, { duration: 50 })
+  await wait(150)
+  await userEvent.hover(undo)
   runs[0]?.reject(new Error('offline'))
   await expect.element(undo).not.toHaveAttribute('data-pending')
   await userEvent.click(undo)
@@ -140,6 +159,9 @@ test('a button runs its action, and closes the toast when that has succeeded', a
   expect(onCancel).toHaveBeenCalledOnce()
   await expect.poll(titles).toEqual([])
 })
+
+/** The page lets only what was swiped leave by a transition. */
+const SWIPED = 'li[data-swipe-direction] { transition: opacity 300ms; opacity: 0 }'
 
 test('a toast can be swiped over its edge of the window, and springs back from a short swipe', async () => {
   const { host } = show({ align: 'center' })
@@ -161,12 +183,14 @@ test('a toast can be swiped over its edge of the window, and springs back from a
   await finger.move([x + 60, y])
   await finger.up()
   expect(titles()).toEqual(['Swipe'])
+  host.append(Object.assign(document.createElement('style'), { textContent: SWIPED }))
   await finger.down([x, y])
   await finger.move([x, y + 12])
   await finger.move([x, y + 60])
   await finger.up()
+  await expect.poll(() => toast?.getAttribute('data-swipe-direction')).toBe('down')
+  expect(toast?.hasAttribute('data-ending-style')).toBe(true)
   await expect.poll(titles).toEqual([])
-  expect(toast?.getAttribute('data-swipe-direction')).toBe('down')
 })
 
 test('toasts that come together are announced together, the urgent ones first', async () => {

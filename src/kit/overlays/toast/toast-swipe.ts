@@ -34,8 +34,11 @@ export function swipeToast(
     onEnd: (direction, event) => {
       root.removeAttribute('data-swiping')
       onSwiping(false)
-      if (direction && close(event)) root.setAttribute('data-swipe-direction', direction)
-      else setOffset('', '')
+      // The toast begins to leave as it closes, and leaves in the direction.
+      if (direction) root.setAttribute('data-swipe-direction', direction)
+      if (direction && close(event)) return
+      root.removeAttribute('data-swipe-direction')
+      setOffset('', '')
     },
   })
 }
