@@ -10,19 +10,15 @@ const batches = new Map<Store, Patch[]>()
 export function batchSet<S extends object>(store: Store<S>, patch: (partial: Partial<S>) => void) {
   const lenient: Patch = patch
   const batch = batches.get(store)
-  if (batch) batch.push(lenient)
-  else batches.set(store, [lenient])
-  queueFlush(writeBatches)
-}
-
-function writeBatches() {
-  const due = [...batches]
-  batches.clear()
-  for (const [store, patches] of due) {
+  if (batch) return void batch.push(lenient)
+  const patches = [lenient]
+  batches.set(store, patches)
+  queueFlush(() => {
+    batches.delete(store)
     const partial = {}
-    for (const patch of patches) patch(partial)
+    for (const fill of patches) fill(partial)
     store.set(partial)
-  }
+  })
 }
 
 type Flags<Key extends string> = { [flag in Key]: boolean | null }
