@@ -32,7 +32,7 @@ export function createListHighlight(
     const index = key === null ? -1 : all.findIndex(entry => entry.key === key)
     options.onHighlight?.(key, index, event)
     const last = options.skipDisabled ? all.findLastIndex(entry => !entry.disabled) : all.length - 1
-    if (index >= 0 && index === last) options.onLastReached?.()
+    if (index >= 0 && index === Math.max(0, last)) options.onLastReached?.()
   }
 
   const highlight: Highlight = (key, { focus = true, event } = {}) => {
