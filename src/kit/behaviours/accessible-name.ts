@@ -72,6 +72,7 @@ const roleOf = (element: Element) =>
 
 /** The text as it reads on the page. References inside a label that is itself referred to lead no further. */
 function textOf(element: Element, isReferenced = false): string {
+  if (!element.firstElementChild) return element.textContent
   const isShown = !isHidden(element)
   let text = ''
   for (const child of element.childNodes) {

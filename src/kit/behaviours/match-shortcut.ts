@@ -37,9 +37,11 @@ function matches(event: KeyboardEvent, { key, code, meta, control, alt, shift, i
 const combinations = { apple: new Map<string, Combination>(), other: new Map<string, Combination>() }
 
 function combinationOf(alternative: string, apple: boolean): Combination {
-  const known = combinations[apple ? 'apple' : 'other']
-  const combination = known.get(alternative) ?? combine(namesOf(alternative, apple))
-  known.set(alternative, combination)
+  const parsed = combinations[apple ? 'apple' : 'other']
+  const known = parsed.get(alternative)
+  if (known) return known
+  const combination = combine(namesOf(alternative, apple))
+  parsed.set(alternative, combination)
   return combination
 }
 

@@ -32,6 +32,7 @@ function measure(document: Document): Scroller {
   const element = scrollerOf(document)
   const style = getComputedStyle(element)
   const borders = parseFloat(style.borderLeftWidth) + parseFloat(style.borderRightWidth)
+  const { innerWidth } = document.defaultView ?? window
   const outerWidth = element === document.body ? element.offsetWidth - borders : innerWidth
   return { element, scrollbarWidth: outerWidth - element.clientWidth, padding: parseFloat(style.paddingRight) }
 }
