@@ -20,7 +20,8 @@ export function readTokens(data: DataTransfer | null, { internal }: TokenInputAp
   const [, tokens] = /data-ui-tokens="([^"]*)"/.exec(data?.getData('text/html') ?? '') ?? []
   const text = tokens === undefined ? (data?.getData('text/plain') ?? '') : unescapeHtml(tokens)
   // Windows keeps its own line ends on the clipboard.
-  return text ? parseTokens(text.replace(/\r\n?/g, '\n'), internal.codec()) : undefined
+  const value = parseTokens(text.replace(/\r\n?/g, '\n'), internal.codec())
+  return value.length > 0 ? value : undefined
 }
 
 const unescapeHtml = (html: string) =>

@@ -61,6 +61,7 @@ test.each([
   { name: 'lines from Windows', data: dataOf({ 'text/plain': 'one\r\ntwo\rthree' }), text: 'one\ntwo\nthree' },
   { name: 'token text', data: dataOf({ 'text/plain': 'to [@Eve](mention:u2)' }), text: 'to [u2]' },
   { name: 'invisible spaces', data: dataOf({ 'text/plain': 'a\u200Bb' }), text: 'ab' },
+  { name: 'invisible spaces alone, which replace nothing', data: dataOf({ 'text/plain': '\u200B' }), text: 'old' },
   { name: 'a picture, which replaces nothing', data: new DataTransfer(), text: 'old' },
 ])('pastes $name', async ({ data, text: expected }) => {
   const { input, editor, text, dispatch } = open(['old'])
