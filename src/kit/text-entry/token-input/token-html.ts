@@ -8,7 +8,7 @@ export const DESCRIPTION_STYLE =
   'position:absolute;width:1px;height:1px;margin:-1px;padding:0;border:0;overflow:hidden;clip-path:inset(50%);white-space:nowrap'
 
 export type DescribeToken = (token: Token) => string
-type Segments = {
+export type Segments = {
   readonly parts: readonly (string | Token)[]
   /** A sentinel follows the last part. */
   readonly isOpen: boolean

@@ -34,6 +34,14 @@ test('what stands in the editor is kept from one value to the next', () => {
   expect(hostChanges()).toBe(2)
 })
 
+test('a token that the browser itself replaced is forgotten', () => {
+  const { editor, renderer, hostChanges } = open()
+  renderer.render(['Hi ', token])
+  editor.replaceChildren('Hi you')
+  renderer.render(read(renderer))
+  expect([renderer.hosts(), hostChanges()]).toEqual([[], 2])
+})
+
 test.each<{ value: TokenInputValue }>([
   { value: ['one ', token, ' two'] },
   { value: [token, other] },

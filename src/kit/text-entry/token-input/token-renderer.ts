@@ -4,7 +4,7 @@ import { caretRectIn } from './editor-caret-rect.ts'
 import { extendIn, focusOffsetIn, hostAround, isSentinel, offsetAt, selectIn, selectionIn } from './editor-positions.ts'
 import { readEditor } from './read-editor.ts'
 import { createTokenHost, showToken, showTokenLabel, type TokenHost } from './token-host.ts'
-import { type DescribeToken, renderSegments, SENTINEL } from './token-html.ts'
+import { type DescribeToken, renderSegments, type Segments, SENTINEL } from './token-html.ts'
 import { normalizeTokenValue, sameTokenValue, type Token, type TokenInputValue, tokensIn } from './token-value.ts'
 
 export type RendererOptions = {
@@ -36,10 +36,16 @@ export function createTokenRenderer(editor: HTMLElement, { describe, customConte
   }
 
   const render = (value: TokenInputValue) => {
-    const { parts, isOpen } = renderSegments(value)
+    const segments = renderSegments(value)
+    const { parts, isOpen } = segments
     const isShown = shown?.length === parts.length && parts.every((part, index) => part === shown?.[index])
     shown = undefined
-    if (isShown && isSentinel(editor.lastChild) === isOpen) return
+    if (!isShown || isSentinel(editor.lastChild) !== isOpen) draw(segments)
+    forgetHosts(value)
+    if (haveChanged) onHosts()
+    haveChanged = false
+  }
+  const draw = ({ parts, isOpen }: Segments) => {
     let cursor: ChildNode | null = editor.firstChild
     const place = (node: ChildNode) => {
       if (cursor === node) cursor = node.nextSibling
@@ -61,9 +67,6 @@ export function createTokenRenderer(editor: HTMLElement, { describe, customConte
       cursor.remove()
       cursor = next
     }
-    forgetHosts(value)
-    if (haveChanged) onHosts()
-    haveChanged = false
   }
 
   const forgetHosts = (value: TokenInputValue) => {
