@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import type { ChangeDetails } from '#kit/core/change.ts'
 import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -26,6 +26,15 @@ test('a refused letter leaves the text and the caret as they were', async () => 
   expect([element().value, element().selectionStart]).toEqual(['2024', 2])
   await userEvent.keyboard('1')
   expect([element().value, element().selectionStart]).toEqual(['20124', 3])
+})
+
+test('a word that an input method composes is refused once it is done', async () => {
+  render(<InputRoot defaultValue="2024" onValueChange={(value, { cancel }) => /\D/.test(value) && cancel()} />)
+  element().focus()
+  await cdp().send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 })
+  expect(element().value).toContain('に')
+  await cdp().send('Input.insertText', { text: '日' })
+  expect(element().value).toBe('2024')
 })
 
 test('a value set by code arrives like typing, once', async () => {

@@ -107,6 +107,14 @@ test('an input method is left alone until it is done', async () => {
   expect(await press('{Control>}z{/Control}')).toBe('Hi [Ada L.] ')
 })
 
+test('an input method writes nothing into a read-only text', async () => {
+  const { input, element, text, reasons } = openTokenInput({ defaultValue: ['Hi'], readOnly: true })
+  input.focus()
+  await cdp().send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 })
+  await cdp().send('Input.insertText', { text: '日' })
+  expect([text(), element.textContent, reasons]).toEqual(['Hi', 'Hi', []])
+})
+
 test('a pending token settles, or leaves without a trace', async () => {
   const { input, text, press } = openTokenInput({ defaultValue: ['ab'] })
   input.focus({ at: 'start' })

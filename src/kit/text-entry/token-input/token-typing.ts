@@ -67,7 +67,10 @@ export function onInput(event: InputEvent, tools: EditorTools) {
 
 export function onCompositionEnd(event: CompositionEvent, tools: EditorTools) {
   const { groups, api } = tools
-  api.internal.view.setComposing(false)
+  const { isEditable, view } = api.internal
+  view.setComposing(false)
+  // Browsers don't let an input method be refused before it writes.
+  if (!isEditable()) return view.draw()
   groups.seal()
   readBack(event, tools)
   groups.seal()
