@@ -29,11 +29,19 @@ export function createPressApi(context: ComponentContext<PressOptions, PressStat
     const { disabled, formDisabled, pending } = store.get()
     if (disabled || formDisabled || pending) return event.preventDefault()
     const run = action ?? (details => context.options().action?.(event, details))
+    let hasWaited = false
     store.set({ error: undefined })
     runAction(run, changeSource('action', event), {
-      pending: setPending,
+      pending: isPending => {
+        hasWaited = true
+        setPending(isPending)
+      },
       done: () => {},
-      failed: error => store.set({ error }),
+      failed: error => {
+        store.set({ error })
+        // Nothing shows it when the button has gone meanwhile.
+        if (hasWaited && !context.element('root')) reportError(error)
+      },
     })
   }
   return { internal: { press } }

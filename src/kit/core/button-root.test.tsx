@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { ButtonRoot } from './button-root.tsx'
@@ -31,6 +31,18 @@ test('a button is pending until its action settles, and shows what went wrong un
   await userEvent.click(button)
   await expect.element(button).not.toHaveClass('failed')
   expect(presses).toHaveLength(2)
+})
+
+test('a failure is reported when its button has gone meanwhile', async () => {
+  const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
+  const press = Promise.withResolvers<void>()
+  const { unmount } = render(<ButtonRoot onClick={() => press.promise}>Leave</ButtonRoot>)
+  await userEvent.click(button)
+  unmount()
+  const failure = new Error('offline')
+  press.reject(failure)
+  await expect.poll(() => report.mock.calls).toEqual([[failure]])
+  report.mockRestore()
 })
 
 test('an element of another kind is pressed with the keys of a button', async () => {
