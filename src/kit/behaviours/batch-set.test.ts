@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { runFlush } from '#kit/core/flush-queue.ts'
 import { createStore } from '#kit/core/store.ts'
 import { addToListKey, falseIfUnset, holdFlag } from './batch-set.ts'
 
@@ -45,4 +46,15 @@ test('a list gives back only what was added to it', async () => {
   remove()
   await endOfTurn()
   expect(store.get().groups).toEqual(['a'])
+})
+
+test('a listener that fails takes nothing from other components', async () => {
+  const [failing, other] = [setup(), setup()]
+  failing.store.subscribe(() => {
+    throw new Error('bug')
+  })
+  for (const { store } of [failing, other]) holdFlag(store, 'described')
+  expect(runFlush).toThrow('bug')
+  await endOfTurn()
+  expect(other.store.get().described).toBe(true)
 })
