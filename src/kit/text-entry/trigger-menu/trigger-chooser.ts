@@ -1,5 +1,6 @@
 import { isGroup, isSeparator } from '#kit/behaviours/list-data.ts'
 import type { ListEntry } from '#kit/behaviours/list-entry.ts'
+import { isAwaited } from '#kit/core/run-action.ts'
 import type { EditorAdapter, TextRange } from '../editor-adapter.ts'
 import type { TokenContent } from '../token-input/token-value.ts'
 import { createSelectDetails } from './select-details.ts'
@@ -77,11 +78,12 @@ export function createTriggerChooser(setup: Setup) {
     const argument = level && all[level.starts.length - 1]
     if (!level?.item || !argument || caret === undefined) return
     const typed = levels.textFrom(level.queryStart)?.trim() ?? ''
+    const suggestion = key === null ? undefined : itemOfKey(key)
     const value = key ?? (argument.allowCustomValue === false ? '' : typed)
-    if (!value && argument.required) return
+    if (suggestion?.disabled || (!value && argument.required)) return
     const values = value ? { ...level.values, [argument.name]: value } : level.values
 
-    const label = (key === null ? undefined : (itemOfKey(key)?.label ?? key)) ?? typed
+    const label = suggestion?.label ?? key ?? typed
     if (label) write({ start: level.queryStart, end: caret }, `${label} `)
     const end = label ? level.queryStart + label.length + 1 : caret
     const next = { ...level, values, match: { ...level.match, end } }
@@ -110,7 +112,7 @@ export function createTriggerChooser(setup: Setup) {
     })
 
     const results = [item.onSelect, options().onSelect].map(select => select?.(item.value, choice.details))
-    const pending = results.find(isPromise) ?? choice.pending()
+    const pending = results.find(isAwaited) ?? choice.pending()
     if (pending) setup.waiting(pending)
     const isUsual = !choice.details.defaultPrevented
     let isTokenWaiting = false
@@ -146,6 +148,3 @@ const continuedLevel = (index: number, { char }: TriggerRule, caret: number): Tr
   values: {},
   continued: true,
 })
-
-const isPromise = (value: unknown): value is PromiseLike<unknown> =>
-  typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function'

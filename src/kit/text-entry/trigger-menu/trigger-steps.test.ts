@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { keyOfValue } from '#kit/core/key-of-value.ts'
+import { markNotAwaited } from '#kit/core/run-action.ts'
 import type { EditorAdapter, EditorEvent } from '../editor-adapter.ts'
 import { createTriggerChooser } from './trigger-chooser.ts'
 import { createTriggerLevels } from './trigger-levels.ts'
@@ -9,7 +10,11 @@ const gif: TriggerItem = {
   value: 'gif',
   label: 'gif',
   after: 'submit',
-  arguments: [{ name: 'search', required: true }, { name: 'size', items: ['small', 'big'] }, { name: 'more' }],
+  arguments: [
+    { name: 'search', required: true },
+    { name: 'size', items: ['small', 'big', { value: 'huge', label: 'huge', disabled: true }] },
+    { name: 'more' },
+  ],
 }
 const rules: TriggerRule[] = [
   { char: '@', items: ['Ada', { value: 'u2', label: 'Eve', after: 'continue' }] },
@@ -57,14 +62,15 @@ function open(onSelect?: SelectTrigger) {
     editor: () => editor,
     options: () => ({ triggers: rules, onSelect }),
     items: () => {
-      const items = rules[levels.current()?.rule ?? 0]?.items
+      const { item, starts = [], rule = 0 } = levels.current() ?? {}
+      const items = item ? item.arguments?.[starts.length - 1]?.items : rules[rule]?.items
       return typeof items === 'function' ? undefined : items
     },
     find: () => undefined,
     highlighted: () => highlighted,
     itemProps: () => ({}),
     toKey: keyOfValue,
-    waiting: () => {},
+    waiting: () => log.push('waits'),
   })
   editor.subscribe(levels.onEditorChange)
   return {
@@ -124,6 +130,8 @@ test('the arguments of a command are asked for one after the other', () => {
 
   menu.backspace()
   expect([menu.levels.current()?.values, menu.log()]).toEqual([{ search: 'cat' }, ['size "small"']])
+  menu.chooser.choose('huge')
+  expect(menu.log()).toEqual([])
   menu.chooser.choose('big')
   expect([menu.text(), menu.log()]).toEqual(['/gif cat big ', ['item-press', 'submit /gif cat big ']])
 })
@@ -141,6 +149,12 @@ test('one person after the other is chosen without a trigger', () => {
 test.each<{ name: string; select: SelectTrigger; text: string; submits: boolean }>([
   { name: 'is called off', select: (_, { preventDefault }) => preventDefault(), text: '/se', submits: false },
   { name: 'is cancelled', select: (_, { cancel }) => cancel(), text: '/se', submits: false },
+  {
+    name: 'opens a popup',
+    select: () => markNotAwaited(Promise.resolve()),
+    text: '/send ',
+    submits: true,
+  },
   { name: 'writes something else', select: (_, { insert }) => insert('Sent!'), text: 'Sent!', submits: true },
 ])('a choice that $name', ({ select, text, submits }) => {
   const menu = open(select)
