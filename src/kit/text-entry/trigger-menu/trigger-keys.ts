@@ -57,7 +57,12 @@ export function createTriggerKeys(context: TriggerMenuContext, { levels, chooser
     if (event.defaultPrevented || isComposing(event)) return
     const shortcut = context.options().shortcut ?? DEFAULT_SHORTCUT
     const isShortcut = shortcut !== '' && matchShortcut(event, shortcut) !== undefined
-    const isHandled = isShortcut ? levels.reopen('shortcut', event) : levels.current() !== undefined && handle(event)
-    if (isHandled) event.preventDefault()
+    // Even when the page's own `onSelect` throws, the editor must not send what is half typed.
+    let isHandled = true
+    try {
+      isHandled = isShortcut ? levels.reopen('shortcut', event) : levels.current() !== undefined && handle(event)
+    } finally {
+      if (isHandled) event.preventDefault()
+    }
   }
 }

@@ -64,6 +64,23 @@ test('a chosen person becomes a token, and Enter sends only without suggestions'
   expect(sent).toHaveLength(1)
 })
 
+test('a choice that fails sends nothing half typed', async () => {
+  const noted = vi.fn((event: ErrorEvent) => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  })
+  window.addEventListener('error', noted, { capture: true, once: true })
+  const { press, sent } = open({
+    onSelect: () => {
+      throw new Error('no')
+    },
+  })
+  await press('@a')
+  await expect.element(list).toBeVisible()
+  expect(await press('{Enter}')).toBe('@a')
+  expect([noted.mock.calls.length, sent]).toEqual([1, []])
+})
+
 test('a dismissed menu stays closed until it is asked for', async () => {
   const { press, text, element } = open()
   const escapes: boolean[] = []
