@@ -31,23 +31,35 @@ function Collapsible({ findable, children = <button id="inside">Inside</button>,
   )
 }
 
+/** What the panel's attribute was, one value after the other. */
+function follow(panel: HTMLElement | null, read: (panel: HTMLElement) => unknown) {
+  const values: unknown[] = []
+  if (!panel) return values
+  const note = () => {
+    const value = read(panel)
+    if (value !== values.at(-1)) values.push(value)
+  }
+  note()
+  new MutationObserver(note).observe(panel, { attributes: true })
+  return values
+}
+const heightOf = (panel: HTMLElement) => panel.style.getPropertyValue('--collapsible-panel-height')
+
 test('a panel grows to its content and shrinks away', async () => {
   const onComplete = vi.fn()
   const { host } = render(
-    <Collapsible onOpenChangeComplete={onComplete}>
+    <Collapsible findable onOpenChangeComplete={onComplete}>
       <p style={{ height: 80, margin: 0 }}>Text</p>
     </Collapsible>,
   )
+  const heights = follow(panelOf(host), heightOf)
   await expect.element(trigger).toHaveAttribute('aria-expanded', 'false')
-  await userEvent.click(trigger)
-  expect(panelOf(host)?.style.getPropertyValue('--collapsible-panel-height')).toBe('80px')
-  await expect.poll(() => onComplete.mock.calls).toEqual([[true]])
-  expect(panelOf(host)?.style.getPropertyValue('--collapsible-panel-height')).toBe('auto')
   await expect.element(trigger).toHaveAttribute('aria-controls', panelOf(host)?.id)
   await userEvent.click(trigger)
-  expect(panelOf(host)?.clientHeight).toBeGreaterThan(0)
-  await expect.poll(() => panelOf(host)).toBeNull()
-  expect(onComplete.mock.calls).toEqual([[true], [false]])
+  await expect.poll(() => onComplete.mock.calls).toEqual([[true]])
+  await userEvent.click(trigger)
+  await expect.poll(() => onComplete.mock.calls).toEqual([[true], [false]])
+  expect(heights).toEqual(['0px', '80px', 'auto', '80px', '0px'])
 })
 
 test('a panel that is open from the start is simply there, and gives back the focus when it closes', async () => {
@@ -61,13 +73,14 @@ test('a panel that is open from the start is simply there, and gives back the fo
     )
   }
   const { host } = render(<Page />)
-  expect(panelOf(host)?.style.getPropertyValue('--collapsible-panel-height')).toBe('auto')
-  expect(panelOf(host)?.hasAttribute('data-starting-style')).toBe(false)
+  const panel = panelOf(host)
+  const exits = follow(panel, ({ dataset }) => dataset.endingStyle !== undefined)
+  const hidden = follow(panel, element => element.hidden)
+  expect([panel && heightOf(panel), panel?.dataset.startingStyle]).toEqual(['auto', undefined])
   await userEvent.click(page.getByRole('button', { name: 'Close' }))
   await expect.element(trigger).toHaveFocus()
-  expect(panelOf(host)?.hidden).toBe(false)
   await expect.poll(() => panelOf(host)).toBeNull()
-  expect(onComplete.mock.calls).toEqual([[false]])
+  expect([onComplete.mock.calls, exits.slice(0, 2), hidden]).toEqual([[[false]], [false, true], [false]])
 })
 
 test('the search of the browser opens a closed panel at once', async () => {

@@ -38,7 +38,7 @@ test('a tooltip names what has no name, and describes what has one', async () =>
 
 test('the second tooltip opens at once, the first only after a rest', async () => {
   const Tip = ({ name, left }: { readonly name: string; readonly left: number }) => (
-    <TooltipRoot delay={200}>
+    <TooltipRoot>
       <TooltipTrigger style={{ position: 'absolute', left, top: 100 }}>{name}</TooltipTrigger>
       <TooltipContent>About {name}</TooltipContent>
     </TooltipRoot>
