@@ -61,5 +61,10 @@ function mount(buttons: () => React.ReactNode) {
 }
 
 export const benches = [
-  { name: 'mounting 1,000 kit buttons', atMost: 2, run: () => mount(kitButtons), baseline: () => mount(plainButtons) },
+  {
+    name: 'what the core costs 1,000 buttons',
+    atMost: 2,
+    run: () => mount(kitButtons),
+    baseline: () => mount(plainButtons),
+  },
 ]

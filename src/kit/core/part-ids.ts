@@ -37,10 +37,10 @@ function aliasesOf(owner: PartOwner, renamed: ReadonlySet<Part>) {
   return owner.aliases.ids
 }
 
-/** Notes the id that the page gives the part's element. */
+/** Notes the id that the page gives the part's element in place of the kit's. */
 export function noteOwnId(part: Part, id: string | undefined) {
-  const ownId = id === part.madeId ? undefined : id
-  if (!part.declared.makesIds || ownId === part.ownId) return
+  const ownId = part.madeId && id !== part.madeId ? id : undefined
+  if (ownId === part.ownId) return
   part.ownId = ownId
   const renamed = (part.owner.renamed ??= new Set())
   if (ownId) renamed.add(part)
@@ -57,7 +57,7 @@ export function queueIdReading(part: Part) {
 /** Follows changes of the element's id. */
 export function watchPartId(part: Part, element: HTMLElement): () => void {
   if (typeof MutationObserver === 'undefined') return () => {}
-  if ((element.id || undefined) !== (part.ownId ?? part.madeId)) queueIdReading(part)
+  if (part.madeId && element.id !== (part.ownId ?? part.madeId)) queueIdReading(part)
   const parts = watched.get(element) ?? new Set()
   watched.set(element, parts.add(part))
   observer ??= new MutationObserver(records => {
