@@ -1,6 +1,8 @@
 import type { TokenContent } from './token-input/token-value.ts'
 
 export type TextRange = { readonly start: number; readonly end: number }
+/** The range of a caret, which selects nothing. */
+export const caretAt = (offset: number): TextRange => ({ start: offset, end: offset })
 export type CaretRect = { readonly x: number; readonly y: number; readonly width: number; readonly height: number }
 
 export type EditorEvent =

@@ -5,7 +5,6 @@ export type UndoSettings = {
   readonly groupDelay?: number
 }
 type Recording = { readonly group?: string; readonly time?: number }
-export type UndoHistory<State> = ReturnType<typeof createUndoHistory<State>>
 
 /** States to go back to and forth between; quick edits of one group make one step. */
 export function createUndoHistory<State>(

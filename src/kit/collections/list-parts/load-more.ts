@@ -32,4 +32,3 @@ export function createLoadMore({ count, status, onLoadMore }: Setup) {
     },
   }
 }
-export type LoadMore = ReturnType<typeof createLoadMore>

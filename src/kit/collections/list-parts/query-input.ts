@@ -49,7 +49,6 @@ export function createQueryInput(
     },
   }
 }
-export type QueryInput = ReturnType<typeof createQueryInput>
 
 /** Keyboards of Android compose every word, and Korean is read as it is written. */
 const isComposing = (event: Event): boolean =>

@@ -1,4 +1,5 @@
 import type { Store } from '#kit/core/store.ts'
+import { caretAt } from '../editor-adapter.ts'
 import { attachTokenEditor } from './token-editor-events.ts'
 import type { TokenInputApi } from './token-input-api.ts'
 import type { TokenInputState } from './token-input-state.ts'
@@ -17,10 +18,8 @@ export function bindTokenEditor(element: HTMLElement, api: TokenInputApi, store:
   const typed = renderer.typedBeforeBind(store.get().value)
   const attached = { element, renderer }
   view.attach(attached)
-  const takeTyped = (value: TokenInputValue) => {
-    const end = tokenValueLength(value)
-    commits.commit(value, { reason: 'input-change', selection: { start: end, end } })
-  }
+  const takeTyped = (value: TokenInputValue) =>
+    commits.commit(value, { reason: 'input-change', selection: caretAt(tokenValueLength(value)) })
   const timer = typed && setTimeout(takeTyped, 0, typed)
 
   const stops = [

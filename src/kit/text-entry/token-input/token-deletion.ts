@@ -1,6 +1,6 @@
-import type { TextRange } from '../editor-adapter.ts'
+import { caretAt, type TextRange } from '../editor-adapter.ts'
 import { deleteExtent, deleteStep } from './text-steps.ts'
-import { caretAt, type EditorTools } from './token-typing.ts'
+import type { EditorTools } from './token-typing.ts'
 import { spliceTokenValue, type Token, tokenAtOffset, tokenPlainText } from './token-value.ts'
 
 /** Deletes the selection, or what the browser's kind of deletion reaches from the caret. */

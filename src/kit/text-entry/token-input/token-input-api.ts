@@ -1,5 +1,5 @@
 import type { ChangeReason } from '#kit/core/change-source.ts'
-import type { EditorAdapter, TextRange } from '../editor-adapter.ts'
+import { caretAt, type EditorAdapter, type TextRange } from '../editor-adapter.ts'
 import { createSpeaker, describeToken } from './token-announcements.ts'
 import { createTokenCommits, type TokenInputContext } from './token-commits.ts'
 import { createTokenInsertion } from './token-insertion.ts'
@@ -34,11 +34,10 @@ export function createTokenInputApi(context: TokenInputContext) {
     assertTokenValue(value)
     const next = normalFormOf(value)
     if (sameTokenValue(next, latest())) return false
-    const end = tokenValueLength(next)
-    return commit(next, { reason, event, selection: commits.refusedSelection(next) ?? { start: end, end } })
+    const selection = commits.refusedSelection(next) ?? caretAt(tokenValueLength(next))
+    return commit(next, { reason, event, selection })
   }
-  const clear = ({ reason = 'imperative', event }: Request = {}) =>
-    commit([], { reason, event, selection: { start: 0, end: 0 } })
+  const clear = ({ reason = 'imperative', event }: Request = {}) => commit([], { reason, event, selection: caretAt(0) })
 
   const findForm = (): HTMLFormElement | null => {
     const editor = context.element('editor')
@@ -53,7 +52,6 @@ export function createTokenInputApi(context: TokenInputContext) {
     else findForm()?.requestSubmit()
   }
 
-  const caretAt = (offset: number): TextRange => ({ start: offset, end: offset })
   const end = () => caretAt(tokenValueLength(latest()))
   const insert = (
     content: TokenContent,

@@ -1,5 +1,5 @@
 import type { ChangeReason } from '#kit/core/change-source.ts'
-import type { TextRange } from '../editor-adapter.ts'
+import { caretAt, type TextRange } from '../editor-adapter.ts'
 import type { TokenCommits } from './token-commits.ts'
 import type { DescribeToken } from './token-html.ts'
 import {
@@ -45,8 +45,8 @@ export function createTokenInsertion({ commits, view, describe, say }: Tools) {
     return true
   }
   const replace = (range: TextRange, content: TokenInputValue, request: Omit<Insertion, 'resolve'>) => {
-    const caret = range.start + tokenValueLength(content)
-    return commit(spliceTokenValue(latest(), range, content), { ...request, selection: { start: caret, end: caret } })
+    const selection = caretAt(range.start + tokenValueLength(content))
+    return commit(spliceTokenValue(latest(), range, content), { ...request, selection })
   }
 
   const follow = ({ id, label }: Token, resolution: PromiseLike<unknown>) => {

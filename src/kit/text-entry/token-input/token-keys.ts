@@ -1,7 +1,7 @@
 import { isApple, isRtl } from '#kit/core/page.ts'
+import { caretAt } from '../editor-adapter.ts'
 import { hasCommandKey, isSubmitKey } from '../submit-key.ts'
 import type { TokenInputApi } from './token-input-api.ts'
-import { caretAt } from './token-typing.ts'
 import { tokenAtOffset } from './token-value.ts'
 
 /** The keys that mean something else in a token input than in the browser's own editor. */

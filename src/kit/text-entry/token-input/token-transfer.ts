@@ -1,7 +1,7 @@
-import type { TextRange } from '../editor-adapter.ts'
+import { caretAt, type TextRange } from '../editor-adapter.ts'
 import { readTokens, writeTokens } from './token-clipboard.ts'
 import type { TokenRenderer } from './token-renderer.ts'
-import { caretAt, type EditorTools } from './token-typing.ts'
+import type { EditorTools } from './token-typing.ts'
 import { spliceTokenValue, type TokenInputValue, tokenValueLength } from './token-value.ts'
 
 /** Copying, pasting and dragging, in place of what browsers do with the editor's markup. */

@@ -1,4 +1,4 @@
-import type { TextRange } from '../editor-adapter.ts'
+import { caretAt, type TextRange } from '../editor-adapter.ts'
 import type { EditGroups } from './edit-groups.ts'
 import { rangeIn } from './editor-positions.ts'
 import { deleteFrom } from './token-deletion.ts'
@@ -13,8 +13,6 @@ export type EditorTools = {
   readonly api: TokenInputApi
   readonly groups: EditGroups
 }
-
-export const caretAt = (offset: number): TextRange => ({ start: offset, end: offset })
 
 /**
  * Before the browser edits. Plain typing and input methods are left to it and read back; every other edit is the kit's

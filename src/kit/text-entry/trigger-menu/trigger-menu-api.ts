@@ -6,6 +6,7 @@ import { onStart } from '#kit/core/lifecycle.ts'
 import type { Attributes } from '#kit/core/part.ts'
 import { markNotAwaited } from '#kit/core/run-action.ts'
 import type { OpenResult } from '#kit/overlays/popup/open-requests.ts'
+import { caretAt } from '../editor-adapter.ts'
 import type { TokenContent } from '../token-input/token-value.ts'
 import { caretAnchor } from './caret-anchor.ts'
 import { createEditorLink } from './editor-link.ts'
@@ -138,7 +139,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
       if (levels.caret() === undefined) target.element?.focus()
       const caret = levels.caret()
       const isTyped = target.textBefore(trigger.length)?.text === trigger
-      if (caret !== undefined && !isTyped) chooser.write({ start: caret, end: caret }, trigger)
+      if (caret !== undefined && !isTyped) chooser.write(caretAt(caret), trigger)
       levels.reopen(reason, event)
       if (store.get().open) return popup.control.show({ reason, event, signal })
     }

@@ -15,7 +15,6 @@ import { isTextField } from '../text-control.ts'
 import { createTriggerWatcher } from '../trigger-watcher.ts'
 import { editorNameAttrs } from './editor-name.ts'
 import { showHint } from './show-hint.ts'
-import { stashContent } from './stash-content.ts'
 import { createTriggerMenuApi, type TriggerMenuApi } from './trigger-menu-api.ts'
 import { startTriggerMenu, syncTriggerMenu, triggerMenuOptions, type TriggerMenuState } from './trigger-menu-state.ts'
 import type { SelectTrigger, TriggerData } from './trigger-rule.ts'
@@ -106,20 +105,13 @@ export const triggerMenu = defineComponent({
     separator: define(separatorSlot),
     /** Says that nothing matches; while it is there the menu stays open for that. */
     empty: define({
-      props: { stash: 'boolean' },
       role: 'status',
       state: emptyState,
       attrs: (state, view) => {
         const { loading, empty } = emptyState(state, view)
         return { ...LIVE_REGION, 'data-empty': empty ? '' : null, 'data-loading': loading ? '' : null }
       },
-      bind: (element, { api, store, props }) => {
-        const stops = [
-          api.internal.holdEmpty(),
-          props.stash ? stashContent(element, store, api.internal.isEmpty) : undefined,
-        ]
-        return () => stops.forEach(stop => stop?.())
-      },
+      bind: (_, { api }) => api.internal.holdEmpty(),
     }),
     status: define({
       props: { text: 'boolean' },
