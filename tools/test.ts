@@ -41,10 +41,11 @@ async function runTests(projects: string[]) {
   count.failed += numFailedTests || (code === 0 ? 0 : 1)
 }
 
-const run = (tool: string, args: string[]) =>
-  new Promise<number>(done => {
-    const windows = process.platform === 'win32'
-    spawn(join('node_modules', '.bin', windows ? `${tool}.cmd` : tool), args, { stdio: 'inherit', shell: windows })
+function run(tool: string, args: string[]): Promise<number> {
+  const shell = process.platform === 'win32'
+  return new Promise(done => {
+    spawn(join('node_modules', '.bin', shell ? `${tool}.cmd` : tool), args, { stdio: 'inherit', shell })
       .once('error', () => done(1))
       .once('exit', code => done(code ?? 1))
   })
+}
