@@ -2,8 +2,10 @@ import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { DialogContent, DialogRoot, DialogTrigger } from '../dialog/dialog-parts.tsx'
+import type { PopupApi } from './create-popup.ts'
 import { PopoverContent, PopoverRoot, PopoverTrigger } from '../popover/popover-parts.tsx'
 
 const button = (name: string) => page.getByRole('button', { name })
@@ -76,6 +78,34 @@ test('after a press on plain text focus returns once the button is up', async ()
   await expect.element(button('Inside')).not.toBeInTheDocument()
   expect(document.activeElement).toBe(document.body)
   await mouse.up(text)
+  await expect.element(button('Open')).toHaveFocus()
+})
+
+test('a popover stays above the dialog that it was opened from when that is rendered anew', async () => {
+  const controller = createController<PopupApi>()
+  const Page = ({ version }: { readonly version: number }) => (
+    <>
+      <DialogRoot defaultOpen>
+        <DialogContent key={version}>
+          <PopoverTrigger controller={controller}>Open</PopoverTrigger>
+        </DialogContent>
+      </DialogRoot>
+      <PopoverRoot controller={controller}>
+        <PopoverContent>
+          <button>Inside</button>
+        </PopoverContent>
+      </PopoverRoot>
+    </>
+  )
+  const { rerender } = render(<Page version={1} />)
+  await userEvent.click(button('Open'))
+  await expect.element(button('Inside')).toHaveFocus()
+  rerender(<Page version={2} />)
+  await expect.element(button('Open')).toBeVisible()
+  await expect.element(button('Inside')).toHaveFocus()
+  await userEvent.click(button('Inside'))
+  await userEvent.keyboard('{Escape}')
+  await expect.element(button('Inside')).not.toBeInTheDocument()
   await expect.element(button('Open')).toHaveFocus()
 })
 

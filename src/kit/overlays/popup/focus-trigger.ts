@@ -14,7 +14,7 @@ export function focusTrigger(popup: PopupInternal) {
       const { disabled, delay } = popup.options()
       if (disabled) return
       const open = () => {
-        if (popup.parts.isDisabled(trigger) || !element.matches(':focus-within')) return
+        if (popup.parts.triggerProps(trigger).disabled || !element.matches(':focus-within')) return
         void popup.control.show({ by: 'keyboard', reason: 'trigger-focus', event, trigger, payload })
       }
       clear()

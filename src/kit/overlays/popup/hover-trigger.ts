@@ -25,7 +25,7 @@ export function hoverTrigger(popup: PopupInternal, group?: HoverGroup) {
     },
   })
   const open = (event: PointerEvent, trigger: string, payload: unknown) => {
-    if (!isOn() || popup.parts.isDisabled(trigger)) return
+    if (!isOn() || popup.parts.triggerProps(trigger).disabled) return
     if (!group) {
       closeOtherHovered(popup, event)
       hovered.add(popup)

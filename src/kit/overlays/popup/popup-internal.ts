@@ -112,7 +112,12 @@ export class PopupInternal {
   /** The trigger that owns the popup, else the first one. */
   get trigger(): HTMLElement | undefined {
     if (this.rules.trigger) return this.rules.trigger() ?? undefined
-    return this.parts.triggerOf(this.store.get().trigger)?.el ?? this.parts.triggers[0]?.el
+    return this.#ownTrigger ?? this.parts.triggerElement()
+  }
+
+  get #ownTrigger(): HTMLElement | undefined {
+    const { trigger } = this.store.get()
+    return trigger === null ? undefined : this.parts.triggerElement(trigger)
   }
 
   /** How much of the page the popup holds: as its options say, all of it for a sheet, else as usual. */
@@ -153,7 +158,7 @@ export class PopupInternal {
       owner: { component: this.#context.label, id: this.id },
       trigger: () => this.trigger,
       returnTrigger: () => {
-        const isGone = store.get().trigger !== null && !parts.triggerOf(store.get().trigger)?.el
+        const isGone = store.get().trigger !== null && !this.#ownTrigger
         // What stands in the place of the only trigger does as well.
         return isGone && !rules.trigger && !hadOneTrigger ? undefined : this.trigger
       },

@@ -1,5 +1,5 @@
 import type { ComponentContext } from '#kit/core/declaration.ts'
-import type { Part } from '#kit/core/part.ts'
+import type { Part, PartProps } from '#kit/core/part.ts'
 import type { PlacementOptions } from '../placement/placement-options.ts'
 import type { InitialFocusChoice } from './press-trigger.ts'
 import type { FinalFocus } from './return-focus.ts'
@@ -18,13 +18,15 @@ export type PopupContentProps = PlacementOptions & {
   readonly container?: HTMLElement | null
 }
 
+type PartsContext = Pick<ComponentContext, 'parts' | 'element' | 'props'>
+
 /** The triggers and contents of a popup component. */
 export class PopupParts {
-  readonly #context: Pick<ComponentContext, 'parts' | 'element'>
+  readonly #context: PartsContext
   readonly #triggerSlot: string
   readonly #contentSlot: string
 
-  constructor(context: Pick<ComponentContext, 'parts' | 'element'>, triggerSlot: string, contentSlot: string) {
+  constructor(context: PartsContext, triggerSlot: string, contentSlot: string) {
     this.#context = context
     this.#triggerSlot = triggerSlot
     this.#contentSlot = contentSlot
@@ -34,12 +36,13 @@ export class PopupParts {
     return this.#inSlot(this.#triggerSlot)
   }
 
-  triggerOf(key: string | null): Part | undefined {
-    return this.triggers.find(part => part.key === key)
+  /** The element of a trigger that is in the document; without a key, of the first one. */
+  triggerElement(key?: string): HTMLElement | undefined {
+    return this.#context.element(this.#triggerSlot, key)
   }
 
-  isDisabled(key: string): boolean {
-    return !!this.triggerOf(key)?.props.disabled
+  triggerProps(key: string): PartProps {
+    return this.#context.props(this.#triggerSlot, key)
   }
 
   /** The element of a part that the component has once. */

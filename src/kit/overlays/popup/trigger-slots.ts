@@ -115,8 +115,8 @@ function onKeyDown(event: KeyboardEvent, view: TriggerView) {
 }
 
 function pressByShortcut({ parts, store, control }: PopupInternal, trigger: string, event: Event) {
-  if (parts.isDisabled(trigger)) return
+  const { disabled, payload } = parts.triggerProps(trigger)
+  if (disabled) return
   if (store.get().open) return control.hide({ reason: 'shortcut', event })
-  const payload = parts.triggerOf(trigger)?.props.payload
   void control.show({ by: 'keyboard', reason: 'shortcut', event, trigger, payload })
 }
