@@ -82,10 +82,12 @@ export const contentSlot = defineMenuSlot({
       parent?.hover.safeArea.stop()
       root.bar?.enterMenu()
     },
-    pointerleave: ({ pointerType, relatedTarget }, { el, api }) => {
+    pointerleave: (event, { el, api }) => {
       const { internal: menu } = api
-      const isStillInside = relatedTarget instanceof Node && el?.contains(relatedTarget)
-      if (pointerType !== 'touch' && menu.isOpen && !menu.openSubmenu && !isStillInside) menu.highlight(null)
+      // The menu may also have moved away from under the pointer.
+      if (event.pointerType === 'touch' || !menu.hover.trackPointer(event)) return
+      const isStillInside = event.relatedTarget instanceof Node && el?.contains(event.relatedTarget)
+      if (menu.isOpen && !menu.openSubmenu && !isStillInside) menu.highlight(null)
     },
   },
   bind: (element, part) => {
@@ -107,14 +109,16 @@ const isNamedByTrigger = ({ nested, trigger, triggers }: MenuState) =>
 
 function bindingOf(element: HTMLElement, part: ContentPart): PopupBinding {
   const { internal: menu } = part.api
-  const offset = menu.parent ? firstItemOffset(element) : 0
+  const { parent } = menu
+  const offset = parent ? firstItemOffset(element) : 0
   return {
     anchor: () => menu.control.anchor ?? resolveAnchor(element, part.props.anchor, menu.triggerElement),
     position: () => {
       const { side = usualSide(menu), align = 'start', alignOffset = offset, sideOffset, ...others } = part.props
-      return { ...others, side, align, alignOffset, sideOffset: sideOffset ?? (menu.parent ? 0 : 4) }
+      return { ...others, side, align, alignOffset, sideOffset: sideOffset ?? (parent ? 0 : 4) }
     },
     rendered: follow => onPartProps(part, follow),
+    drillIn: parent && (() => ({ popup: parent.popup.element, trigger: menu.triggerElement })),
     initialFocus: () => {
       menu.runPendingFocus()
       return undefined

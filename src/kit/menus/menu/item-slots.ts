@@ -110,6 +110,7 @@ export const groupLabelSlot = defineMenuSlot({
 const labelId = (id: string, group: string) => `${id}-label-${escapeIdPart(group)}`
 
 export const separatorSlot = defineMenuSlot({
+  props: { id: 'id' },
   role: 'separator',
   attrs: () => ({ 'aria-orientation': 'horizontal' }),
 })

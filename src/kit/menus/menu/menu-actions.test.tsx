@@ -187,3 +187,25 @@ test('radio groups keep apart what they have in common, and unnamed ones keep th
   await userEvent.click(trigger)
   await expect.poll(chosen).toEqual(['Large', 'High !'])
 })
+
+test('an unnamed group forgets what another one chose at its place', async () => {
+  const Page = ({ groups }: { readonly groups: readonly string[] }) => (
+    <Menu>
+      {groups.map(group => (
+        <MenuRadioGroup key={group} defaultValue={`${group} 1`}>
+          <MenuRadioItem value={`${group} 1`}>{`${group} 1`}</MenuRadioItem>
+          <MenuRadioItem value={`${group} 2`}>{`${group} 2`}</MenuRadioItem>
+        </MenuRadioGroup>
+      ))}
+    </Menu>
+  )
+  const { rerender } = render(<Page groups={['Size', 'Color']} />)
+  await userEvent.click(trigger)
+  await userEvent.click(page.getByRole('menuitemradio', { name: 'Size 2' }))
+  await userEvent.keyboard('{Escape}')
+  await expect.element(menu).not.toBeInTheDocument()
+  rerender(<Page groups={['Color', 'Size']} />)
+  await userEvent.click(trigger)
+  const color = page.getByRole('menuitemradio', { name: 'Color 1' })
+  await expect.element(color).toHaveAttribute('aria-checked', 'true')
+})

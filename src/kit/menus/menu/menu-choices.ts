@@ -1,5 +1,6 @@
 import { type ChangeDetails, changeDetails } from '#kit/core/change.ts'
 import { changeSource, withSource } from '#kit/core/change-source.ts'
+import { touchStore } from '#kit/core/store.ts'
 import type { MenuInternal } from './menu-internal.ts'
 
 export type ChoiceProps = {
@@ -92,7 +93,10 @@ export function createMenuChoices(menu: MenuInternal) {
       const { values } = store.get()
       if (place === undefined || values[valueName({ group })] !== undefined) return
       const { [place]: left, ...others } = values
-      if (typeof left === 'string' && !menu.entries.has(radioKey(group, left))) store.set({ values: others })
+      if (typeof left !== 'string' || menu.entries.has(radioKey(group, left))) return
+      store.set({ values: others })
+      // Items follow the value under their group's name only.
+      touchStore(store)
     },
   }
 }

@@ -50,6 +50,19 @@ test('shortcuts of the data work while the menu is closed, except what is disabl
   expect(onAction).toHaveBeenCalledTimes(2)
 })
 
+test('a shortcut whose action fails tells the error reporting, for want of an item that shows it', async () => {
+  const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
+  const failure = new Error('offline')
+  render(
+    <MenuRoot items={items} onAction={() => Promise.reject(failure)}>
+      <MenuTrigger>Menu</MenuTrigger>
+    </MenuRoot>,
+  )
+  await userEvent.keyboard('{Alt>}f{/Alt}')
+  await expect.poll(() => report.mock.calls).toEqual([[failure]])
+  report.mockRestore()
+})
+
 test("the page's own content takes the place of the data's", async () => {
   const Own = () => (
     <MenuContent>

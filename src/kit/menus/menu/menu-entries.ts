@@ -1,4 +1,5 @@
 import { visibleText } from '#kit/behaviours/visible-text.ts'
+import { changeSource, withSource } from '#kit/core/change-source.ts'
 import { createOrderedRegistry } from '#kit/core/ordered-registry.ts'
 import { closestComposed } from '#kit/core/page.ts'
 import type { Store } from '#kit/core/store.ts'
@@ -35,6 +36,13 @@ export class MenuEntry {
   }
   get disabled(): boolean {
     return this.el.getAttribute('aria-disabled') === 'true'
+  }
+
+  /** Chooses the item without a click. A link is clicked all the same: nothing else follows it. */
+  choose(event: Event) {
+    const { el, submenu } = this
+    if (!submenu && el.matches('a[href]')) withSource(changeSource('item-press', event), () => el.click())
+    else this.activate(event)
   }
 }
 

@@ -52,7 +52,8 @@ export class MenuInternal {
   closes = 0
   /** Whether only the pointer's way over a menubar opened the menu. */
   isOpenedByHover = false
-  #pendingFocus: MenuFocus = 'none'
+  /** A page that opens the menu itself asks for nothing in particular. */
+  #pendingFocus: MenuFocus = 'first'
   readonly #context: MenuContext
 
   constructor(context: MenuContext) {
@@ -106,7 +107,7 @@ export class MenuInternal {
     const { trigger } = this.store.get()
     return this.#context.parts().some(({ slot, key }) => slot === 'context-trigger' && key === trigger)
   }
-
+  /** Whether the items stay in the document while the menu is closed. */
   get isKeptMounted(): boolean {
     return this.#context.parts().some(({ slot, props }) => slot === 'content' && props.keepMounted === true)
   }

@@ -1,7 +1,6 @@
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import { createTypeahead, isPrintableKey } from '#kit/behaviours/typeahead.ts'
 import { deepActiveElement, isRtl } from '#kit/core/page.ts'
-import { chooseEntry } from './choose-entry.ts'
 import type { MenuEntry } from './menu-entries.ts'
 import type { MenuInternal } from './menu-internal.ts'
 
@@ -34,7 +33,7 @@ export function createMenuKeys(menu: MenuInternal) {
       typeahead.reset()
     }
     // An item takes an event whose default is prevented for one that was called off.
-    if (current && !current.disabled) chooseEntry(current, event)
+    if (current && !current.disabled) current.choose(event)
     event.preventDefault()
   }
   const arrow = (event: KeyboardEvent, direction: 1 | -1, current: MenuEntry | undefined) => {

@@ -77,6 +77,7 @@ export function menuRules(menu: MenuInternal): PopupRules {
         keys.reset()
         for (const child of menu.children) child.hide({ reason: 'parent-close', focus: false })
         store.set({ highlighted: null })
+        menu.requestFocus('first')
       }
       parent?.childOpenChanged(id, open)
       bar?.openChanged(id, open)

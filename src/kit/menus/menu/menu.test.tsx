@@ -2,10 +2,13 @@ import type { ComponentProps } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { bindPart } from '#kit/core/bind-part.ts'
+import { ButtonRoot } from '#kit/core/button-root.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { MenuContent } from './menu-content.tsx'
 import { MenuItem, MenuTrigger } from './menu-parts.tsx'
 import { MenuRoot } from './menu-root.tsx'
+import { menu as menuComponent } from './menu.ts'
 
 const trigger = page.getByRole('button', { name: 'File' })
 const menu = page.getByRole('menu')
@@ -59,6 +62,21 @@ test('keys lead through the items, round the ends and to what is typed', async (
   await expect.element(menu).not.toBeInTheDocument()
 })
 
+test('a menu that opens under a resting pointer leaves the highlight to the keys', async () => {
+  render(<Menu />)
+  trigger.element().focus()
+  await userEvent.keyboard('{ArrowDown}')
+  // Browsers tell what has come under the pointer as if that had moved.
+  item('Share')
+    .element()
+    .dispatchEvent(new PointerEvent('pointermove', { bubbles: true }))
+  expect(focused()).toBe('New')
+  await mouse.move(centerOf(item('Share').element()))
+  expect(focused()).toBe('Share')
+  await mouse.move([300, 300])
+  expect(document.activeElement).toBe(menu.element())
+})
+
 test('without a loop the arrow keys end at the last item', async () => {
   render(<Menu loop={false} defaultOpen />)
   await expect.element(menu).toBeVisible()
@@ -98,6 +116,20 @@ test.each([
   await mouse.up(end)
   await expect.poll(() => changes.at(-1)).toEqual(reason ? [false, reason] : [true, 'trigger-press'])
   expect(actions).toEqual(chosen)
+})
+
+test('the page can open the menu itself, and has the last word on closing it', async () => {
+  const onOpenChange = vi.fn()
+  const { rerender } = render(<Menu open={false} onOpenChange={onOpenChange} />)
+  for (const _ of [1, 2]) {
+    rerender(<Menu open onOpenChange={onOpenChange} />)
+    await expect.element(item('New')).toHaveFocus()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(menu).toBeVisible()
+    rerender(<Menu open={false} onOpenChange={onOpenChange} />)
+    await expect.element(menu).not.toBeInTheDocument()
+  }
+  expect(onOpenChange.mock.calls.map(([open]) => open)).toEqual([false, false])
 })
 
 test('a press outside closes the menu and does nothing else', async () => {
@@ -173,4 +205,33 @@ test('an element that is no button opens the menu by the keys of one', async () 
   await expect.element(page.getByRole('button', { name: 'Row' })).toHaveAttribute('tabindex', '0')
   await userEvent.keyboard('{Tab} ')
   await expect.element(item('First')).toHaveFocus()
+})
+
+test('the kit button opens a menu too', async () => {
+  render(
+    <MenuRoot>
+      <MenuTrigger render={<ButtonRoot />}>File</MenuTrigger>
+      <MenuContent>
+        <MenuItem>New</MenuItem>
+      </MenuContent>
+    </MenuRoot>,
+  )
+  await userEvent.click(trigger)
+  await expect.element(menu).toBeVisible()
+  await userEvent.click(trigger)
+  await expect.element(menu).not.toBeInTheDocument()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(item('New')).toHaveFocus()
+})
+
+test('a menu sleeps until it is pressed', () => {
+  const instance = menuComponent({ id: 'file' })
+  const element = document.createElement('button')
+  const unbind = bindPart(instance.part('trigger', { id: 'button' }), element)
+  for (const type of ['pointerenter', 'pointermove', 'pointerleave']) element.dispatchEvent(new PointerEvent(type))
+  expect(instance.owner.sleep).toBeDefined()
+  element.click()
+  expect(instance.owner.sleep).toBeUndefined()
+  unbind()
+  instance.destroy()
 })

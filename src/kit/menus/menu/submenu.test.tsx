@@ -1,7 +1,7 @@
 import { type ComponentProps, Fragment } from 'react'
 import { expect, test } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
-import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { commands, page, userEvent } from 'vitest/browser'
+import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { MenuContent } from './menu-content.tsx'
 import { MenuItem, MenuSubmenuRoot, MenuSubmenuTrigger, MenuTrigger } from './menu-parts.tsx'
@@ -11,11 +11,13 @@ const item = (name: string) => page.getByRole('menuitem', { name, exact: true })
 const focused = () => document.activeElement?.textContent
 const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
+type MenuProps = ComponentProps<typeof MenuSubmenuRoot> & { readonly dir?: 'rtl' }
+
 /** A menu with the submenus "Share" and "Export", which hold "Share 1", "Share 2" and so on. */
-function Menu({ dir, ...submenu }: ComponentProps<typeof MenuSubmenuRoot> & { readonly dir?: 'rtl' }) {
+function Menu({ dir, presentation, ...submenu }: MenuProps) {
   return (
     <div dir={dir}>
-      <MenuRoot>
+      <MenuRoot presentation={presentation}>
         <MenuTrigger>File</MenuTrigger>
         <MenuContent style={{ width: 100 }}>
           {['Share', 'Export'].map(name => (
@@ -90,7 +92,7 @@ test('the pointer switches to an item that it stops on, or at once when it turns
 })
 
 test('leaving an item in time keeps its submenu closed', async () => {
-  render(<Menu delay={100} />)
+  render(<Menu />)
   await open()
   await mouse.move(centerOf(item('Share').element()))
   await mouse.move(centerOf(item('Share now').element()))
@@ -121,4 +123,21 @@ test('choosing in a submenu closes all menus and gives the focus back', async ()
   await userEvent.click(item('Export 2'))
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
   expect(focused()).toBe('File')
+})
+
+test('in a sheet a submenu takes the place of the other items, until its own is pressed again', async () => {
+  await commands.media({ reducedMotion: 'reduce' })
+  render(<Menu presentation="sheet" />)
+  await open()
+  await expect.element(item('Share')).toBeVisible()
+  await mouse.move(centerOf(item('Share').element()))
+  await wait(150)
+  expect(item('Share 1').query()).toBeNull()
+  await finger.tap(centerOf(item('Share').element()))
+  await expect.element(item('Share 1')).toBeVisible()
+  await expect.element(item('Export')).not.toBeInTheDocument()
+  await finger.tap(centerOf(item('Share').element()))
+  await expect.element(item('Export')).toBeVisible()
+  await expect.element(item('Share')).toHaveFocus()
+  await commands.media({ reducedMotion: null })
 })

@@ -1,6 +1,6 @@
 import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
-import { chooseEntry } from './choose-entry.ts'
 import type { MenuFocus, MenuInternal } from './menu-internal.ts'
+import { isTriggerDisabled, type MenuTriggerProps } from './trigger-attributes.ts'
 
 /** A shorter press is a click. */
 const HOLD_MS = 200
@@ -8,15 +8,13 @@ const HOLD_MS = 200
 const STILL_PX = 4
 const ITEMS = '[role="menuitem"], [role="menuitemcheckbox"], [role="menuitemradio"]'
 
-export type MenuTriggerProps = { readonly disabled?: boolean; readonly payload?: unknown }
-
 /** Opens a menu by presses on its triggers. One press may go on to an item, and choose that where it ends. */
 export function createTriggerPress(menu: MenuInternal) {
   const { store } = menu
   /** The click that ends a press already had its effect when the pointer went down. */
   let isClickDone = false
 
-  const isDisabled = ({ disabled }: MenuTriggerProps) => disabled || store.get().barDisabled
+  const isDisabled = (props: MenuTriggerProps) => isTriggerDisabled(store.get(), props)
   const isOthers = (trigger: string) => {
     const { open, trigger: owner } = store.get()
     return open && owner !== null && owner !== trigger
@@ -57,7 +55,7 @@ export function createTriggerPress(menu: MenuInternal) {
     const item = target instanceof Element ? target.closest(ITEMS) : null
     const entry = item && menu.findEntry(item)
     if (entry) {
-      if (!entry.disabled && !entry.submenu) chooseEntry(entry, event)
+      if (!entry.disabled && !entry.submenu) entry.choose(event)
     } else if (!isOnTrigger && !(target instanceof Node && menu.treeContains(target))) {
       menu.hide({ reason: 'trigger-release', event, focus: false })
     }
@@ -80,7 +78,7 @@ export function createTriggerPress(menu: MenuInternal) {
     },
     keydown: (key: string, props: MenuTriggerProps, event: KeyboardEvent, trigger: HTMLElement) => {
       const { payload } = props
-      const barFocus = menu.bar?.triggerKeydown(event, menu.id, trigger, isDisabled(props) ?? false)
+      const barFocus = menu.bar?.triggerKeydown(event, menu.id, trigger, isDisabled(props))
       const focus = barFocus || (isDisabled(props) ? undefined : focusByKey(event.key, trigger))
       if (!focus) return
       event.preventDefault()

@@ -52,20 +52,19 @@ export const triggerSlot = defineMenuSlot({
     pointerdown: (event, { el, key, props, store, api }) => {
       if (el && !store.get().nested) api.internal.triggerPress.pointerdown(key, props, event, el)
     },
-    // A menu of its own opens only when it is pressed, and may sleep until then.
-    pointermove: (event, { el, store, api }) => {
-      const { nested, barred } = store.get()
-      if (el && nested) api.internal.parent?.hover.hoverItem(el, event)
-      else if (barred && isHover(event)) api.internal.bar?.hoverMove(api.internal.id, event)
+    // Reading the api would wake a menu that only the pointer passes over.
+    pointermove: (event, view) => {
+      const { nested, barred } = view.store.get()
+      if (nested && view.el) view.api.internal.parent?.hover.hoverItem(view.el, event)
+      else if (barred && isHover(event)) view.api.internal.bar?.hoverMove(view.id, event)
     },
-    pointerenter: (event, { store, api }) => {
-      if (store.get().barred && isHover(event)) api.internal.bar?.hover(api.internal.id, event)
+    pointerenter: (event, view) => {
+      if (view.store.get().barred && isHover(event)) view.api.internal.bar?.hover(view.id, event)
     },
-    pointerleave: (event, { store, api }) => {
-      const { nested, barred } = store.get()
-      if (!isHover(event)) return
-      if (nested) leaveSubmenuTrigger(api.internal, event)
-      else if (barred) api.internal.bar?.leave(api.internal.id, event, api.internal.popup.element)
+    pointerleave: (event, view) => {
+      const { nested, barred } = view.store.get()
+      if (nested && isHover(event)) leaveSubmenuTrigger(view.api.internal, event)
+      else if (barred && isHover(event)) view.api.internal.bar?.leave(view.id, event, view.api.internal.popup.element)
     },
   },
   press: ({ el, key, props, store, api }, event) => {
