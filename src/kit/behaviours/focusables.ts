@@ -5,7 +5,7 @@ const FOCUSABLE =
   "[contenteditable]:not([contenteditable='false']),[tabindex]"
 
 /** The elements that Tab can reach in the container, in document order. */
-export const focusables = (container: ParentNode): HTMLElement[] => candidates(container).filter(isFocusable)
+export const focusables = (container: ParentNode): HTMLElement[] => focusCandidates(container).filter(isFocusable)
 
 export const matchesFocusable = (element: Element): element is HTMLElement =>
   element instanceof HTMLElement && element.matches(FOCUSABLE)
@@ -45,7 +45,7 @@ function isSlotted(element: Element, container: Element): boolean {
 
 /** Where Tab goes from the element when the container doesn't count. */
 export function nextFocusableAfter(element: Element, container: Element): HTMLElement | undefined {
-  return candidates(element.ownerDocument.body).find(
+  return focusCandidates(element.ownerDocument.body).find(
     other => follows(other, element) && !container.contains(other) && isFocusable(other),
   )
 }
@@ -53,4 +53,5 @@ export function nextFocusableAfter(element: Element, container: Element): HTMLEl
 export const follows = (node: Node, other: Node): boolean =>
   (other.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0
 
-const candidates = (container: ParentNode) => [...container.querySelectorAll<HTMLElement>(FOCUSABLE)]
+/** What can be focused while it is shown and usable. */
+export const focusCandidates = (container: ParentNode) => [...container.querySelectorAll<HTMLElement>(FOCUSABLE)]

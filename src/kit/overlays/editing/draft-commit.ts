@@ -1,3 +1,4 @@
+import { focusCandidates } from '#kit/behaviours/focusables.ts'
 import type { ChangeReason } from '#kit/core/change-source.ts'
 import { deriveFromState } from '#kit/core/derive.ts'
 import { deepActiveElement } from '#kit/core/page.ts'
@@ -65,7 +66,7 @@ export function createDraftCommit<
     const index = current >= 0 ? current : focusIndex
     focusSoon(() => {
       const item = element(key)
-      return item && (focusablesIn(item)[index] ?? item)
+      return item && (focusCandidates(item)[index] ?? item)
     })
   }
 
@@ -111,13 +112,7 @@ export function createDraftCommit<
   }
 }
 
-const FOCUSABLE =
-  'a[href],button,input:not([type="hidden"]),select,textarea,iframe,summary,' +
-  '[contenteditable]:not([contenteditable="false"]),[tabindex]'
-
-const focusablesIn = (item: HTMLElement) => [...item.querySelectorAll<HTMLElement>(FOCUSABLE)]
-
 function focusedIndexIn(item: HTMLElement | undefined): number {
   const focused = item && deepActiveElement(item.ownerDocument)
-  return item && focused ? focusablesIn(item).findIndex(element => element === focused) : -1
+  return item && focused ? focusCandidates(item).findIndex(element => element === focused) : -1
 }
