@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
-import type { FieldState } from '#kit/controls/field-control-attributes.ts'
+import { enclosingField } from '#kit/controls/testing/enclosing-field.ts'
 import { FieldContext } from '#kit/controls/use-field-control.tsx'
 import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -235,26 +235,8 @@ test('takes part in forms', async () => {
 })
 
 test('inside a field it takes the name of the field, its label and whether it is disabled', async () => {
-  const state: FieldState = {
-    disabled: true,
-    name: 'fruit',
-    external: undefined,
-    focused: false,
-    revealed: false,
-    formDisabled: false,
-    validity: { valid: true, flags: [], message: '' },
-    labels: ['label'],
-    descriptions: [],
-    errors: [],
-    bound: true,
-    controlId: null,
-    labelable: true,
-    namedByContent: false,
-    required: false,
-  }
-  const handle = { state, instance: { id: 'field', get: () => state, subscribe: () => () => {} } }
   const { host } = render(
-    <FieldContext value={{ handle, name: 'fruit', disabled: true }}>
+    <FieldContext value={enclosingField({ disabled: true }).field}>
       <span id="label">Fruit</span>
       <SelectRoot defaultValue="Apple">
         <SelectTrigger />
@@ -262,7 +244,7 @@ test('inside a field it takes the name of the field, its label and whether it is
     </FieldContext>,
   )
   await expect.element(trigger).toBeDisabled()
-  expect(host.querySelector('textarea')?.name).toBe('fruit')
+  expect(host.querySelector('textarea')?.name).toBe('field')
 })
 
 test('a press beside the trigger focuses it', async () => {

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
-import type { FieldState } from '#kit/controls/field-control-attributes.ts'
+import { enclosingField } from '#kit/controls/testing/enclosing-field.ts'
 import { FieldContext } from '#kit/controls/use-field-control.tsx'
 import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -248,30 +248,12 @@ test('a form gets the number, disables the input and takes it back', async () =>
 })
 
 test('inside a field it is the field’s control', () => {
-  const state: FieldState = {
-    disabled: true,
-    name: 'amount',
-    external: undefined,
-    focused: false,
-    revealed: false,
-    formDisabled: false,
-    validity: { valid: true, flags: [], message: '' },
-    labels: ['amount-label'],
-    descriptions: [],
-    errors: [],
-    bound: true,
-    controlId: null,
-    labelable: true,
-    namedByContent: false,
-    required: false,
-  }
-  const instance = { id: 'field', get: () => state, subscribe: () => () => {} }
   const { host } = render(
-    <FieldContext value={{ handle: { state, instance }, name: 'amount', disabled: true }}>
+    <FieldContext value={enclosingField({ disabled: true }).field}>
       <Input />
     </FieldContext>,
   )
-  expect(element().matches('#field-control[aria-labelledby="amount-label"]:disabled')).toBe(true)
+  expect(element().matches('#field-control[aria-labelledby="label"]:disabled')).toBe(true)
   expect(up.element().getAttribute('aria-controls')).toBe('field-control')
-  expect(host.querySelector('[type=hidden]')?.matches('[name=amount]:disabled')).toBe(true)
+  expect(host.querySelector('[type=hidden]')?.matches('[name=field]:disabled')).toBe(true)
 })
