@@ -9,20 +9,20 @@ export function escapeLayerOf(document: Document): Layer | undefined {
 }
 
 /** Gives the layer the key event if it is an Escape for it; popups call this from their own key handling. */
-export function escapeToLayer(layer: Layer, event: KeyboardEvent) {
-  if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event)) return
-  if (escapeLayerOf(layer.el.ownerDocument) !== layer) return
-  layerStack.escapeAt = performance.now()
-  layer.onEscape?.(event)
-}
+export const escapeToLayer = (layer: Layer, event: KeyboardEvent) => giveEscape(layer.el.ownerDocument, event, layer)
 
 export function watchEscape(document: Document): () => void {
-  const onKeyDown = (event: KeyboardEvent) => {
-    const layer = escapeLayerOf(document)
-    if (layer) escapeToLayer(layer, event)
-  }
+  const onKeyDown = (event: KeyboardEvent) => giveEscape(document, event)
   document.addEventListener('keydown', onKeyDown)
   return () => document.removeEventListener('keydown', onKeyDown)
+}
+
+function giveEscape(document: Document, event: KeyboardEvent, only?: Layer) {
+  if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event)) return
+  const layer = escapeLayerOf(document)
+  if (!layer || (only && only !== layer)) return
+  layerStack.escapeAt = performance.now()
+  layer.onEscape?.(event)
 }
 
 /** When a layer last got an Escape, on the page's clock. */
