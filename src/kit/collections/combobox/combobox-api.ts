@@ -106,7 +106,6 @@ export function createComboboxApi(context: ComboboxContext) {
       const { open, highlighted } = store.get()
       return open && highlightIfSelectable(listbox, value === null ? null : control.keyOf(value), highlighted)
     },
-    focus: () => input()?.focus({ preventScroll: true }),
     internal: {
       ...control,
       ...keys,
@@ -143,8 +142,7 @@ export function createComboboxApi(context: ComboboxContext) {
         const item = open && !focusInList && highlighted !== null ? listbox.element(highlighted) : undefined
         return item?.isConnected ? item.id : null
       },
-      /** The field and what the person sees of the component in a form. */
-      controlElement: input,
+      controlElement: opening.anchorElement,
       show,
       /** The field lost the focus; the list stays while that is in the combobox's own parts. */
       blurred: (event: FocusEvent) => {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { centerOf, finger } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import {
   ComboboxClear,
@@ -187,19 +188,24 @@ test('a screen reader that opens the list gets the real focus there, until it ty
   await expect.element(field).toHaveValue('Bananax')
 })
 
-test('as a sheet it has the field at its top', async () => {
+test('as a sheet it has the field at its top, where a finger can leave it alone', async () => {
   render(
     <ComboboxRoot items={FRUIT} presentation="sheet">
       <ComboboxInput aria-label="Fruit" />
     </ComboboxRoot>,
   )
+  const isInSheet = () => field.element().closest('[data-slot=combobox-content]') !== null
   await userEvent.click(field)
+  await expect.poll(isInSheet).toBe(true)
   await expect.element(field).toHaveFocus()
-  await expect.poll(() => field.element().closest('[data-slot=combobox-content]')).not.toBe(null)
   await userEvent.keyboard('ban{ArrowDown}{Enter}')
-  await expect.poll(() => field.element().closest('[data-slot=combobox-content]')).toBe(null)
+  await expect.poll(isInSheet).toBe(false)
   await expect.element(field).toHaveValue('Banana')
   await expect.element(field).toHaveFocus()
+  field.element().blur()
+  await finger.tap(centerOf(field.element()))
+  await expect.poll(isInSheet).toBe(true)
+  await expect.poll(() => document.activeElement?.getAttribute('data-slot')).toBe('combobox-content')
 })
 
 test('neither moving through the list nor typing renders items that are there', async () => {

@@ -5,12 +5,11 @@ import { setNativeValue } from '#kit/core/native-value.ts'
 import { ComboboxContent, ComboboxInput, ComboboxItem, ComboboxRoot } from './combobox-parts.tsx'
 
 const SYLLABLES = ['an', 'be', 'co', 'di', 'el', 'fo', 'ga', 'hi', 'il', 'jo', 'ka', 'lu', 'mo', 'ne', 'or', 'pi', 'ro']
-const syllable = (index: number) => SYLLABLES[index % SYLLABLES.length] ?? ''
+const syllable = (index: number) => SYLLABLES[Math.floor(index) % SYLLABLES.length] ?? ''
 const names = Array.from(
   { length: 5000 },
-  (_, index) => syllable(index) + syllable(Math.floor(index / 17)) + syllable(Math.floor(index / 289)) + index,
+  (_, index) => `${syllable(index)}${syllable(index / 17)}${syllable(index / 289)} ${index}`,
 )
-const LETTERS = ['a', 'an', 'ank']
 const handle = () => {}
 
 const OfData = () => (
@@ -39,13 +38,14 @@ function place(list: HTMLElement | null) {
   const fits = box.bottom + list.offsetHeight < innerHeight
   list.style.top = `${fits ? box.bottom : 0}px`
 }
+/** The same in plain React: items that the query doesn't leave are hidden, or not there. */
 function Plain({ hides = false }: { readonly hides?: boolean }) {
-  const [query, setQuery] = useState('')
-  const matches = (name: string) => name.toLowerCase().includes(query.toLowerCase())
+  const [query, setQuery] = useState<string>()
+  const matches = (name: string) => name.toLowerCase().includes((query ?? '').toLowerCase())
   return (
     <div>
-      <input role="combobox" aria-expanded={!!query} value={query} onChange={event => setQuery(event.target.value)} />
-      {query && (
+      <input role="combobox" aria-expanded value={query ?? ''} onChange={event => setQuery(event.target.value)} />
+      {query !== undefined && (
         <div role="listbox" popover="manual" tabIndex={-1} ref={place}>
           {(hides ? names : names.filter(matches)).map(name => (
             <div
@@ -70,30 +70,30 @@ function Plain({ hides = false }: { readonly hides?: boolean }) {
   )
 }
 
-const typeInto = (element: ReactNode) => async () => {
+/** Types three letters into a list that is open, and takes them back. */
+function typeInto(element: ReactNode) {
   const host = document.body.appendChild(document.createElement('div'))
-  const root = createRoot(host)
-  flushSync(() => root.render(element))
-  const input = host.querySelector('input')
-  for (const text of LETTERS) {
-    if (input) setNativeValue(input, text, { asUser: true })
-    await new Promise(resolve => setTimeout(resolve))
+  flushSync(() => createRoot(host).render(element))
+  return async () => {
+    const input = host.querySelector('input')
+    for (const text of ['a', 'an', 'ank', '']) {
+      if (input) setNativeValue(input, text, { asUser: true })
+      await new Promise(resolve => setTimeout(resolve))
+    }
   }
-  flushSync(() => root.unmount())
-  host.remove()
 }
 
 export const benches = [
-  {
-    name: 'typing three letters into a combobox of 5,000 items of data',
-    atMost: 2,
-    run: typeInto(<OfData />),
-    baseline: typeInto(<Plain />),
-  },
   {
     name: 'typing three letters into a combobox of 5,000 item parts',
     atMost: 2,
     run: typeInto(<OfParts />),
     baseline: typeInto(<Plain hides />),
+  },
+  {
+    name: 'typing three letters into a combobox of 5,000 items of data',
+    atMost: 2,
+    run: typeInto(<OfData />),
+    baseline: typeInto(<Plain />),
   },
 ]
