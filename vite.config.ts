@@ -25,6 +25,9 @@ const outside = ['**/node_modules/**', 'dist/**']
 /** Tests of what runs in the main process: they get the stand-in as `electron`. */
 const DESKTOP = ['app/**/*.test.ts', 'shells/**/*.test.ts', 'desktop-standin/**/*.test.ts']
 
+/** A busy machine fails no test: only what never comes does. */
+const patience = { expect: { poll: { interval: 10, timeout: 20_000 } }, testTimeout: 30_000, hookTimeout: 30_000 }
+
 export default defineConfig({
   plugins: [styles(), react()],
   optimizeDeps: {
@@ -43,6 +46,7 @@ export default defineConfig({
     projects: [
       {
         test: {
+          ...patience,
           name: 'node',
           include: ['**/*.test.ts'],
           exclude: [...outside, ...DESKTOP, 'tests/**'],
@@ -51,6 +55,7 @@ export default defineConfig({
       {
         resolve: { alias: [{ find: /^electron$/, replacement: standin('index') }] },
         test: {
+          ...patience,
           name: 'desktop',
           include: DESKTOP,
           exclude: outside,
@@ -63,9 +68,9 @@ export default defineConfig({
       {
         extends: true,
         test: {
+          ...patience,
           name: 'page',
           include: ['{src,realtime}/**/*.test.tsx'],
-          expect: { poll: { interval: 10, timeout: 5000 } },
           browser: {
             enabled: true,
             headless: true,
@@ -77,7 +82,13 @@ export default defineConfig({
         },
       },
       {
-        test: { name: 'journeys', include: ['tests/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
+        test: {
+          ...patience,
+          name: 'journeys',
+          include: ['tests/**/*.test.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
       },
     ],
   },

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { afterEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { message } from '#modules/message/contract.ts'
@@ -45,13 +46,13 @@ test('what waits at the start is counted; what comes later is also told, once', 
   const { onNew, rooms } = connect()
   const garden = { id: serverId, title: 'Garden club', path: `/channels/${serverId}/${seeds.id}`, mention: true }
   const direct = { id: chat.placeId, title: 'Direct message', path: `/channels/dms/${chat.id}`, mention: true }
-  await vi.waitFor(() => expect(rooms()).toEqual([direct, garden]), 5_000)
+  await eventually(() => expect(rooms()).toEqual([direct, garden]))
 
   await say(`channel:${general?.id}`, 'Are you there, @bo?')
-  await vi.waitFor(() => expect(onNew).toHaveBeenCalled(), 5_000)
+  await eventually(() => expect(onNew).toHaveBeenCalled())
   expect(rooms()).toEqual([{ ...garden, path: `/channels/${serverId}/${general?.id}` }, direct])
   await say(chat.placeId, 'Hey')
-  await vi.waitFor(() => expect(onNew).toHaveBeenCalledTimes(2), 5_000)
+  await eventually(() => expect(onNew).toHaveBeenCalledTimes(2))
   expect(onNew.mock.calls).toMatchObject([
     [{ room: serverId, title: 'Garden club', author: 'ann', channel: general?.name, text: 'Are you there, @bo?' }],
     [{ room: chat.placeId, title: 'ann', path: `/channels/dms/${chat.id}`, channel: null, text: 'Hey' }],
@@ -64,10 +65,10 @@ test('a start before the network is there catches up, and follows what comes the
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { onNew, rooms } = connect()
   const hasRooms = (count: number) =>
-    vi.waitFor(() => {
+    eventually(() => {
       vi.advanceTimersByTime(5_000)
       expect(rooms()).toHaveLength(count)
-    }, 5_000)
+    })
   await hasRooms(2)
   await bo.call(readState, 'markRead', { placeId: chat.placeId })
   await hasRooms(1)
@@ -76,7 +77,7 @@ test('a start before the network is there catches up, and follows what comes the
 
 test('an answer that comes after the person has left is dropped', async () => {
   const { session, onUnread, rooms } = connect()
-  await vi.waitFor(() => expect(rooms()).toHaveLength(1), 5_000)
+  await eventually(() => expect(rooms()).toHaveLength(1))
   backend.fault({ path: '/orpc/readState/notices', delayMs: 100 })
   session.account.emit('change')
   session.token.mockResolvedValue(null)

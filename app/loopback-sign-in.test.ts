@@ -1,5 +1,6 @@
 import { request } from 'node:http'
 import { expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { listenForSignIn } from './loopback-sign-in.ts'
 
 /** `fetch` would set the host itself. */
@@ -22,7 +23,7 @@ test('only the browser’s return to this very address counts', async () => {
   expect(await get(`${url}?token=t&app=s`)).toBe(200)
   expect(finish).toHaveBeenCalledWith('t', 's')
   expect(await done).toBe(true)
-  await vi.waitFor(() => expect(get(url)).rejects.toThrow('ECONNREFUSED'))
+  await eventually(() => expect(get(url)).rejects.toThrow('ECONNREFUSED'))
 })
 
 test.each([

@@ -1,5 +1,6 @@
 import { app, BrowserWindow, ipcMain } from 'electron'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
@@ -112,7 +113,7 @@ test('menu and tray follow the voice call', async () => {
 
 test('messages are counted and told where the person doesn’t look', async () => {
   const say = (placeId: string, text: string) => ann.call(message, 'send', { placeId, text })
-  const unread = (count: number) => vi.waitFor(() => expect(shell?.unread).toBe(count))
+  const unread = (count: number) => eventually(() => expect(shell?.unread).toBe(count))
   person.focus()
   await say(`channel:${general?.id}`, 'Rain at last')
   await say(chat.placeId, 'Hi')
@@ -125,7 +126,7 @@ test('messages are counted and told where the person doesn’t look', async () =
   person.blur()
   await say(chat.placeId, 'On screen')
   await say(`channel:${general?.id}`, 'Where is @bo?')
-  await vi.waitFor(() => expect(person.state().notifications).toHaveLength(1))
+  await eventually(() => expect(person.state().notifications).toHaveLength(1))
   expect(person.state().notifications).toEqual([{ title: 'Garden club', body: 'ann in #general: Where is @bo?' }])
   BrowserWindow.getAllWindows()[0]?.minimize()
   expect(shell?.unread).toBe(2)
@@ -138,15 +139,15 @@ test('messages are counted and told where the person doesn’t look', async () =
 test('signing out says when it fails, and leaves nothing behind', async () => {
   backend.fault({ path: '/api/auth/sign-out', cut: 'before' })
   person.menu('File', 'Sign Out')
-  await vi.waitFor(() => expect(person.state().messageBoxes).toMatchObject([{ message: "Couldn't sign out" }]))
+  await eventually(() => expect(person.state().messageBoxes).toMatchObject([{ message: "Couldn't sign out" }]))
   expect([commands, shell?.unread]).toEqual([[], 1])
   person.menu('File', 'Sign Out')
-  await vi.waitFor(() => expect(commands).toEqual([{ type: 'signed-out' }]))
+  await eventually(() => expect(commands).toEqual([{ type: 'signed-out' }]))
   expect(shell?.unread).toBe(0)
 })
 
 test('quitting closes the window for good', async () => {
   person.quit()
-  await vi.waitFor(() => expect(exit).toHaveBeenCalledWith(0))
+  await eventually(() => expect(exit).toHaveBeenCalledWith(0))
   expect(person.state()).toMatchObject({ windows: [], shortcuts: [] })
 })

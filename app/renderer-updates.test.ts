@@ -2,6 +2,7 @@ import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { app } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { createRendererUpdates } from './renderer-updates.ts'
 import { RendererOta } from './renderer-updates/renderer-ota.ts'
 import { startPublisher } from './renderer-updates/testing/publisher.ts'
@@ -30,7 +31,7 @@ function start(board = noticeBoard()) {
   const updates = createRendererUpdates(url, board)
   updates.startRendererUpdates('release', reload)
   const isAnnounced = (id: string) =>
-    vi.waitFor(() => expect(board.state()).toEqual({ update: id, updateStatus: { phase: 'ready', kind: 'reload' } }))
+    eventually(() => expect(board.state()).toEqual({ update: id, updateStatus: { phase: 'ready', kind: 'reload' } }))
   return { ...updates, board, isAnnounced }
 }
 const nothing = { update: null, updateStatus: null }
@@ -41,7 +42,7 @@ test('new pages are announced, and shown when the person asks', async () => {
   await isAnnounced(id)
   expect(await resolveRendererFile('/copy.js')).toBeUndefined()
   expect(applyRendererUpdate()).toBe(true)
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  await eventually(() => expect(reload).toHaveBeenCalledOnce())
   expect(board.state()).toEqual(nothing)
 
   // The first request after a restart waits until it is known which pages are shown.
@@ -57,7 +58,7 @@ test('pages that lost a file are fetched and announced again', async () => {
   for (const name of readdirSync(blobs)) rmSync(join(blobs, name))
   const update = vi.spyOn(board, 'update')
   applyRendererUpdate()
-  await vi.waitFor(() => expect(update).toHaveBeenCalledTimes(2))
+  await eventually(() => expect(update).toHaveBeenCalledTimes(2))
   expect(update).toHaveBeenNthCalledWith(1, nothing)
   await isAnnounced(id)
   expect(readdirSync(blobs)).toHaveLength(2)
@@ -83,10 +84,10 @@ test('a failed check is told, and the next one comes after a while', async () =>
   vi.stubEnv('QUORVEX_RENDERER_PUBLIC_KEY', '')
   release()
   start()
-  await vi.waitFor(() => expect(error).toHaveBeenCalledTimes(1))
+  await eventually(() => expect(error).toHaveBeenCalledTimes(1))
   expect(error.mock.calls[0]?.[0]).toBe('[harborloom] Renderer update check failed')
   vi.advanceTimersByTime(900_000)
-  await vi.waitFor(() => expect(error).toHaveBeenCalledTimes(2))
+  await eventually(() => expect(error).toHaveBeenCalledTimes(2))
 })
 
 test('another channel brings its own pages; the same one changes nothing', async () => {
@@ -99,7 +100,7 @@ test('another channel brings its own pages; the same one changes nothing', async
   expect(update).not.toHaveBeenCalled()
 
   applyRendererUpdate()
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(1))
+  await eventually(() => expect(reload).toHaveBeenCalledTimes(1))
   setRendererChannel('latest')
   await isAnnounced(latest.id)
   expect(reload).toHaveBeenCalledTimes(2)
@@ -111,11 +112,11 @@ test('pages that crash soon give way to the shipped ones', async () => {
   await updates.isAnnounced(id)
   expect(updates.reportRendererCrash()).toBe(false)
   updates.applyRendererUpdate()
-  await vi.waitFor(() => expect(reload).toHaveBeenCalled())
+  await eventually(() => expect(reload).toHaveBeenCalled())
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   expect(updates.reportRendererCrash()).toBe(true)
   expect(await updates.resolveRendererFile('/copy.js')).toBeUndefined()
-  await vi.waitFor(() => expect(warn).toHaveBeenCalledWith(`[harborloom] Rolled back renderer bundle ${id}`))
+  await eventually(() => expect(warn).toHaveBeenCalledWith(`[harborloom] Rolled back renderer bundle ${id}`))
   expect(updates.reportRendererCrash()).toBe(false)
 })
 

@@ -3,6 +3,7 @@ import { readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { app } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
 import { startTestBackend } from '../local-backend/testing/test-backend.ts'
 import { createSession } from './session.ts'
@@ -128,7 +129,7 @@ test('a developer’s own token is used until the sign-out, and never written', 
 test('the browser signs in the person who chose the newest sign-in', async () => {
   const opened = async () => {
     const count = control.do.state().links.length
-    await vi.waitFor(() => expect(control.do.state().links.length).toBeGreaterThan(count))
+    await eventually(() => expect(control.do.state().links.length).toBeGreaterThan(count))
     return new URL(control.do.state().links.at(-1) ?? '')
   }
   const [old, first] = [opened(), session.startBrowserSignIn('google')]

@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import { text } from 'node:stream/consumers'
 import { addBreadcrumb, captureEvent, captureException, flush, getClient, startSpan } from '@sentry/electron/main'
 import { afterAll, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
 
 /** What arrived, by the path it was sent to. */
@@ -49,7 +50,7 @@ test('an error is reported once in a while, and not before the application is re
   uncaught.get('unhandledRejection')?.()
   now.mockRestore()
 
-  await vi.waitFor(() => expect(reports()).toHaveLength(2))
+  await eventually(() => expect(reports()).toHaveLength(2))
   const about = { surface: 'desktop', level: 'error', release: 'quorvex@0.1.0' }
   const title = `In <HOME>/${'x'.repeat(500)}`.slice(0, 190)
   const frame = 'line 0\nline 1\nline 2\nline 3\nline 4\nline 5\nline 6\nline 7'
@@ -65,7 +66,7 @@ test('an error is reported once in a while, and not before the application is re
 })
 
 test('error monitoring starts when the backend names a project, and learns no secrets', async () => {
-  await vi.waitFor(() => expect(getClient()?.getDsn()?.host).toBe('127.0.0.1'), 10_000)
+  await eventually(() => expect(getClient()?.getDsn()?.host).toBe('127.0.0.1'))
   got.length = 0
   const secret = `ghp_${'a'.repeat(20)}`
   addBreadcrumb({ message: `with ${secret}` })
@@ -78,7 +79,7 @@ test('error monitoring starts when the backend names a project, and learns no se
   expect(sent.some(body => body.includes('Thrown with [REDACTED]'))).toBe(true)
   expect(sent.some(body => body.includes('GET https://a.test/?token=[REDACTED]'))).toBe(true)
   expect(got.filter(({ body }) => body.includes(secret))).toEqual([])
-  await vi.waitFor(() => expect(reports()).toHaveLength(2))
+  await eventually(() => expect(reports()).toHaveLength(2))
   expect(
     reports()
       .map(({ title, level }) => `${level}: ${title}`)

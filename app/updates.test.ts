@@ -1,5 +1,6 @@
 import { app, autoUpdater, shell } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
 import { createAppUpdates } from './updates.ts'
 import { noticeBoard } from './updates/testing/notice-board.ts'
@@ -91,7 +92,7 @@ test('after a failure the person can try again', async () => {
   })
   const { board, retryUpdate } = start()
   const failed = { update: null, updateStatus: { phase: 'error', message: 'Update failed. Click to retry.' } }
-  await vi.waitFor(() => expect(board.state()).toEqual(failed))
+  await eventually(() => expect(board.state()).toEqual(failed))
   retryUpdate()
   expect(board.state().updateStatus).toEqual({ phase: 'checking' })
   control.do.update('error', new Error('damaged'))
@@ -110,7 +111,7 @@ test('announced pages stay announced while a check finds nothing', () => {
 test('an AppImage leads to the download page', async () => {
   run('linux')
   const { board, retryUpdate, installUpdate } = start()
-  await vi.waitFor(() => expect(board.state().updateStatus?.phase).toBe('manual'))
+  await eventually(() => expect(board.state().updateStatus?.phase).toBe('manual'))
   const open = vi.spyOn(shell, 'openExternal')
   retryUpdate()
   installUpdate()

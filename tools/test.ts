@@ -18,7 +18,8 @@ await Promise.all([
   stage('Format', () => check('oxfmt', ['--check'])),
   stage('Build', buildApplication),
 ])
-await stage('Tests of the parts', () => runTests(['node', 'desktop', 'page']))
+await stage('Tests in Node', () => runTests(['node', 'desktop']))
+await stage('Tests in the browser', () => runTests(['page']))
 await stage('Journeys through the application', () => runTests(['journeys']))
 
 console.log(`${count.passed} passed, ${count.failed} failed`)

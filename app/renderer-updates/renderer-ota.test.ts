@@ -1,7 +1,8 @@
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import type { RendererManifest } from './manifest.ts'
 import { RendererOta, type RendererOtaOptions } from './renderer-ota.ts'
 import { PAGES, startPublisher } from './testing/publisher.ts'
@@ -133,7 +134,7 @@ test.each([
   expect(await ota.applyStaged()).toEqual({ applied: false })
 
   const other = join(storageDir, 'blobs', blobOf(manifest, 'main/index.html'))
-  await vi.waitFor(() => expect(existsSync(other)).toBe(true))
+  await eventually(() => expect(existsSync(other)).toBe(true))
   writeFileSync(blob, 'run()')
   expect(await ota.checkForUpdate()).toMatchObject({ status: 'ready', downloadedFiles: 1 })
 })

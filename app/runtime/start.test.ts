@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { app, BrowserWindow } from 'electron'
 import { expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
 import { z } from '#core/zod.ts'
 import type { RuntimeContext } from './context.ts'
@@ -130,7 +131,7 @@ test('a window comes back where it stood', async () => {
   main?.setBounds({ ...bounds, x: 20 })
   main?.setBounds(bounds)
   const saved = () => JSON.parse(readFileSync(join(app.getPath('userData'), 'bounds'), 'utf8'))
-  await vi.waitFor(() => expect(saved().main).toMatchObject(bounds))
+  await eventually(() => expect(saved().main).toMatchObject(bounds))
   main?.maximize()
   control.do.close()
   expect(taken()).toEqual(['main gone'])
@@ -146,6 +147,6 @@ test('the first request to quit waits until all has ended', async () => {
   control.do.quit()
   expect(taken()).toEqual(['disposed'])
   expect(exit).not.toHaveBeenCalled()
-  await vi.waitFor(() => expect(exit).toHaveBeenCalledWith(0))
+  await eventually(() => expect(exit).toHaveBeenCalledWith(0))
   expect(taken()).toEqual(['main gone'])
 })

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { createBackendClient, type BackendClientOptions } from './backend-client.ts'
 
@@ -35,7 +36,7 @@ test('a revoked stream takes its rows, views and offset out of the store', async
   await persistence.setOffset(scope, '7')
 
   await transport.subscribe('members:u1:servers', () => {})
-  await vi.waitFor(async () => {
+  await eventually(async () => {
     expect((await persistence.loadCollection('channel.Channel')).map(({ key }) => key)).toEqual(['c2'])
     expect((await persistence.loadViews()).map(({ id }) => id)).toEqual(['server.get:{"id":"s2"}'])
     expect(await persistence.getOffset(scope)).toBeUndefined()

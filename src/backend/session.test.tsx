@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { randomId } from '#core/random-id.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
@@ -82,15 +83,15 @@ test('a remembered person is signed in while the backend is away, and it is aske
   server.status = 0
   server.asked = 0
   const { shown } = openPage(server, adapter(), dbName)
-  await vi.waitFor(() => expect(shown).toEqual(['ann']))
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0))
+  await eventually(() => expect(shown).toEqual(['ann']))
+  await eventually(() => expect(vi.getTimerCount()).toBeGreaterThan(0))
   vi.advanceTimersByTime(4999)
   expect(server.asked).toBe(1)
   vi.advanceTimersByTime(1)
-  await vi.waitFor(() => expect(server.asked).toBe(2))
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0))
+  await eventually(() => expect(server.asked).toBe(2))
+  await eventually(() => expect(vi.getTimerCount()).toBeGreaterThan(0))
   window.dispatchEvent(new Event('online'))
-  await vi.waitFor(() => expect(server.asked).toBe(3))
+  await eventually(() => expect(server.asked).toBe(3))
 })
 
 test('only a clear answer signs a person out, and only an account is asked to sign in again', async () => {

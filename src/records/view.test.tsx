@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
@@ -23,7 +24,7 @@ test('only the latest answer counts, and an equal one changes nothing', async ()
   expect(views.list({ limit: 5, projectId: 'p1' })).toBe(view)
   expect(view.getSnapshot()).toEqual({ status: 'loading' })
   const states = follow(view)
-  await vi.waitFor(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: one }))
+  await eventually(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: one }))
 
   const [first, second] = [lateAnswer(), lateAnswer()]
   backend.answers['card.list'] = first.answer
@@ -52,7 +53,7 @@ test('events that come together cause one read, and a failure keeps the data', a
   const { views } = openRecords(backend)
   const view = views.list({ projectId: 'p1' })
   follow(view)
-  await vi.waitFor(() => expect(view.getSnapshot().status).toBe('ready'))
+  await eventually(() => expect(view.getSnapshot().status).toBe('ready'))
 
   const down = new RpcError('INTERNAL', 'Down.', 503)
   backend.answers['card.list'] = () => {
@@ -60,12 +61,12 @@ test('events that come together cause one read, and a failure keeps the data', a
   }
   for (let count = 0; count < 100; count++) backend.publish(TOPIC, 'updated', cardOf('a', count))
   backend.publish(TOPIC, 'moved', cardOf('a'))
-  await vi.waitFor(() => expect(view.getSnapshot()).toEqual({ status: 'error', data: one, error: down }))
+  await eventually(() => expect(view.getSnapshot()).toEqual({ status: 'error', data: one, error: down }))
   expect(backend.called()).toHaveLength(2)
 
   backend.answers['card.list'] = () => two
   backend.reconnect()
-  await vi.waitFor(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: two }))
+  await eventually(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: two }))
   backend.refuse(TOPIC)
   expect(view.getSnapshot()).toEqual({
     status: 'error',
@@ -79,14 +80,14 @@ test('windows share their answers, also over a reload', async () => {
   const input = { projectId: 'p1' }
   const own = openRecords(first, { persistence: openStore() }).views.list(input)
   follow(own)
-  await vi.waitFor(() => expect(own.getSnapshot().data).toEqual(one))
+  await eventually(() => expect(own.getSnapshot().data).toEqual(one))
 
   const other = openRecords(second, { persistence: openStore() }).views.list(input)
   follow(other)
-  await vi.waitFor(() => expect(other.getSnapshot().data).toEqual(one))
+  await eventually(() => expect(other.getSnapshot().data).toEqual(one))
   first.answers['card.list'] = () => two
   await own.refresh()
-  await vi.waitFor(() => expect(other.getSnapshot().data).toEqual(two))
+  await eventually(() => expect(other.getSnapshot().data).toEqual(two))
   expect(second.called()).toHaveLength(1)
 })
 
@@ -97,7 +98,7 @@ test('after a sign-out a view is loading, whether or not somebody follows it', a
   const [followed, idle] = [views.list({ projectId: 'p1' }), views.list({ projectId: 'p2' })]
   follow(followed)
   await idle.refresh()
-  await vi.waitFor(() => expect([followed, idle].map(view => view.getSnapshot().data)).toEqual([one, one]))
+  await eventually(() => expect([followed, idle].map(view => view.getSnapshot().data)).toEqual([one, one]))
 
   const late = lateAnswer()
   backend.answers['card.list'] = late.answer

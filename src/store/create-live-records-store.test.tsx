@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { createLiveRecordsStore, type LiveRecordsStoreOptions } from './create-live-records-store.ts'
 import type { LiveRecordsStore } from './live-records-store.ts'
 
@@ -178,7 +179,7 @@ test.each(['is missing', 'is of a newer version'])(
     if (state === 'is missing') vi.stubGlobal('indexedDB', undefined)
     else {
       const newer = indexedDB.open(dbName, 99)
-      await vi.waitFor(() => newer.result.close())
+      await eventually(() => newer.result.close())
     }
     const store = openWindow()
     vi.unstubAllGlobals()

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { utilityProcess } from 'electron'
 import { afterAll, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
 import { isAlive } from '../helpers/testing/is-alive.ts'
 import { superviseRunnerHelper } from './runner-helper.ts'
@@ -26,11 +27,11 @@ const run = (command: string, id?: string) => helper.run([folder], { kind: 'run'
 
 /** What a command has written to a file of its folder. */
 const written = (file: string) =>
-  vi.waitFor(async () => {
+  eventually(async () => {
     const text = await readFile(join(folder, file), 'utf8')
     expect(text).toMatch(/\n$/)
     return text
-  }, 20_000)
+  })
 
 test('calls run side by side, and one of them can be cancelled', async () => {
   const slow = run('echo > begun; sleep 30', 'slow')
@@ -49,6 +50,6 @@ test('a helper that stops takes its commands along, answers for them, and is sta
   const error = 'The helper that runs commands stopped before it answered.'
   expect(await waiting).toEqual([{ error }, { error }])
   expect(await run('echo again')).toMatchObject({ stdout: 'again\n' })
-  await vi.waitFor(() => expect(commands.map(pid => isAlive(pid))).toEqual([false, false]), 10_000)
+  await eventually(() => expect(commands.map(pid => isAlive(pid))).toEqual([false, false]))
   expect(start).toHaveBeenCalledTimes(2)
 })

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import type { Where } from '../rows/where.ts'
@@ -29,7 +30,7 @@ test('queries share a read, follow its events, and let go of it with the last on
   const { rows, follow } = openCards(backend)
   const all = follow({ projectId: 'p1' })
   const titled = follow({ projectId: 'p1', title: 'Card b' })
-  await vi.waitFor(() => expect([all.status(), titled.status()]).toEqual(['ready', 'ready']))
+  await eventually(() => expect([all.status(), titled.status()]).toEqual(['ready', 'ready']))
   expect(backend.inputs()).toEqual([{ projectId: 'p1' }])
   expect([all.shown(), titled.shown()]).toEqual([['a 1', 'b 6'], ['b 6']])
 
@@ -39,7 +40,7 @@ test('queries share a read, follow its events, and let go of it with the last on
   backend.publish(TOPIC, 'created', cardOf('c'))
   backend.publish(TOPIC, 'moved', { ...cardOf('c', 2), from: 'open' })
   backend.publish(TOPIC, 'removed', { id: 'a', projectId: 'p1' })
-  await vi.waitFor(() => expect(all.shown()).toEqual(['b 6', 'c 2']))
+  await eventually(() => expect(all.shown()).toEqual(['b 6', 'c 2']))
   expect(rows.get('c')).toEqual(cardOf('c', 2))
   expect(heard).toHaveBeenCalledTimes(2)
   stopHearing()
@@ -57,21 +58,21 @@ test('a row goes when no read holds it any more', async () => {
   const { follow } = openCards(backend)
   const all = follow({ projectId: 'p1' })
   const one = follow({ projectId: 'p1', id: 'a' })
-  await vi.waitFor(() => expect([all.status(), one.status()]).toEqual(['ready', 'ready']))
+  await eventually(() => expect([all.status(), one.status()]).toEqual(['ready', 'ready']))
 
   backend.answers['card.list'] = () => []
   backend.reconnect()
-  await vi.waitFor(() => expect(all.shown()).toEqual(['a 1']))
+  await eventually(() => expect(all.shown()).toEqual(['a 1']))
   backend.answers['card.get'] = () => {
     throw new RpcError('NOT_FOUND', 'There is no such card.', 404)
   }
   window.dispatchEvent(new Event('online'))
-  await vi.waitFor(() => expect(all.shown()).toEqual([]))
+  await eventually(() => expect(all.shown()).toEqual([]))
 
   // The row is there again, as it was.
   backend.answers['card.list'] = () => [cardOf('a')]
   backend.reconnect()
-  await vi.waitFor(() => expect(all.shown()).toEqual(['a 1']))
+  await eventually(() => expect(all.shown()).toEqual(['a 1']))
 })
 
 test('a late answer neither brings back a removed row nor takes away a newer one', async () => {
@@ -85,9 +86,9 @@ test('a late answer neither brings back a removed row nor takes away a newer one
   backend.reconnect()
   await settled()
   second.resolve([cardOf('b'), cardOf('c')])
-  await vi.waitFor(() => expect(all.shown()).toEqual(['b 1', 'c 1']))
+  await eventually(() => expect(all.shown()).toEqual(['b 1', 'c 1']))
   first.resolve([cardOf('a'), cardOf('b')])
-  await vi.waitFor(() => expect(all.status()).toBe('ready'))
+  await eventually(() => expect(all.status()).toBe('ready'))
   expect(all.shown()).toEqual(['b 1', 'c 1'])
 })
 
@@ -96,7 +97,7 @@ test('a failed or odd answer is an error, and a query that no read answers too',
   const backend = fakeBackend({ 'card.list': () => [{ ...cardOf('a'), title: 1 }] })
   const { follow } = openCards(backend)
   const [all, titled] = [follow({ projectId: 'p1' }), follow({ title: 'T' })]
-  await vi.waitFor(() => expect([all.status(), titled.status()]).toEqual(['error', 'error']))
+  await eventually(() => expect([all.status(), titled.status()]).toEqual(['error', 'error']))
   expect(all.error()?.message).toMatch("card.list answer doesn't match the contract: 0.title ")
   expect(titled.error()?.message).toBe('card.Card: no read matches a query on title; list one in reads')
 
@@ -108,7 +109,7 @@ test('a failed or odd answer is an error, and a query that no read answers too',
   backend.reconnect()
   await settled()
   const later = follow({ projectId: 'p1', title: 'Card a' })
-  await vi.waitFor(() => expect(later.status()).toBe('ready'))
+  await eventually(() => expect(later.status()).toBe('ready'))
 })
 
 test('refused topics are tried again, ever more seldom, and reported once', async () => {
@@ -143,7 +144,7 @@ test('all windows share the stored rows, which stand in for a backend that is do
   const backend = fakeBackend({ 'card.list': () => [cardOf('a'), cardOf('b')] })
   const first = openCards(backend, { persistence: store })
   const all = first.follow({ projectId: 'p1' })
-  await vi.waitFor(() => expect(all.shown()).toEqual(['a 1', 'b 1']))
+  await eventually(() => expect(all.shown()).toEqual(['a 1', 'b 1']))
 
   const down = fakeBackend({
     'card.list': () => {
@@ -152,16 +153,16 @@ test('all windows share the stored rows, which stand in for a backend that is do
   })
   const second = openCards(down, { persistence: openStore() })
   const same = second.follow({ projectId: 'p1' })
-  await vi.waitFor(() => expect([same.status(), ...same.shown()]).toEqual(['ready', 'a 1', 'b 1']))
+  await eventually(() => expect([same.status(), ...same.shown()]).toEqual(['ready', 'a 1', 'b 1']))
 
   backend.publish(TOPIC, 'updated', cardOf('a', 2))
   backend.publish(TOPIC, 'removed', { id: 'b', projectId: 'p1' })
-  await vi.waitFor(() => expect(same.shown()).toEqual(['a 2']))
+  await eventually(() => expect(same.shown()).toEqual(['a 2']))
 
   // A command may remove a row that no screen shows.
   const unseen = openCards(backend, { persistence: store })
   unseen.drop({ id: 'a' })
-  await vi.waitFor(() => expect(same.shown()).toEqual([]))
+  await eventually(() => expect(same.shown()).toEqual([]))
 })
 
 test('after a sign-out nothing is left, not even of an answer that is on its way', async () => {
@@ -169,7 +170,7 @@ test('after a sign-out nothing is left, not even of an answer that is on its way
   const backend = fakeBackend({ 'card.list': () => [cardOf('a')] })
   const { follow } = openCards(backend, { persistence: store })
   const all = follow({ projectId: 'p1' })
-  await vi.waitFor(() => expect(all.shown()).toEqual(['a 1']))
+  await eventually(() => expect(all.shown()).toEqual(['a 1']))
 
   const late = lateAnswer()
   backend.answers['card.list'] = late.answer

@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
 import { atEnd, cardOf, openRecords, openStore, settled } from '../testing/windows.ts'
@@ -13,7 +14,7 @@ async function openBoard(backend: ReturnType<typeof fakeBackend>, options = {}) 
   const records = openRecords(backend, options)
   const query = records.collections.Card.query({ projectId: 'p1' })
   atEnd(query.subscribe(() => {}))
-  await vi.waitFor(() => expect(query.getSnapshot().status).toBe('ready'))
+  await eventually(() => expect(query.getSnapshot().status).toBe('ready'))
   return { ...records, titles: () => query.getSnapshot().data.map(card => card.title) }
 }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
 import { atEnd, cardOf, openRecords, openStore, settled } from '../testing/windows.ts'
@@ -15,7 +16,7 @@ async function openWindow(backend: Backend, persistence = openStore()) {
   const records = openRecords(backend, { persistence, offline: true })
   const query = records.collections.Card.query({ projectId: 'p1' })
   atEnd(query.subscribe(() => {}))
-  await vi.waitFor(() => expect(query.getSnapshot().data).toHaveLength(2))
+  await eventually(() => expect(query.getSnapshot().data).toHaveLength(2))
   await settled()
   const titles = () => query.getSnapshot().data.map(card => card.title)
   return { ...records, titles, storage: persistence.offlineStorage('card') }
@@ -34,7 +35,7 @@ test('a window that doesn’t lead shows its change at once, and the leading one
   const { settled: done, requestId } = other.commands.rename({ id: 'a', title: 'Mine' })
   expect(other.titles()).toEqual(['Mine', 'Card b'])
   // The leading window shows what it is about to send.
-  await vi.waitFor(() => expect(leader.titles()).toEqual(['Mine', 'Card b']))
+  await eventually(() => expect(leader.titles()).toEqual(['Mine', 'Card b']))
   late.resolve(cardOf('a', 2, { title: 'Mine, confirmed' }))
 
   expect((await done).title).toBe('Mine, confirmed')
@@ -45,7 +46,7 @@ test('a window that doesn’t lead shows its change at once, and the leading one
   expect(seen.flat()).not.toContain('Card a')
   expect([renames(first), renames(second)]).toEqual([1, 0])
   expect(first.inputs().at(-1)).toEqual({ id: 'a', title: 'Mine', requestId })
-  await vi.waitFor(async () => expect(await leader.storage.keys()).toEqual([]))
+  await eventually(async () => expect(await leader.storage.keys()).toEqual([]))
 })
 
 test('a refusal reaches the window that waits, with its code', async () => {
@@ -63,11 +64,11 @@ test('when the leading window closes, the next one sends what is stored', async 
   const other = await openWindow(backend)
   const given = leader.commands.rename({ id: 'a', title: 'First' })
   const own = other.commands.rename({ id: 'b', title: 'Second' })
-  await vi.waitFor(async () => expect(await leader.storage.keys()).toHaveLength(2))
+  await eventually(async () => expect(await leader.storage.keys()).toHaveLength(2))
   leader.dispose()
   await expect(given.settled).rejects.toThrow('Disposed')
   expect((await own.settled).title).toBe('Second')
-  await vi.waitFor(() => expect(other.titles()).toEqual(['First', 'Second']))
+  await eventually(() => expect(other.titles()).toEqual(['First', 'Second']))
   expect(renames(backend)).toBe(2)
 })
 
@@ -77,8 +78,8 @@ test('a write that waits survives a reload and shows until it is sent', async ()
   const before = await openWindow(down, store)
   before.commands.rename({ id: 'a', title: 'Mine' }).result.catch(() => {})
   before.commands.create({ projectId: 'p1', title: 'New' }).result.catch(() => {})
-  await vi.waitFor(() => expect(renames(down)).toBe(1))
-  await vi.waitFor(async () => expect(await before.storage.keys()).toHaveLength(2))
+  await eventually(() => expect(renames(down)).toBe(1))
+  await eventually(async () => expect(await before.storage.keys()).toHaveLength(2))
   before.dispose()
 
   const late = lateAnswer()
@@ -87,9 +88,9 @@ test('a write that waits survives a reload and shows until it is sent', async ()
     'card.create': ({ title }) => cardOf('c', 3, { title: String(title) }),
   })
   const after = await openWindow(backend, store)
-  await vi.waitFor(() => expect(after.titles()).toEqual(['Mine', 'Card b']))
+  await eventually(() => expect(after.titles()).toEqual(['Mine', 'Card b']))
   late.resolve(cardOf('a', 2, { title: 'Mine' }))
-  await vi.waitFor(() => expect(after.titles()).toEqual(['Mine', 'Card b', 'New']))
+  await eventually(() => expect(after.titles()).toEqual(['Mine', 'Card b', 'New']))
   expect([renames(backend), backend.called().filter(name => name === 'card.create').length]).toEqual([1, 1])
 })
 
@@ -100,7 +101,7 @@ test('rate limits are waited out in place, six times in a row', async () => {
   const { commands, titles } = await openWindow(backend)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { settled: done } = commands.rename({ id: 'a', title: 'Mine' })
-  await vi.waitFor(() => expect(renames(backend)).toBe(1))
+  await eventually(() => expect(renames(backend)).toBe(1))
   await vi.advanceTimersByTimeAsync(4_900)
   expect(renames(backend)).toBe(1)
   await vi.advanceTimersByTimeAsync(25_100)
@@ -116,7 +117,7 @@ test('a repeated request, and a change of nothing, go straight to the backend', 
   const backend = fakeBackend({ 'card.create': late.answer, 'card.rename': rename })
   const { commands, storage } = await openWindow(backend)
   const first = commands.create({ projectId: 'p1', title: 'New' }, { requestId: 'r1' })
-  await vi.waitFor(() => expect(backend.called().at(-1)).toBe('card.create'))
+  await eventually(() => expect(backend.called().at(-1)).toBe('card.create'))
   const again = commands.create({ projectId: 'p1', title: 'New' }, { requestId: 'r1' })
   expect((await commands.rename({ id: 'unknown', title: 'Mine' }).settled).title).toBe('Mine')
   expect(await storage.keys()).toHaveLength(1)
@@ -133,7 +134,7 @@ test('a sign-out ends what waits, in all windows', async () => {
     leader.commands.rename({ id: 'a', title: 'Two' }),
     other.commands.rename({ id: 'b', title: 'Three' }),
   ]
-  await vi.waitFor(async () => expect(await leader.storage.keys()).toHaveLength(3))
+  await eventually(async () => expect(await leader.storage.keys()).toHaveLength(3))
   await store.clearAll()
   for (const { settled: done } of running) await expect(done).rejects.toThrow('Session cleared')
   expect(await leader.storage.keys()).toEqual([])

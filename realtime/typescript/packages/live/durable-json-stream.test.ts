@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { followDurableJsonStream, type JsonStreamOptions } from './durable-json-stream.ts'
 import { streamServer, until } from './testing/stream-server.ts'
 
@@ -54,7 +55,7 @@ test('each new state is told, and the next reader goes on from the snapshot', as
   const next = follow()
   await until(() => next.states.length === 1)
   server.publish('/s', 0)
-  await vi.waitFor(() => expect(kept.get('json-stream:k')).toEqual({ offset: '4', state: [1, 2] }))
+  await eventually(() => expect(kept.get('json-stream:k')).toEqual({ offset: '4', state: [1, 2] }))
   await until(() => server.followed().length === 1)
   server.close('/s')
   await next.end

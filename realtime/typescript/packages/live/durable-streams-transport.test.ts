@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { durableStreamsTransport, type DurableStreamsOptions } from './durable-streams-transport.ts'
 import { memoryOffsetStore, type LiveTransport } from './live-transport.ts'
 import { streamServer, until } from './testing/stream-server.ts'
@@ -201,7 +202,7 @@ test('a revoked stream forgets its offset for good, and no listener hears of it'
   await transport.subscribe('a:x', heard)
   await transport.subscribe('b:x', () => {})
   server.publish('/b', { topic: 'b:x' })
-  await vi.waitFor(async () => expect(await offsets.getOffset('/b')).toBe('1'))
+  await eventually(async () => expect(await offsets.getOffset('/b')).toBe('1'))
 
   server.publish('/a', { kind: 'scope_revoked', scope: '/b' }, { kind: 'scope_revoked', scope: '/a', reason: 'Banned' })
   await until(() => onScopeRevoked.mock.calls.length === 2)

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { readStream, type StreamRequest } from './read-stream.ts'
 import { streamServer, until } from './testing/stream-server.ts'
 import { tryAgain } from './try-again.ts'
@@ -43,7 +44,7 @@ test('an abort ends a poll, and a wait for the next try', async () => {
     const before = server.asked.length
     server.refuseNext(...status)
     const { end } = read(controller.signal)
-    await vi.waitFor(() => expect(server.asked.length).toBeGreaterThan(before))
+    await eventually(() => expect(server.asked.length).toBeGreaterThan(before))
     controller.abort()
     await end
   }

@@ -1,5 +1,6 @@
 import { tmpdir } from 'node:os'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { isAlive } from '../testing/is-alive.ts'
 import { sanitizeRunnerEnv, shellOf } from './command-environment.ts'
 import { keepOutput } from './kept-output.ts'
@@ -56,7 +57,7 @@ test('a command that runs too long ends with everything it started', async () =>
   const { stdout, ...rest } = await run('sleep 30 & echo $!; sleep 30', 900)
   expect(rest).toEqual({ stderr: '\nStopped: it ran longer than 1 seconds.', exitCode: 124 })
   expect(stdout).toMatch(/^\d+\n$/)
-  await vi.waitFor(() => expect(isAlive(stdout)).toBe(false))
+  await eventually(() => expect(isAlive(stdout)).toBe(false))
 })
 
 test('a cancelled command ends, even when somebody else holds its output open', async () => {
