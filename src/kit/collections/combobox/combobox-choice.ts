@@ -71,10 +71,10 @@ export function createComboboxChoice(context: ComboboxContext, { list, text, hid
       commitCustom({ reason: 'item-press', event })
       if (multiple || !hide({ reason: 'item-press', event })) text.releaseFilter()
     },
-    /** The person emptied the field, and with it the value. */
+    /** The person emptied the field, and with it the value that it showed. */
     emptied: (event: Event) => {
       const { multiple, value } = store.get()
-      if (multiple || selection.keys().length === 0) return
+      if (multiple || selection.keys().length === 0 || !text.isEdited()) return
       if (control.setValue(selection.empty(), { reason: 'input-change', event })) emptied = { value }
     },
     /** What the text comes to when the popup closes. */

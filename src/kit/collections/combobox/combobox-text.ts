@@ -21,6 +21,8 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
   let noted: Filtered | undefined
   let isHolding = false
   let isChoosing = false
+  /** What is being typed began as the label of the value, not as a search of its own. */
+  let isEdited = false
   let timer: ReturnType<typeof setTimeout> | undefined
   let shown = store.get().query
   const input = createQueryInput(context, () => held.by)
@@ -72,6 +74,7 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
     shown = query
     if (changed.includes('labels')) showLearnedLabel()
     if (!changed.includes('value') || isChoosing) return
+    clearTimeout(timer)
     if (isQuiet && previous !== query && !isControlled()) reportDerivedText(previous)
     followValue()
   })
@@ -79,13 +82,15 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
 
   return {
     isBlank,
+    isEdited: () => isEdited,
     labelOfValue,
     showLearnedLabel,
     setText,
     /** Takes text that the person typed; gives whether it stands. */
     typed: (text: string, event: Event): boolean => {
       releaseFilter()
-      const { composingFrom, dirty } = store.get()
+      const { composingFrom, dirty, query } = store.get()
+      if (!dirty) isEdited = query !== '' && query === labelOfValue()
       if (composingFrom === null) held = filtered()
       store.set({ dirty: true })
       const isTaken = input.typed(text, event)

@@ -96,6 +96,27 @@ test.each([
   if (key === '{Tab}') await expect.element(page.getByText('Next')).toHaveFocus()
 })
 
+test('emptying a search that never showed the value leaves the value alone', async () => {
+  const onValueChange = vi.fn()
+  const Page = () => {
+    const [query, setQuery] = useState('')
+    return (
+      <Fruit
+        defaultValue="Apple"
+        onValueChange={onValueChange}
+        query={query}
+        onQueryChange={(text, { reason }) => reason === 'input-change' && setQuery(text)}
+      />
+    )
+  }
+  render(<Page />)
+  await userEvent.keyboard('{Tab}b')
+  await expect.poll(options).toEqual(['Banana'])
+  await userEvent.keyboard('{Backspace}')
+  await expect.poll(options).toEqual(FRUIT)
+  expect(onValueChange).not.toHaveBeenCalled()
+})
+
 test.each([
   { how: 'with Enter', keys: 'Kiwi {Enter}' },
   { how: 'by leaving the field', keys: 'Kiwi{Tab}' },

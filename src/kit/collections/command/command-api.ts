@@ -25,8 +25,7 @@ export function createCommandApi(context: CommandContext) {
   const parts = new Map<string, Part<CommandItemProps>>()
 
   const changeQuery = (query: string, request: Cause, change: () => boolean): boolean => {
-    highlight.because(request)
-    const hasChanged = change()
+    const hasChanged = highlight.because(request, change)
     if (hasChanged) highlight.foresee(query, request)
     return hasChanged
   }
@@ -38,8 +37,9 @@ export function createCommandApi(context: CommandContext) {
     return (items && byValue(items).get(value)) ?? (emptyItems && byValue(emptyItems).get(value))
   }
 
+  // A page's query is there before its first item is highlighted.
+  const pages = createCommandPages(context, { because: (...args) => highlight.because(...args), setQuery })
   const highlight = createCommandHighlight(context, list)
-  const pages = createCommandPages(context, { highlight, setQuery })
   const run = createCommandActions(context, {
     push: pages.push,
     dataItem,
@@ -101,10 +101,7 @@ export function createCommandApi(context: CommandContext) {
       },
       typed: (query: string, event: Event) =>
         changeQuery(query, { reason: 'input-change', event }, () => input.typed(query, event)),
-      compositionEnd: (query: string, event: Event) => {
-        highlight.because({ reason: 'input-change', event })
-        input.compositionEnd(query, event)
-      },
+      compositionEnd: input.compositionEnd,
       onKeyDown: createCommandKeys(context, { list, highlight, pages, run, setQuery }),
       activeDescendant: () => {
         const { highlighted } = store.get()

@@ -11,7 +11,7 @@ const NO_CAUSE: Cause = { reason: 'imperative' }
 /** Keeps one item highlighted, which is the palette's value: the best match, until the person moves on. */
 export function createCommandHighlight(context: CommandContext, { listbox, filterQuery }: CommandList) {
   const { store } = context
-  const change = createChange(context)
+  const changeKey = createChange(context)
   /** Why the query or the page is changing. */
   let cause: Cause | undefined
   /** Why a page was opened whose items aren't rendered yet. */
@@ -22,7 +22,7 @@ export function createCommandHighlight(context: CommandContext, { listbox, filte
   const setValue = (value: string | null, { reason = 'imperative', event }: ValueRequest = {}): boolean => {
     if (value === store.get().value) return false
     const index = listbox.entries().findIndex(({ key }) => key === value)
-    return change('value', value, { reason, event, index })
+    return changeKey('value', value, { reason, event, index })
   }
   /** What should be highlighted now. Force gives up the present item for the best one. */
   const findValue = (isForced: boolean): string | null => {
@@ -81,9 +81,13 @@ export function createCommandHighlight(context: CommandContext, { listbox, filte
 
   return {
     setValue,
-    /** Says why the query or the page is about to change, for the highlight that follows. */
-    because: (request: Cause) => {
+    /** Changes the query or the page; the highlight that follows has the same cause. */
+    because: (request: Cause, change: () => boolean): boolean => {
+      const outer = cause
       cause = request
+      const hasChanged = change()
+      if (!hasChanged) cause = outer
+      return hasChanged
     },
     /** Tells a page that controls both of a new query and the highlight that goes with it at once. */
     foresee: (query: string, request: Cause) => {

@@ -7,20 +7,18 @@ import type { CommandContext } from './command-state.ts'
 /** A path of pages, with what is typed on the last one and what was on those before. */
 type Place = { readonly pages: readonly string[]; readonly query: string; readonly queries: readonly string[] }
 type Setup = {
-  readonly highlight: Pick<CommandHighlight, 'because'>
+  readonly because: CommandHighlight['because']
   readonly setQuery: (query: string, request: Cause) => boolean
 }
 
 /** Opens and closes the palette's pages, each with a query of its own. */
-export function createCommandPages(context: CommandContext, { highlight, setQuery }: Setup) {
+export function createCommandPages(context: CommandContext, { because, setQuery }: Setup) {
   const { store } = context
   const change = createChange(context)
   let going: { readonly to: Place; readonly request: Cause } | undefined
 
-  const setPages = (pages: readonly string[], { reason = 'imperative', event }: ValueRequest = {}): boolean => {
-    highlight.because({ reason, event })
-    return change('pages', pages, { reason, event })
-  }
+  const setPages = (pages: readonly string[], { reason = 'imperative', event }: ValueRequest = {}): boolean =>
+    because({ reason, event }, () => change('pages', pages, { reason, event }))
   const go = (to: Place, { reason = 'imperative', event }: ValueRequest): boolean => {
     going = { to, request: { reason, event } }
     setPages(to.pages, going.request)
@@ -32,8 +30,8 @@ export function createCommandPages(context: CommandContext, { highlight, setQuer
     const arrived = going && sameValue(store.get().pages, going.to.pages) ? going : undefined
     going = undefined
     if (!arrived) return
-    store.set({ queries: arrived.to.queries })
     setQuery(arrived.to.query, arrived.request)
+    store.set({ queries: arrived.to.queries })
   })
 
   return {

@@ -70,13 +70,18 @@ test('the best matches come first, and the best of all is highlighted', async ()
 test('each page has a query of its own; Escape and Backspace lead back', async () => {
   const onAction = vi.fn()
   const onKeyDown = vi.fn((event: React.KeyboardEvent) => event.defaultPrevented)
+  const seen: unknown[] = []
   render(
     <div onKeyDown={onKeyDown}>
-      <Palette items={ITEMS} onAction={onAction} />
+      <Palette items={ITEMS} onAction={onAction} onValueChange={(value, { reason }) => seen.push([value, reason])} />
     </div>,
   )
   await userEvent.keyboard('{Tab}new{Enter}')
   await expect.poll(options).toEqual(['From main', 'From a tag'])
+  expect(seen).toEqual([
+    ['new', 'input-change'],
+    ['main', 'item-press'],
+  ])
   await expect.element(field).toHaveValue('')
   await userEvent.keyboard('tag{Escape}')
   await expect.poll(options).toHaveLength(2)
