@@ -37,9 +37,8 @@ export function createCommandApi(context: CommandContext) {
     return (items && byValue(items).get(value)) ?? (emptyItems && byValue(emptyItems).get(value))
   }
 
-  // A page's query is there before its first item is highlighted.
   const pages = createCommandPages(context, { because: (...args) => highlight.because(...args), setQuery })
-  const highlight = createCommandHighlight(context, list)
+  const highlight = createCommandHighlight(context, list, pages.isTurning)
   const run = createCommandActions(context, {
     push: pages.push,
     dataItem,

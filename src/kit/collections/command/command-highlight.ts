@@ -9,7 +9,11 @@ export type Cause = { readonly reason: ChangeReason; readonly event?: Event }
 const NO_CAUSE: Cause = { reason: 'imperative' }
 
 /** Keeps one item highlighted, which is the palette's value: the best match, until the person moves on. */
-export function createCommandHighlight(context: CommandContext, { listbox, filterQuery }: CommandList) {
+export function createCommandHighlight(
+  context: CommandContext,
+  { listbox, filterQuery }: CommandList,
+  isTurningPage: () => boolean,
+) {
   const { store } = context
   const changeKey = createChange(context)
   /** Why the query or the page is changing. */
@@ -52,6 +56,7 @@ export function createCommandHighlight(context: CommandContext, { listbox, filte
   }
   let seen = { filter: filterQuery(), pages: store.get().pages }
   store.subscribe((_live, _quiet, changed) => {
+    if (isTurningPage()) return
     const { pages, value: before } = store.get()
     const { filter: lastFilter, pages: lastPages } = seen
     seen = { filter: filterQuery(), pages }

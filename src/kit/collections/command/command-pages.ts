@@ -25,9 +25,10 @@ export function createCommandPages(context: CommandContext, { because, setQuery 
     return sameValue(store.get().pages, to.pages)
   }
   // A page that controls the path may change it later, or not at all.
+  const hasArrived = () => going !== undefined && sameValue(store.get().pages, going.to.pages)
   store.subscribe((_live, _quiet, changed) => {
     if (!changed.includes('pages')) return
-    const arrived = going && sameValue(store.get().pages, going.to.pages) ? going : undefined
+    const arrived = hasArrived() ? going : undefined
     going = undefined
     if (!arrived) return
     setQuery(arrived.to.query, arrived.request)
@@ -36,6 +37,8 @@ export function createCommandPages(context: CommandContext, { because, setQuery 
 
   return {
     setPages,
+    /** The new page is there, but not yet its query. */
+    isTurning: hasArrived,
     /** Opens a page from the present one, or from another that the path leads to. */
     push: (page: string, request: ValueRequest = {}, from?: readonly string[]): boolean => {
       const { pages, query, queries } = store.get()
