@@ -27,8 +27,11 @@ export type EditorAdapter = {
   selection(): TextRange | undefined
   /** The caret's rectangle at an offset, in viewport coordinates. */
   rectAt(offset: number): CaretRect | undefined
-  /** Replaces a range as if the person had chosen the content; a token stays pending until the promise settles. */
-  replace(range: TextRange, content: TokenContent, options?: { readonly pending?: PromiseLike<unknown> }): void
+  /**
+   * Replaces a range as if the person had chosen the content; a token stays pending until the promise settles. Gives
+   * false when the page refused it.
+   */
+  replace(range: TextRange, content: TokenContent, options?: { readonly pending?: PromiseLike<unknown> }): boolean
   subscribe(listener: (event: EditorEvent) => void): () => void
   readonly composing: boolean
   /** The editor takes tokens; others take their labels as text. */

@@ -84,13 +84,16 @@ export function createTriggerWatcher(field: TextField): EditorAdapter {
     },
     rectAt: createCaretRect(field),
     replace: (range, content) => {
+      const before = field.value
+      const text = textOf(content)
       isWriting = true
       try {
-        replaceFieldText(field, range, textOf(content))
+        replaceFieldText(field, range, text)
       } finally {
         isWriting = false
       }
       noteValue()
+      return field.value !== before || before.slice(range.start, range.end) === text
     },
     subscribe: listener => {
       const own = (event: EditorEvent) => listener(event)

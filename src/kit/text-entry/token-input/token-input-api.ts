@@ -80,7 +80,8 @@ export function createTokenInputApi(context: TokenInputContext) {
     selection: () => (view.isFocused() ? view.selection() : undefined),
     rectAt: offset => view.attached()?.renderer.rectAt(offset),
     replace: (range, content, { pending } = {}) =>
-      void insertion.insert(range, listOf(content), { reason: 'item-press', resolve: pending }),
+      insertion.insert(range, listOf(content), { reason: 'item-press', resolve: pending }) ||
+      tokenPlainText(latest()).slice(range.start, range.end) === content,
     subscribe: view.subscribe,
     get composing() {
       return view.isComposing()

@@ -8,7 +8,8 @@ type Choice = {
   readonly match: TriggerMatch
   readonly arguments: ArgumentValues
   readonly event?: Event
-  readonly write: (content: TokenContent) => void
+  /** Gives whether the editor took it. */
+  readonly write: (content: TokenContent) => boolean
 }
 
 /** What `onSelect` gets, and what it made of it. */
@@ -31,8 +32,7 @@ export function createSelectDetails({ write, ...choice }: Choice) {
     },
     insert: content => {
       isPrevented = true
-      hasInserted = true
-      write(content)
+      hasInserted = write(content)
     },
     waitUntil: promise => {
       pending = promise

@@ -29,10 +29,10 @@ export function createTriggerChooser(setup: Setup) {
   const { levels, editor, options, toKey } = setup
   let isWriting = false
 
-  const write = (range: TextRange, content: TokenContent, pending?: PromiseLike<unknown>) => {
+  const write = (range: TextRange, content: TokenContent, pending?: PromiseLike<unknown>): boolean => {
     isWriting = true
     try {
-      editor()?.replace(range, content, { pending })
+      return editor()?.replace(range, content, { pending }) ?? false
     } finally {
       isWriting = false
     }
@@ -114,15 +114,16 @@ export function createTriggerChooser(setup: Setup) {
     const results = [item.onSelect, options().onSelect].map(select => select?.(item.value, choice.details))
     const pending = results.find(isAwaited) ?? choice.pending()
     if (pending) setup.waiting(pending)
-    const isUsual = !choice.details.defaultPrevented
+    let hasInserted = choice.hasInserted()
     let isTokenWaiting = false
-    if (isUsual) {
+    if (!choice.details.defaultPrevented) {
       const { tokens } = editor() ?? {}
       const content =
         rule.insert?.(item, { match, arguments: level.values }) ??
         defaultTriggerInsertion(item, level, rule, { tokens, toKey })
-      isTokenWaiting = tokens === true && typeof content !== 'string' && 'label' in content
-      write(range, content, isTokenWaiting ? pending : undefined)
+      const isToken = tokens === true && typeof content !== 'string' && 'label' in content
+      hasInserted = write(range, content, isToken ? pending : undefined)
+      isTokenWaiting = isToken && hasInserted
     }
     // Only a pending token shows that its action failed.
     if (!isTokenWaiting) pending?.then(undefined, reportError)
@@ -133,7 +134,7 @@ export function createTriggerChooser(setup: Setup) {
     }
     levels.end('item-press', event)
     // A choice that was called off must not send what is only half typed.
-    if (item.after === 'submit' && !tab && (isUsual || choice.hasInserted())) editor()?.submit(event)
+    if (item.after === 'submit' && !tab && hasInserted) editor()?.submit(event)
   }
 
   return { choose, accept, write, isWriting: () => isWriting }

@@ -34,11 +34,12 @@ const list = page.getByRole('listbox')
 const highlighted = () => document.querySelector('[role=option][data-highlighted]')?.textContent
 const options = () => [...document.querySelectorAll('[role=option]:not([hidden])')].map(option => option.textContent)
 
-function open(props: TriggerMenuRootProps = {}) {
+function open(props: TriggerMenuRootProps = {}, editor: Parameters<typeof openTokenInput>[0] = {}) {
   const menu = createController<TriggerMenuApi>()
   const sent: unknown[] = []
   const input = openTokenInput({
     onSubmit: value => sent.push(value),
+    ...editor,
     children: <TriggerMenuRoot controller={menu} triggers={triggers} {...props} />,
   })
   input.input.focus()
@@ -79,6 +80,17 @@ test('a choice that fails sends nothing half typed', async () => {
   await expect.element(list).toBeVisible()
   expect(await press('{Enter}')).toBe('@a')
   expect([noted.mock.calls.length, sent]).toEqual([1, []])
+})
+
+test('a command that the page refuses is not sent half typed', async () => {
+  const { press, sent } = open(
+    { triggers: [{ char: '/', items: [{ value: 'clear', label: 'clear', after: 'submit' }] }] },
+    { onValueChange: (_, { reason, cancel }) => reason === 'item-press' && cancel() },
+  )
+  await press('/cl')
+  await expect.element(list).toBeVisible()
+  expect(await press('{Enter}')).toBe('/cl')
+  expect(sent).toEqual([])
 })
 
 test('a dismissed menu stays closed until it is asked for', async () => {

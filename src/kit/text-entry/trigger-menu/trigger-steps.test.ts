@@ -41,7 +41,10 @@ function open(onSelect?: SelectTrigger) {
     textBefore: count => ({ text: text.slice(Math.max(0, caret - count), caret), offset: Math.max(0, caret - count) }),
     selection: () => ({ start: caret, end: caret }),
     rectAt: () => undefined,
-    replace: ({ start, end }, content) => edit(start, end, typeof content === 'string' ? content : '', false),
+    replace: ({ start, end }, content) => {
+      if (content !== 'No') edit(start, end, typeof content === 'string' ? content : '', false)
+      return content !== 'No'
+    },
     subscribe: listener => {
       listeners.add(listener)
       return () => listeners.delete(listener)
@@ -155,6 +158,7 @@ test.each<{ name: string; select: SelectTrigger; text: string; submits: boolean 
     text: '/send ',
     submits: true,
   },
+  { name: 'writes what the page refuses', select: (_, { insert }) => insert('No'), text: '/se', submits: false },
   { name: 'writes something else', select: (_, { insert }) => insert('Sent!'), text: 'Sent!', submits: true },
 ])('a choice that $name', ({ select, text, submits }) => {
   const menu = open(select)
