@@ -48,6 +48,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'node',
+          isolate: false, // loading modules anew for each file takes longer than all the tests
           include: ['**/*.test.ts'],
           exclude: [...outside, ...DESKTOP, 'tests/**'],
         },
