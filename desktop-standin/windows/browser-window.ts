@@ -231,6 +231,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     if (!openWindows.has(this)) return
     this.#lost = true
     this.hide()
+    console.log('The application goes on in its tray, which has no place here. Press Ctrl+C to end it.')
   }
 
   #takeFocus() {
