@@ -1,21 +1,15 @@
-import { keepFor } from '#kit/behaviours/keep-last.ts'
+import { keepLast } from '#kit/behaviours/keep-last.ts'
 import type { Part } from '#kit/core/part.ts'
 import { announceResults } from '../list-parts/announce-results.ts'
 import { createQueryInput } from '../list-parts/query-input.ts'
 import type { ValueRequest } from '../list-parts/value-control.ts'
 import { type CommandItemProps, createCommandActions } from './command-actions.ts'
-import { type CommandData, everyItem, type PlacedItem } from './command-data.ts'
+import { itemsByValue } from './command-data.ts'
 import { type Cause, createCommandHighlight } from './command-highlight.ts'
 import { createCommandKeys } from './command-keys.ts'
 import { createCommandList } from './command-list.ts'
 import { createCommandPages } from './command-pages.ts'
 import type { CommandContext } from './command-state.ts'
-
-const byValue = keepFor(
-  (data: CommandData): ReadonlyMap<string, PlacedItem> =>
-    // The first of several wins.
-    new Map([...everyItem(data)].reverse().map(placed => [placed.item.value, placed])),
-)
 
 export function createCommandApi(context: CommandContext) {
   const { store } = context
@@ -31,10 +25,10 @@ export function createCommandApi(context: CommandContext) {
   }
   const setQuery = (query: string, request: Cause) =>
     changeQuery(query, request, () => input.setQuery(query, request.reason, request.event))
-  const dataItem = (value: string): PlacedItem | undefined => {
-    const { items } = store.get()
-    const { emptyItems } = context.options()
-    return (items && byValue(items).get(value)) ?? (emptyItems && byValue(emptyItems).get(value))
+  const dataItems = keepLast(itemsByValue)
+  const dataItem = (value: string) => {
+    const { items, pages: path } = store.get()
+    return dataItems(items, context.options().emptyItems, path).get(value)
   }
 
   const pages = createCommandPages(context, { because: (...args) => highlight.because(...args), setQuery })

@@ -19,6 +19,18 @@ export function pageData(items: CommandData | undefined, pages: readonly string[
   )
 }
 
+/** The items of the open page by their values, and of those elsewhere the ones whose values are none of its own. */
+export function itemsByValue(
+  items: CommandData | undefined,
+  emptyItems: CommandData | undefined,
+  pages: readonly string[],
+): ReadonlyMap<string, PlacedItem> {
+  const here = (pageData(items, pages) ?? []).flatMap(itemsIn).map(item => ({ item, path: pages }))
+  const known = [...here, ...everyItem(items ?? []), ...everyItem(emptyItems ?? [])]
+  // The first of several wins.
+  return new Map(known.reverse().map(placed => [placed.item.value, placed]))
+}
+
 /** All items, those of nested pages after the ones that open them. */
 export const everyItem = (data: CommandData, path: readonly string[] = []): readonly PlacedItem[] =>
   data.flatMap(itemsIn).flatMap(item => [{ item, path }, ...everyItem(item.items ?? [], [...path, item.value])])

@@ -98,6 +98,27 @@ test('each page has a query of its own; Escape and Backspace lead back', async (
   expect(onAction).not.toHaveBeenCalled()
 })
 
+test('an item of the open page is meant before those of the same value elsewhere', async () => {
+  const menu = (label: string, disabled = false): CommandData => [
+    { value: 'more', label: `More of ${label}`, disabled, items: [`${label} 1`] },
+  ]
+  render(
+    <Palette
+      items={[
+        { value: 'a', label: 'A', items: menu('a', true) },
+        { value: 'b', label: 'B', items: menu('b') },
+        ...menu('all'),
+      ]}
+    />,
+  )
+  await userEvent.click(option('More of all'))
+  await expect.poll(options).toEqual(['all 1'])
+  await userEvent.keyboard('{Tab}{Backspace}')
+  await userEvent.click(option('B'))
+  await userEvent.click(option('More of b'))
+  await expect.poll(options).toEqual(['b 1'])
+})
+
 test('a shortcut runs its item from anywhere, and an item of the page once', async () => {
   const onSelect = vi.fn()
   render(
