@@ -19,7 +19,12 @@ export const Time = ({ full, className, children, ...rest }: ComponentProps<'tim
 )
 
 const styles = stylex.create({
-  time: { color: colorTokens.textMuted, fontVariantNumeric: 'tabular-nums', whiteSpace: 'nowrap' },
+  time: {
+    color: colorTokens.textMuted,
+    fontVariantNumeric: 'tabular-nums',
+    position: 'relative',
+    whiteSpace: 'nowrap',
+  },
 })
 
 const { className: own } = stylex.props(styles.time)

@@ -46,3 +46,14 @@ test('a short time reads as the whole date', async () => {
   await expect.element(page.getByRole('button')).toHaveAccessibleName('Monday, 3 May, 12:30')
   expect(host.querySelector('time')?.title).toBe('Monday, 3 May, 12:30')
 })
+
+test('words for screen readers scroll with what they belong to', () => {
+  render(
+    <div style={{ height: 40, overflow: 'auto' }}>
+      <div style={{ height: 5_000 }} />
+      <UnreadDot />
+      <Time full="Monday, 3 May, 12:30">12:30</Time>
+    </div>,
+  )
+  expect(document.documentElement.scrollHeight).toBeLessThan(5_000)
+})

@@ -59,7 +59,7 @@ const sizes = stylex.create({
 })
 
 const placements = stylex.create({
-  inline: {},
+  inline: { position: 'relative' },
   corner: { insetBlockStart: spaceTokens.size1, insetInlineEnd: spaceTokens.size1, position: 'absolute' },
   /** Just outside the start edge. */
   edge: {

@@ -36,7 +36,7 @@ const styles = stylex.create({
 /** Without the empty room above capitals and below the baseline, so that text can be centred and aligned exactly. */
 export const textTrim = stylex.create({ trim: { textBox: 'trim-both cap alphabetic' } })
 
-/** Read aloud, not shown. */
+/** Read aloud, not shown. What holds it must be positioned, else it doesn't scroll along and makes the page longer. */
 export const visuallyHidden = styles.visuallyHidden
 
 /** The dots from a label to its value. */

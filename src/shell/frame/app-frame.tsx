@@ -11,7 +11,16 @@ export const AppFrame = ({ flush, children }: { readonly flush: boolean; readonl
 )
 
 const styles = stylex.create({
-  frame: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, overflow: 'hidden' },
+  frame: {
+    display: 'flex',
+    flexBasis: 0,
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    // Cuts off what is hidden far down in a long list, too: it would let the whole window scroll.
+    overflow: 'clip',
+    position: 'relative',
+  },
   belowTitleBar: {
     borderBlockStartColor: colorTokens.borderDefault,
     borderBlockStartStyle: 'solid',

@@ -1,11 +1,13 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { MwStatusText } from '#design/layout/heading.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { initialShellState, type ShellState } from '../../../shells/desktop/bridge/shell-state.ts'
 import { hostAdapter } from '../host/host-adapter.ts'
 import { registerHost } from '../host/host.ts'
 import { fakeHost } from '../testing/fake-host.ts'
+import { AppFrame } from './app-frame.tsx'
 import { AppRoot } from './app-root.tsx'
 import { TitleBar } from './title-bar.tsx'
 import { UpdateBanner } from './update-banner.tsx'
@@ -30,6 +32,18 @@ test('the title bar counts what is unread, and says what its buttons do', async 
   expect(onSettings).toHaveBeenCalledOnce()
   rerender(<TitleBar unread={3} onBack={nothing} onForward={nothing} onSettings={nothing} />)
   await expect.element(page.getByLabelText('3 unread')).toBeVisible()
+})
+
+test('what a long list hides doesn’t let the window scroll', () => {
+  render(
+    <AppFrame flush>
+      <div style={{ height: 40, overflow: 'auto' }}>
+        <div style={{ height: 5_000 }} />
+        <MwStatusText>Saved</MwStatusText>
+      </div>
+    </AppFrame>,
+  )
+  expect(document.documentElement.scrollHeight).toBeLessThan(5_000)
 })
 
 const ready = { phase: 'ready' } as const
