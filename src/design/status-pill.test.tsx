@@ -6,6 +6,7 @@ import { MwStatusPillDot, MwStatusPillText, StatusPill } from './status-pill.tsx
 
 test.each([
   { name: 'a mark', props: {}, pressable: false, chevron: false },
+  { name: 'a mark with an arrow', props: { arrow: true }, pressable: false, chevron: false },
   { name: 'what opens a menu', props: { 'aria-haspopup': 'menu' as const }, pressable: true, chevron: true },
   { name: 'what opens nothing', props: { 'aria-haspopup': 'false' as const }, pressable: true, chevron: false },
   { name: 'a link', props: { render: <a href="#there" /> }, pressable: true, chevron: false },

@@ -27,6 +27,7 @@ export function StatusPill({ render, arrow, floating, className, children, ...re
   const popup = rest['aria-haspopup']
   const isInteractive = render !== undefined || popup !== undefined
   const opensPopup = popup !== undefined && popup !== false && popup !== 'false'
+  const hasChevron = opensPopup || (arrow && isInteractive)
   const { className: own } = stylex.props(
     typography.metadata,
     styles.pill,
@@ -36,7 +37,7 @@ export function StatusPill({ render, arrow, floating, className, children, ...re
   const content = (
     <>
       {children}
-      {(arrow || opensPopup) && <MwIcon name="chevronDown" size="small" weight="bold" className={muted} />}
+      {hasChevron && <MwIcon name="chevronDown" size="small" weight="bold" className={muted} />}
     </>
   )
   return renderElement('span', { ...rest, className: joinClassNames(own, className), children: content }, render, {})
