@@ -31,14 +31,17 @@ export function AppRoot() {
           onSettings={() => openSettings()}
         />
       )}
-      <UpdateBanner>
-        <AppFrame flush={isMac}>
-          <Screens />
-        </AppFrame>
-      </UpdateBanner>
+      <UpdateBanner>{framedScreens}</UpdateBanner>
     </>
   )
 }
+
+/** Always the same element, so that news of the window doesn't draw the screens again. */
+const framedScreens = (
+  <AppFrame flush={isMac}>
+    <Screens />
+  </AppFrame>
+)
 
 function Screens() {
   const state = useSettingsState()
