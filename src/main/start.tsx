@@ -1,4 +1,5 @@
 import '#design/sheets.css'
+import './root.css'
 import { rendererStart } from '#src/shell/renderer-start.tsx'
 
 rendererStart()
