@@ -8,6 +8,7 @@ import {
 } from '#kit/core/part-scope.ts'
 import { renderPart } from '#kit/core/render-part.ts'
 import { choiceSlots } from './choice-slots.ts'
+import { itemId } from './item-slots.ts'
 import { radioKey } from './menu-choices.ts'
 import { menu } from './menu.ts'
 
@@ -36,8 +37,8 @@ type CheckboxProps = ItemProps & {
 export function MenuCheckboxItem(props: Props<CheckboxProps, ItemState>) {
   const { value, label, disabled, closeOnSelect, checked, defaultChecked, onCheckedChange, ...element } = props
   const item = { value, label, disabled, closeOnSelect, checked, defaultChecked, onCheckedChange }
-  useChoiceSlots()
-  return renderPart(menu, 'checkbox-item', item, element, 'div')
+  const root = useChoiceSlots()
+  return renderPart(menu, 'checkbox-item', item, { id: itemId(root, value), ...element }, 'div')
 }
 
 type GroupProps = {
@@ -62,8 +63,8 @@ export function MenuRadioItem(props: Props<ItemProps, ItemState>) {
   const group = useEnclosingPart(menu, 'radio-group')?.id
   if (typeof group !== 'string') throw new Error('<MenuRadioItem> must be used inside <MenuRadioGroup>.')
   const item = { id: radioKey(group, value), group, value, label, disabled, closeOnSelect }
-  useChoiceSlots()
-  return renderPart(menu, 'radio-item', item, element, 'div')
+  const root = useChoiceSlots()
+  return renderPart(menu, 'radio-item', item, { id: itemId(root, `${group}-${value}`), ...element }, 'div')
 }
 
 type IndicatorProps = {
@@ -84,5 +85,9 @@ export function MenuItemIndicator(props: Props<IndicatorProps, Omit<ItemState, '
   return renderPart(menu, 'item-indicator', { id, keepMounted, ...item }, element, 'span')
 }
 
-/** Menus without choices do without their slots. */
-const useChoiceSlots = () => useRequiredHandle(menu).instance.use(choices)
+/** Menus without choices do without their slots. Gives the menu's id. */
+function useChoiceSlots(): string {
+  const { instance } = useRequiredHandle(menu)
+  instance.use(choices)
+  return instance.id
+}

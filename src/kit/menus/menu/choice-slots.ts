@@ -5,7 +5,7 @@ import { kind } from '#kit/core/declaration.ts'
 import type { AttrView } from '#kit/core/part.ts'
 import { partSelects } from '#kit/core/selections.ts'
 import { defineMenuSlot } from './define-menu-slot.ts'
-import { groupAttrs, hoverItem, nameItem, notOfItems } from './item-slots.ts'
+import { groupAttrs, hoverItem, notOfItems } from './item-slots.ts'
 import { type ChoiceProps, valueName } from './menu-choices.ts'
 import type { MenuApi } from './menu-internal.ts'
 import { disabledItemAttrs } from './trigger-attributes.ts'
@@ -52,8 +52,6 @@ const choiceSlot = (role: 'menuitemcheckbox' | 'menuitemradio') =>
     press: ({ props, api }, event) => api.internal.choices.press(props, event),
     bind: (element, part) => {
       const { entries, choices } = part.api.internal
-      const { group, value = '' } = part.props
-      nameItem(element, part.id, group === undefined ? value : `${group}-${value}`)
       return entries.register(element, {
         key: part.key,
         label: () => part.props.label,

@@ -31,10 +31,8 @@ export const hoverItem = (event: PointerEvent, { el, api }: PartView<PartProps, 
   if (el) api.internal.hover.hoverItem(el, event)
 }
 
-/** Nothing refers to items by their ids, so nobody has to follow these as attributes of the parts. */
-export function nameItem(element: HTMLElement, id: string, name: string) {
-  element.id ||= `${id}-item-${escapeIdPart(name)}`
-}
+/** React writes it like an id of the page's: nothing refers to it, so no part has to follow it on its element. */
+export const itemId = (menu: string | undefined, name: string) => `${menu}-item-${escapeIdPart(name)}`
 
 /** An item that does something. */
 export const itemSlot = defineMenuSlot({
@@ -80,8 +78,7 @@ export const itemSlot = defineMenuSlot({
   on: { pointermove: hoverItem },
   press: ({ key, props, api }, event) => pressMenuItem(api.internal, key, props, event),
   bind: (element, part) => {
-    const { id, key, api } = part
-    nameItem(element, id, key)
+    const { key, api } = part
     return api.internal.entries.register(element, {
       key,
       label: () => part.props.label,

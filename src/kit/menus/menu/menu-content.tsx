@@ -17,3 +17,4 @@ export function MenuContent(props: ComponentProps<typeof Content>) {
   useLayoutEffect(() => (isNested ? undefined : register?.()), [isNested, register])
   return isNested ? <Content {...props} /> : <Popup {...props} />
 }
+export const MenuSubmenuContent = MenuContent

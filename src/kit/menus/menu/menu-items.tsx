@@ -1,5 +1,5 @@
 import { MenuCheckboxItem, MenuRadioGroup, MenuRadioItem } from './choice-parts.tsx'
-import { MenuContent } from './menu-content.tsx'
+import { MenuSubmenuContent } from './menu-content.tsx'
 import type { MenuData, MenuDataEntry } from './menu-data.ts'
 import {
   MenuGroup,
@@ -65,9 +65,9 @@ function renderEntry(entry: MenuDataEntry, index: number) {
       return (
         <MenuSubmenuRoot key={`submenu-${index}`}>
           <MenuSubmenuTrigger disabled={entry.disabled}>{entry.label}</MenuSubmenuTrigger>
-          <MenuContent>
+          <MenuSubmenuContent>
             <MenuItems items={entry.items} />
-          </MenuContent>
+          </MenuSubmenuContent>
         </MenuSubmenuRoot>
       )
     case 'separator':

@@ -5,11 +5,13 @@ import {
   enclosingPartProps as useEnclosingPart,
   markProviding,
   requireHandle as useRequiredHandle,
+  useHandle,
 } from '#kit/core/part-scope.ts'
 import { renderPart } from '#kit/core/render-part.ts'
 import { triggerOrFallback } from '#kit/overlays/popup/outside-trigger.tsx'
 import { popupRoot } from '#kit/overlays/popup/page-parts.tsx'
 import { contextTriggerSlot } from './context-trigger.ts'
+import { itemId } from './item-slots.ts'
 import { menu } from './menu.ts'
 
 const parts = bindParts(menu, {
@@ -58,8 +60,11 @@ type ItemProps = ComponentProps<typeof parts.Item>
 /** An item that runs an action; its shortcut is shown after what it holds. */
 export function MenuItem(props: ItemProps) {
   const { shortcut, children } = props
+  const root = useHandle(menu)?.instance.id
+  const ownId = useId()
+  const item = { ...props, id: props.id ?? itemId(root, ownId) }
   // Called, not rendered: one component less for each item of a long menu.
-  if (!shortcut) return parts.Item(props)
+  if (!shortcut) return parts.Item(item)
   const withShortcut = (content: ReactNode) => (
     <>
       {content}
@@ -67,7 +72,7 @@ export function MenuItem(props: ItemProps) {
     </>
   )
   return parts.Item({
-    ...props,
+    ...item,
     children: typeof children === 'function' ? state => withShortcut(children(state)) : withShortcut(children),
   })
 }
