@@ -49,10 +49,13 @@ export function createComboboxChoice(context: ComboboxContext, { list, text, hid
   }
 
   const commitCustom = (request: ValueRequest) => {
-    const value = store.get().query.trim()
+    const { multiple, query } = store.get()
+    const value = query.trim()
     const change = { ...request, reason: 'input-change' } as const
+    // Who ends up with the label of the value again has chosen nothing else.
+    if (!multiple && value === text.labelOfValue()) return void text.setText(value, request)
     if (listbox.labelOf(value) === undefined) listbox.remember(value, value, value)
-    if (!store.get().multiple) return selectOne(value, change, request)
+    if (!multiple) return selectOne(value, change, request)
     if (!selection.isSelected(value) && !isFull()) setValue([...selection.values(), value], change)
     emptyText(request)
   }

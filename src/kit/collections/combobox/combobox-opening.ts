@@ -22,13 +22,16 @@ export function createComboboxOpening(context: ComboboxContext, { text, highligh
   const element = (slot: string) => context.element(slot)
   /** The item that a key wants highlighted in the opened list. */
   let wanted: 'first' | 'last' | undefined
+  /** The field is the page's: only while the popup is a sheet it stands there. */
+  let isLent = false
 
   const inputInside = () => {
     const input = element('input')
     return input && element('content')?.contains(input) ? input : undefined
   }
   /** What the popup belongs to: the field, or the button before it where the field is inside. */
-  const anchorElement = () => (inputInside() ? element('trigger') : undefined) ?? element('input') ?? element('trigger')
+  const anchorElement = () =>
+    (inputInside() && !isLent ? element('trigger') : undefined) ?? element('input') ?? element('trigger')
   const presentation = () => choosePresentation(context.options().presentation, 'popover')
 
   return {
@@ -51,8 +54,8 @@ export function createComboboxOpening(context: ComboboxContext, { text, highligh
       close: (_, proceed) => {
         const content = internal.popup.element
         const hadFocus = content?.contains(deepActiveElement(document))
-        const hasClosed = proceed()
         const target = anchorElement()
+        const hasClosed = proceed()
         if (hasClosed && hadFocus && target && !content?.contains(target)) focusByKit(target)
         return hasClosed
       },
@@ -62,6 +65,7 @@ export function createComboboxOpening(context: ComboboxContext, { text, highligh
         return trackModality(layer.el, isPointer ? 'pointer' : 'keyboard', () => [element('input')])
       },
       onOpenChange: (open, details) => {
+        isLent = open && store.get().inlineInput
         if (open) return text.releaseFilter()
         wanted = undefined
         highlight.forget()

@@ -192,6 +192,7 @@ test('as a sheet it has the field at its top, where a finger can leave it alone'
   render(
     <ComboboxRoot items={FRUIT} presentation="sheet">
       <ComboboxInput aria-label="Fruit" />
+      <ComboboxTrigger>Open</ComboboxTrigger>
     </ComboboxRoot>,
   )
   const isInSheet = () => field.element().closest('[data-slot=combobox-content]') !== null

@@ -129,6 +129,24 @@ test.each([
   expect(seen).toEqual([['Kiwi', 'input-change']])
 })
 
+test('editing the label of the value back to what it was keeps the value', async () => {
+  const onValueChange = vi.fn()
+  render(
+    <ComboboxRoot
+      items={[{ value: 'fr', label: 'French' }]}
+      defaultValue="fr"
+      allowCustomValue
+      onValueChange={onValueChange}
+    >
+      <ComboboxInput aria-label="Fruit" />
+    </ComboboxRoot>,
+  )
+  await userEvent.keyboard('{Tab}{End}x{Backspace}{Tab}')
+  await expect.element(list).not.toBeInTheDocument()
+  await expect.element(field).toHaveValue('French')
+  expect(onValueChange).not.toHaveBeenCalled()
+})
+
 test('Enter chooses the item that is called like the text, and leaves the form alone while the list is open', async () => {
   const onSubmit = vi.fn((event: React.FormEvent) => event.preventDefault())
   render(
