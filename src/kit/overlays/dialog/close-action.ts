@@ -43,6 +43,9 @@ export function createCloseActions(context: Context, hide: OpenRequests['hide'])
       },
       failed: error => {
         if (isSameOpening()) store.set({ errors: { ...store.get().errors, [key]: error } })
+        // Nothing shows it when the dialog has closed meanwhile, or the part has gone.
+        const isShown = isSameOpening() && context.element('close', key)
+        if (hasWaited && !isShown) reportError(error)
       },
     })
   }

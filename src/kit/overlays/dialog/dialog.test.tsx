@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mouse } from '#kit/behaviours/testing/pointer.ts'
 import { createController } from '#kit/core/controller.ts'
@@ -144,6 +144,25 @@ test('a dialog waits for the action that closes it', async () => {
   await expect.element(dialog('Form')).toBeVisible()
   controller.close()
   expect(await next).toMatchObject({ reason: 'imperative' })
+})
+
+test('a failure is reported when the dialog that would show it has closed meanwhile', async () => {
+  const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
+  const save = Promise.withResolvers<void>()
+  const controller = createController<DialogApi>()
+  render(
+    <DialogRoot controller={controller} defaultOpen>
+      <Box title="Form">
+        <DialogClose action={() => save.promise}>Save</DialogClose>
+      </Box>
+    </DialogRoot>,
+  )
+  await userEvent.click(button('Save'))
+  controller.close()
+  const failure = new Error('offline')
+  save.reject(failure)
+  await expect.poll(() => report.mock.calls).toEqual([[failure]])
+  report.mockRestore()
 })
 
 test('an alert wants an answer', async () => {
