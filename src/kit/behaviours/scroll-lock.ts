@@ -10,8 +10,6 @@ type Scroller = {
   readonly padding: number
 }
 
-const measured = new WeakMap<Document, Scroller>()
-
 /** Keeps the page from scrolling, without moving its content, until every lock on it is released. */
 export function lockScroll(document: Document, element?: HTMLElement): () => void {
   const unlock = holdShared(modalState.scrollLocks, document, freeze)
@@ -20,12 +18,6 @@ export function lockScroll(document: Document, element?: HTMLElement): () => voi
     unlock()
     endGuard?.()
   }
-}
-
-/** Measures the page before a dialog changes it; a lock taken in the same task uses that. */
-export function measureScroll(document: Document) {
-  measured.set(document, measure(document))
-  setTimeout(() => measured.delete(document))
 }
 
 function measure(document: Document): Scroller {
@@ -43,7 +35,7 @@ function scrollerOf({ documentElement, body }: Document): HTMLElement {
 }
 
 function freeze(document: Document): () => void {
-  const { element, scrollbarWidth, padding } = measured.get(document) ?? measure(document)
+  const { element, scrollbarWidth, padding } = measure(document)
   const restores = [
     setStyleProperty(element, 'overflow-x', 'hidden'),
     setStyleProperty(element, 'overflow-y', 'hidden'),

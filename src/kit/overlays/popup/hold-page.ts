@@ -13,8 +13,9 @@ export function holdPage(content: HTMLElement, kept: () => readonly HTMLElement[
   let inertness: Inertness | undefined
   let unlock: (() => void) | undefined
   const cancel = afterNextFrame(() => {
-    inertness = inertWithKeep(kept())
+    // The lock measures the page, so it comes before anything is written.
     unlock = lockScroll(content.ownerDocument, content)
+    inertness = inertWithKeep(kept())
     onHeld()
   })
   const release = () => {
