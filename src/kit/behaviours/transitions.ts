@@ -58,8 +58,8 @@ export function exitTransition(
   keptExits.get(element)?.()
   element.removeAttribute('data-starting-style')
   element.setAttribute('data-ending-style', '')
-  const releaseInert = holdInert(element)
 
+  let releaseInert = () => {}
   let hasReturned = false
   let hasEnded = false
   let cancelFrames = () => {}
@@ -78,6 +78,8 @@ export function exitTransition(
   }
   const stopWaiting = waitForAnimations(element, () => callback(finish, hasReturned))
   hasReturned = true
+  // Most exits without transitions are over by now, and have spared the browser the change.
+  if (!hasEnded) releaseInert = holdInert(element)
   return () => {
     stopWaiting()
     end()

@@ -51,8 +51,10 @@ mount(
   </DialogRoot>,
 )
 mount(<PlainDialog />)
+const opener = document.body.appendChild(document.createElement('button'))
 
 async function openAndClose(setOpen: (open: boolean) => void) {
+  opener.focus()
   for (let time = 0; time < TIMES; time++) {
     flushSync(() => setOpen(true))
     await Promise.resolve()

@@ -77,8 +77,9 @@ export const dialogSlots = (preset: PopupPreset) => {
       },
       bind: (element, part) => {
         const { store } = part
-        const unbind = popupContentSlot.bind(element, part)
+        // Written before the browser lays the popup out.
         const stopWatching = store.get().presentation === 'sheet' ? undefined : watchKeyboardInset(element)
+        const unbind = popupContentSlot.bind(element, part)
         falseIfUnset(store, 'titled')
         return () => {
           unbind()

@@ -206,13 +206,14 @@ export class PopupController {
     onOpenChange?.(false, details)
     const target = finalFocus?.()
     shown.leave()
+    // Before the popup changes: to move the focus, the browser works out the layout of all that has.
+    if (mayReturn && this.#returnFocus) giveFocusBack(mode, shown.content, this.#returnFocus, target)
     for (const element of shown.elements) setOpenAttrs(element, false)
     this.#cancelExit = exitTogether(shown.elements, () => {
       store.set({ mounted: false })
       this.#end()
       onOpenChangeComplete?.(false, details)
     })
-    if (mayReturn && this.#returnFocus) giveFocusBack(mode, shown.content, this.#returnFocus, target)
   }
 
   /** Without `enter` the popup is there already, and only moves above the others. */
