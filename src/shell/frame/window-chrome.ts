@@ -2,6 +2,7 @@ import { createContext, use } from 'react'
 import { openSettings } from '#src/settings/settings-location.ts'
 import type { ShellState } from '../../../shells/desktop/bridge/shell-state.ts'
 import { bridge, fire } from '../host/bridge.ts'
+import { getHost } from '../host/host.ts'
 import { isMac } from '../platform.ts'
 
 /** What the window's frame offers the screens in it. */
@@ -30,8 +31,11 @@ export const windowChrome = (shell: ShellState | undefined) => ({
   onUpdate: () => fire(bridge.shell.installUpdate()),
 
   /** The system draws its window buttons over the page. */
-  trafficLights: isMac && !shell?.fullscreen,
+  trafficLights: hasMacWindow() && !shell?.fullscreen,
   /** The system's material shines through the page. */
-  glass: isMac && !shell?.fullscreen,
+  glass: hasMacWindow() && !shell?.fullscreen,
   separateTitleBar: !isMac,
 })
+
+/** A browser on the same system has a window of its own. */
+const hasMacWindow = () => isMac && getHost() !== undefined
