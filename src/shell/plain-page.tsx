@@ -1,5 +1,4 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwHeading } from '#design/layout/heading.tsx'
 import { MwCenter, MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -7,7 +6,6 @@ import { colorTokens, dimensionTokens, spaceTokens } from '#design/layout/tokens
 import { Separator } from '#design/separator.tsx'
 import { Text } from '#design/text.tsx'
 import { Time } from '#design/time.tsx'
-import { TextareaRoot } from '#kit/text-entry/text-roots.tsx'
 import { accountRecords } from '#modules/account/records.ts'
 import { channelRecords } from '#modules/channel/records.ts'
 import { messageRecords } from '#modules/message/records.ts'
@@ -16,7 +14,7 @@ import { currentProfileId, useNetwork } from '#src/backend/backend.ts'
 import type { Outbox } from '#src/outbox/outbox.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { navigateTo, usePathname } from './navigation.ts'
-import { plainField } from './plain-field.ts'
+import { PlainComposer } from './plain-composer.tsx'
 import { PlainSignIn } from './plain-sign-in.tsx'
 import { useSendQueue, useUnsent } from './send-queue.ts'
 
@@ -76,12 +74,7 @@ function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
   const messages = rows.flatMap(row => (row.type === 'message' ? row.message : []))
   const unsent = useUnsent(queue, id, messages)
   const isOnline = useNetwork()
-  const [text, setText] = useState('')
 
-  function send() {
-    if (text.trim()) queue.add(id, { placeId, text })
-    setText('')
-  }
   return (
     <MwStack as="main" gap={0} grow className={stylex.props(styles.conversation).className}>
       <MwHeading level="h1" className={stylex.props(styles.header).className}>{`# ${name}`}</MwHeading>
@@ -108,17 +101,7 @@ function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
           Reconnecting. What you write is sent when the connection is back.
         </Text>
       )}
-      <TextareaRoot
-        aria-label={`Message #${name}`}
-        placeholder={`Message #${name}`}
-        rows={1}
-        autoResize
-        value={text}
-        onValueChange={setText}
-        submitShortcut="enter"
-        onSubmit={send}
-        {...stylex.props(plainField, styles.composer)}
-      />
+      <PlainComposer label={`Message #${name}`} onSend={text => queue.add(id, { placeId, text })} />
     </MwStack>
   )
 }
@@ -145,5 +128,4 @@ const styles = stylex.create({
   words: { whiteSpace: 'pre-wrap' },
   unsent: { color: colorTokens.textMuted },
   notice: { paddingBlockEnd: spaceTokens.size2, paddingInline: spaceTokens.size4 },
-  composer: { margin: spaceTokens.size4, marginBlockStart: 0, maxHeight: dimensionTokens.heightComposerMaximum },
 })
