@@ -59,6 +59,8 @@ function createMenubar() {
 
 test('menus of a menubar hand over to each other and to the bar', async () => {
   const { bar, disable } = createMenubar()
+  // An earlier test may have left the pointer where the menubar comes: only on arriving there it opens a menu.
+  await mouse.move([300, 300])
   render(
     <div role="menubar">
       {['File', 'Edit'].map(name => (
