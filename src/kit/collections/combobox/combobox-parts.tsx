@@ -84,9 +84,7 @@ function Inside({ container, controller, children }: InsideProps) {
   return (
     <ContainerOf handle={handle} container={container}>
       <SheetHeader value={{ header, setHeader }}>
-        <DefaultContent content={ComboboxContent} wanted={handle.state.items !== undefined}>
-          {children}
-        </DefaultContent>
+        <DefaultContent fallback={handle.state.items && <ComboboxContent />}>{children}</DefaultContent>
       </SheetHeader>
     </ContainerOf>
   )

@@ -40,9 +40,7 @@ export type CommandRootProps = ComponentProps<typeof parts.Root>
 /** Holds the search field and the list; the list of its `items` is added unless the page has one. */
 export function CommandRoot({ children, ...props }: CommandRootProps) {
   const withList = (content: ReactNode) => (
-    <DefaultContent content={CommandList} wanted={props.items !== undefined}>
-      {content}
-    </DefaultContent>
+    <DefaultContent fallback={props.items && <CommandList />}>{content}</DefaultContent>
   )
   return (
     <parts.Root {...props}>

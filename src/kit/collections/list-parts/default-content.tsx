@@ -1,34 +1,29 @@
-import {
-  type ComponentType,
-  createContext,
-  isValidElement,
-  type ReactNode,
-  useCallback,
-  useContext,
-  useLayoutEffect,
-  useState,
-} from 'react'
+import { createContext, type ReactNode, useCallback, useContext, useLayoutEffect, useState } from 'react'
 
 const Registration = createContext<(() => () => void) | undefined>(undefined)
 
 type Props = {
   readonly children: ReactNode
-  readonly content: ComponentType
-  /** Whether there is anything that a content would show by itself. */
-  readonly wanted: boolean
+  /** The content that the component has by itself, if any. */
+  readonly fallback: ReactNode
 }
 
-/** Renders a popup's content after the children, unless the page has one among them. */
-export function DefaultContent({ children, content: Content, wanted }: Props) {
-  const [contents, setContents] = useState(0)
+/** Renders a component's own content after the children, unless the page has one among them. */
+export function DefaultContent({ children, fallback }: Props) {
+  /** How many contents the page has: not known until the children are there. */
+  const [contents, setContents] = useState<number>()
   const register = useCallback(() => {
-    setContents(count => count + 1)
-    return () => setContents(count => count - 1)
+    setContents((count = 0) => count + 1)
+    return () => setContents((count = 0) => count - 1)
   }, [])
+  const isWanted = Boolean(fallback)
+  useLayoutEffect(() => {
+    if (isWanted) setContents((count = 0) => count)
+  }, [isWanted])
   return (
     <>
-      <Registration value={register}>{children}</Registration>
-      {wanted && contents === 0 && !holds(children, Content) && <Content />}
+      <Registration value={isWanted ? register : undefined}>{children}</Registration>
+      {contents === 0 && <Registration value={undefined}>{fallback}</Registration>}
     </>
   )
 }
@@ -37,10 +32,4 @@ export function DefaultContent({ children, content: Content, wanted }: Props) {
 export function useContentRegistration() {
   const register = useContext(Registration)
   useLayoutEffect(() => register?.(), [register])
-}
-
-/** Spares the page a content that only goes away again. */
-function holds(node: ReactNode, type: ComponentType): boolean {
-  if (Array.isArray(node)) return node.some(each => holds(each as ReactNode, type))
-  return isValidElement<{ children?: ReactNode }>(node) && (node.type === type || holds(node.props.children, type))
 }

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { MenuContent } from './menu-content.tsx'
 import type { MenuData } from './menu-data.ts'
-import { MenuItem, MenuTrigger } from './menu-parts.tsx'
+import { MenuContextTrigger, MenuItem, MenuTrigger } from './menu-parts.tsx'
 import { MenuRoot } from './menu-root.tsx'
 
 const items: MenuData = [
@@ -77,6 +77,26 @@ test("the page's own content takes the place of the data's", async () => {
   )
   await userEvent.click(trigger)
   await expect.element(page.getByRole('menu')).toHaveTextContent(/^Mine$/)
+})
+
+test('menus inside an area leave the data of its own menu alone', async () => {
+  render(
+    <MenuRoot items={['Copy']}>
+      <MenuContextTrigger>
+        <MenuRoot items={['Rename']}>
+          <MenuTrigger>Menu</MenuTrigger>
+        </MenuRoot>
+        <MenuRoot>
+          <MenuTrigger>Other</MenuTrigger>
+          <MenuContent>
+            <MenuItem>Mine</MenuItem>
+          </MenuContent>
+        </MenuRoot>
+      </MenuContextTrigger>
+    </MenuRoot>,
+  )
+  await userEvent.click(trigger, { button: 'right' })
+  await expect.element(page.getByRole('menu')).toHaveTextContent(/^Copy$/)
 })
 
 test('a shortcut of its trigger opens and closes a menu', async () => {

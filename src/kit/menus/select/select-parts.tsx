@@ -80,9 +80,7 @@ function Inside({ container, controller, children }: InsideProps) {
   learnMenuLabels(handle.api, children, [SelectItemIndicator])
   return (
     <ContainerOf handle={handle} container={container}>
-      <DefaultContent content={SelectContent} wanted={handle.state.items !== undefined}>
-        {children}
-      </DefaultContent>
+      <DefaultContent fallback={handle.state.items && <SelectContent />}>{children}</DefaultContent>
     </ContainerOf>
   )
 }

@@ -29,9 +29,7 @@ export function TriggerMenuRoot({ children, ...options }: TriggerMenuRootProps) 
   const around = useHandle(tokenInput)?.api.editor
   return (
     <Root {...options} editor={options.editor ?? around}>
-      <DefaultContent content={TriggerMenuContent} wanted>
-        {children}
-      </DefaultContent>
+      <DefaultContent fallback={<TriggerMenuContent />}>{children}</DefaultContent>
     </Root>
   )
 }
