@@ -1,7 +1,7 @@
 import { ComponentHandle } from './component-handle.ts'
 import type { ComponentInstance } from './component-instance.ts'
 import type { AnyFactory } from './define-component.ts'
-import { queueFlush } from './flush-queue.ts'
+import { createFlushQueue } from './flush-queue.ts'
 import { deferStarts, startInstance, stopInstance } from './lifecycle.ts'
 import type { AnyProps } from './merge-props.ts'
 import { inStep, outerHandles, PendingOptions } from './pending-options.ts'
@@ -67,7 +67,7 @@ export class ComponentMount<F extends AnyFactory = AnyFactory> {
     this.#mounts++
     return () => {
       this.#mounts--
-      if (left.push(this) === 1) queueFlush(letGo)
+      queueLeave(this)
     }
   }
 
@@ -100,13 +100,7 @@ export class ComponentMount<F extends AnyFactory = AnyFactory> {
   }
 }
 
-let left: ComponentMount[] = []
-
-function letGo() {
-  const mounts = left
-  left = []
-  for (const mount of mounts) mount.leave()
-}
+const queueLeave = createFlushQueue<ComponentMount>(mount => mount.leave())
 
 /** Without an element, only the garbage collector knows when the page is done with a component. */
 const reclaimed =

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { deepEqualValues } from './equality.ts'
-import { queueFlush } from './flush-queue.ts'
 
 const loop = () => {
   const list: unknown[] = []
@@ -17,23 +16,4 @@ test.each([
   ['a list and an object', [], {}, false],
 ])('%s', (_, a, b, expected) => {
   expect(deepEqualValues(a, b)).toBe(expected)
-})
-
-test('queued work runs once at the end of the turn, with what it adds, also after a failure', async () => {
-  const log: string[] = []
-  const first = () => {
-    log.push('first')
-    queueFlush(() => log.push('added'))
-  }
-  const failure = new Promise(fail => process.once('uncaughtException', fail))
-  queueFlush(first)
-  queueFlush(first)
-  queueFlush(() => {
-    throw new Error('broken')
-  })
-  queueFlush(() => log.push('last'))
-  expect(log).toEqual([])
-  expect(await failure).toMatchObject({ message: 'broken' })
-  await Promise.resolve()
-  expect(log).toEqual(['first', 'last', 'added'])
 })

@@ -1,6 +1,6 @@
 import { bindPart } from './bind-part.ts'
 import { shallowEqual } from './equality.ts'
-import { queueFlush } from './flush-queue.ts'
+import { createFlushQueue } from './flush-queue.ts'
 import { frameworkEvents } from './framework-events.ts'
 import type { AnyProps } from './merge-props.ts'
 import { mustRender, type PartRender } from './part-render.ts'
@@ -85,15 +85,5 @@ export class PagePart {
 
 export const pagePart = (part: Part): PagePart => (part.page ??= new PagePart(part))
 
-let detached: PagePart[] = []
-
 /** An element may only be moving, or strict mode taking everything apart and together again. */
-function queueDetach(page: PagePart) {
-  if (detached.push(page) === 1) queueFlush(detachQueued)
-}
-
-function detachQueued() {
-  const pages = detached
-  detached = []
-  for (const page of pages) page.detach()
-}
+const queueDetach = createFlushQueue<PagePart>(page => page.detach())

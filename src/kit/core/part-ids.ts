@@ -1,4 +1,4 @@
-import { queueFlush } from './flush-queue.ts'
+import { createFlushQueue } from './flush-queue.ts'
 import type { PartOwner } from './part-owner.ts'
 import type { Attributes, Part } from './part.ts'
 import { queueTouch } from './store.ts'
@@ -49,10 +49,7 @@ export function noteOwnId(part: Part, id: string | undefined) {
 }
 
 /** Reads the element's id once the turn is over. */
-export function queueIdReading(part: Part) {
-  unread.add(part)
-  queueFlush(readIds)
-}
+export const queueIdReading = createFlushQueue<Part>(part => noteOwnId(part, part.el?.id || undefined))
 
 /** Follows changes of the element's id. */
 export function watchPartId(part: Part, element: HTMLElement): () => void {
@@ -75,9 +72,3 @@ export function watchPartId(part: Part, element: HTMLElement): () => void {
 
 const watched = new Map<Node, Set<Part>>()
 let observer: MutationObserver | undefined
-const unread = new Set<Part>()
-
-function readIds() {
-  for (const part of unread) noteOwnId(part, part.el?.id || undefined)
-  unread.clear()
-}

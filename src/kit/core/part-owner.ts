@@ -1,5 +1,5 @@
 import type { DeclaredSlot, DeclaredSlots } from './declared-slots.ts'
-import { queueFlush } from './flush-queue.ts'
+import { createFlushQueue } from './flush-queue.ts'
 import { Part, partKey, type PartProps } from './part.ts'
 import { PartTable } from './part-table.ts'
 import type { Store } from './store.ts'
@@ -73,14 +73,6 @@ export function releasePart(part: Part) {
   if (--part.leases === 0) queueRelease(part)
 }
 
-let released: Part[] = []
-
-function queueRelease(part: Part) {
-  if (released.push(part) === 1) queueFlush(dropReleased)
-}
-
-function dropReleased() {
-  const parts = released
-  released = []
-  for (const part of parts) if (part.leases === 0 && !part.dropped) part.owner.parts.drop(part)
-}
+const queueRelease = createFlushQueue<Part>(part => {
+  if (part.leases === 0 && !part.dropped) part.owner.parts.drop(part)
+})

@@ -1,4 +1,4 @@
-import { queueFlush } from './flush-queue.ts'
+import { createFlushQueue } from './flush-queue.ts'
 import type { Lenient } from './lenient.ts'
 import { Listeners } from './listeners.ts'
 
@@ -131,19 +131,9 @@ export const createStore = <S extends object>(state: S, live?: ReadonlySet<strin
 /** Tells every listener, as if every key had changed. */
 export const touchStore = (store: Store) => store.touch()
 
-const touched = new Set<Store>()
-
 /** Touches the store at the end of the turn, once. */
-export function queueTouch(store: Store) {
-  touched.add(store)
-  queueFlush(touchQueued)
-}
+export const queueTouch = createFlushQueue(touchStore)
 
-function touchQueued() {
-  const stores = [...touched]
-  touched.clear()
-  stores.forEach(touchStore)
-}
 export const renderCount = (store: Store) => store.renders
 
 /** Listens to the changes that include a key which isn't named. */
