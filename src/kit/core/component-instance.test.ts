@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { kind } from './declaration.ts'
 import { defineComponent } from './define-component.ts'
 import { deriveFromOptions, deriveFromState } from './derive.ts'
+import { instanceHooks } from './instance-hooks.ts'
 import { onStart, startInstance, stopInstance } from './lifecycle.ts'
 
 /** A component that notes what happens to it. */
@@ -49,6 +50,10 @@ test('options that leave no room for sleep wake a component, others change nothi
 
 test('starts, stops and starts again, and ends once', () => {
   const log: string[] = []
+  instanceHooks.add = () => {
+    log.push('known')
+    return () => log.push('forgotten')
+  }
   const instance = noted('dialog', log)({ id: 'a' })
   startInstance(instance)
   startInstance(instance)
@@ -57,15 +62,9 @@ test('starts, stops and starts again, and ends once', () => {
   instance.destroy()
   instance.destroy()
   startInstance(instance)
-  expect(log.map(line => line.replace('dialog ', ''))).toEqual([
-    'made',
-    'starts',
-    'stops',
-    'starts',
-    'stops',
-    'ends',
-    'has ended',
-  ])
+  instanceHooks.add = undefined
+  const cycle = ['starts', 'known', 'stops', 'forgotten']
+  expect(log.map(line => line.replace('dialog ', ''))).toEqual(['made', ...cycle, ...cycle, 'ends', 'has ended'])
 })
 
 test('what is made inside another component starts and stops with it', () => {

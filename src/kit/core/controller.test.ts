@@ -30,6 +30,7 @@ test('stands for the api of a component that comes and goes', async () => {
   expect([setOpen(true), instance.get().open, controller.label]).toEqual([true, true, 'Popover'])
   expect(controller.setOpen).toBe(setOpen)
   expect(Object.keys(controller)).toEqual(['label', 'setOpen', 'subscribe'])
+  expect(['setOpen', 'internal', 'toString'].filter(name => name in controller)).toEqual(['setOpen'])
   // It can be awaited without being called.
   expect(await Promise.resolve(controller)).toBe(controller)
   stopInstance(instance)

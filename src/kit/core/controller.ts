@@ -67,7 +67,8 @@ export function createController<Api extends object>(): Controller<Api> {
       return attached !== undefined
     },
   }
-  const isOffered = (name: string | symbol) => attached !== undefined && name !== 'internal' && name in attached
+  const isOffered = (name: string | symbol) =>
+    attached !== undefined && name !== 'internal' && Object.hasOwn(attached, name)
 
   return new Proxy({} as Controller<Api>, {
     get: (_, name) => {

@@ -16,6 +16,7 @@ export function onStart(start: Start) {
 /** What starts and stops with an instance. */
 export class LifecycleScope {
   isStarted = false
+  hasEnded = false
   #starts: readonly Start[] = NONE
   #stops: (() => void)[] | undefined = undefined
 
@@ -49,6 +50,7 @@ export class LifecycleScope {
   /** Nothing starts any more. */
   end() {
     this.stop()
+    this.hasEnded = true
     this.#starts = NONE
   }
 
@@ -63,7 +65,7 @@ export class LifecycleScope {
 const NONE: readonly Start[] = []
 
 export function startInstance(instance: ComponentInstance) {
-  if (instance.scope.isStarted) return
+  if (instance.scope.isStarted || instance.scope.hasEnded) return
   instance.scope.start()
   registerInstance(instance)
 }
