@@ -101,6 +101,8 @@ export function createComboboxApi(context: ComboboxContext) {
       highlight.apply(true)
       return hasChanged
     },
+    /** Focuses the field; one in the popup is behind its button while that is closed. */
+    focus: () => (store.get().open ? input() : opening.anchorElement())?.focus({ preventScroll: true }),
     getHighlighted: () => entryValue(listbox, store.get().highlighted),
     highlight: (value: unknown): boolean => {
       const { open, highlighted } = store.get()

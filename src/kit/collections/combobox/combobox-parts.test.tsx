@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, finger } from '#kit/behaviours/testing/pointer.ts'
+import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import type { ComboboxApi } from './combobox-api.ts'
 import {
   ComboboxClear,
   ComboboxContent,
@@ -140,8 +142,9 @@ test('shows the label of its value before its list was ever open', async () => {
 })
 
 test('a field inside the popup is found from its button, and gives the focus back to it', async () => {
+  const controller = createController<ComboboxApi>()
   render(
-    <ComboboxRoot multiple defaultValue={['Cherry']} autoHighlight="always">
+    <ComboboxRoot controller={controller} multiple defaultValue={['Cherry']} autoHighlight="always">
       <ComboboxTrigger>
         <ComboboxValue>{({ label }) => label}</ComboboxValue>
       </ComboboxTrigger>
@@ -160,6 +163,9 @@ test('a field inside the popup is found from its button, and gives the focus bac
   await userEvent.keyboard('{Tab}{Enter}')
   await expect.element(field).toHaveFocus()
   await expect.element(option('Cherry')).toHaveAttribute('data-highlighted')
+  button('Cherry').element().focus()
+  controller.focus()
+  await expect.element(field).toHaveFocus()
   await userEvent.keyboard('an')
   await expect.poll(() => option('Banana').element().innerHTML).toContain('B<mark>an</mark>ana')
   await userEvent.keyboard('{Enter}{Escape}')
