@@ -7,9 +7,9 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startBackend } from '../local-backend/backend.ts'
 import { fillSample } from '../local-backend/sample/fill.ts'
-import { SAMPLE_PASSWORD } from '../local-backend/sample/people.ts'
 import { buildApplication } from '../tools/build-application.ts'
 import { launchApp, type RunningApp } from '../tools/launch-app.ts'
+import { asSamplePerson } from '../tools/sample-person.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'two-people-'))
 const file = join(folder, 'data.jsonl')
@@ -22,7 +22,7 @@ beforeAll(async () => {
   fillSample(first)
   await first.stop()
   await Promise.all([buildApplication(), runBackend()])
-  apps = await Promise.all(['mara', 'jonas'].map(launchAs))
+  apps = await Promise.all(['mara', 'jonas'].map(async name => launchApp({ env: await asSamplePerson(name, url) })))
 })
 afterAll(async () => {
   await Promise.all(apps.map(app => app.stop()))
@@ -35,15 +35,6 @@ async function runBackend(port = '0') {
   backend = fork(script, [file, port], { execArgv: ['--import', 'tsx'] })
   const [address] = await once(backend, 'message')
   url = String(address)
-}
-
-async function launchAs(name: string): Promise<RunningApp> {
-  const answer = await fetch(`${url}/api/auth/sign-in/email`, {
-    method: 'POST',
-    body: JSON.stringify({ email: `${name}@tidepool.example`, password: SAMPLE_PASSWORD }),
-  })
-  const token = answer.headers.get('set-auth-token') ?? ''
-  return launchApp({ env: { QUORVEX_BACKEND_URL: url, QUORVEX_E2E_TOKEN: token } })
 }
 
 async function write(page: Page, text: string) {
@@ -63,35 +54,11 @@ const pages = () => {
   return { mara, jonas }
 }
 
-test('what one person sends stands in the other’s window within 100 ms', async () => {
+test('what one person sends stands in the other’s window', async () => {
   const { mara, jonas } = pages()
-  await messages(jonas).first().waitFor()
-  let fastest = Infinity
-  for (const text of ['First', 'Second', 'Third', 'Fourth']) {
-    const seen = jonas.evaluate(async wanted => {
-      while (!document.body.innerText.includes(wanted)) await new Promise(requestAnimationFrame)
-      return Date.now()
-    }, `${text} light`)
-    const slowness = await slownessOf(mara)
-    await mara.evaluate(() => {
-      document.addEventListener('keydown', () => (document.title = String(Date.now())), { once: true })
-    })
-    await write(mara, `${text} light`)
-    fastest = Math.min(fastest, ((await seen) - Number(await mara.title())) / slowness)
-  }
-  expect(fastest).toBeLessThan(100)
+  await write(mara, 'First light')
+  await expect.poll(() => listed(jonas, ['First light'])).toEqual(['First light'])
 })
-
-/** On a machine with other work everything takes longer: a request that does nothing tells by how much. */
-async function slownessOf(page: Page): Promise<number> {
-  const ms = await page.evaluate(async address => {
-    const begun = performance.now()
-    await fetch(address)
-    return performance.now() - begun
-  }, `${url}/api/auth/get-session`)
-  return Math.max(1, ms / USUAL_REQUEST_MS)
-}
-const USUAL_REQUEST_MS = 8
 
 /** Takes the network from the page alone, as a train in a tunnel does. Gives the function that brings it back. */
 async function unplug(page: Page) {

@@ -5,9 +5,9 @@ import { pathToFileURL } from 'node:url'
 import { parseArgs } from 'node:util'
 import { startBackend } from '../local-backend/backend.ts'
 import { fillSample } from '../local-backend/sample/fill.ts'
-import { SAMPLE_PASSWORD } from '../local-backend/sample/people.ts'
 import { buildApplication } from './build-application.ts'
 import { launchApp, type RunningApp } from './launch-app.ts'
+import { asSamplePerson } from './sample-person.ts'
 
 /** What a file given as `--steps` exports by default: things to do before the picture is taken. */
 export type Steps = (app: RunningApp, picture: (file: string) => Promise<void>) => Promise<void>
@@ -36,7 +36,8 @@ It has a backend of its own with the sample data, unless QUORVEX_BACKEND_URL nam
 
 await buildApplication()
 const backend = process.env.QUORVEX_BACKEND_URL ?? (await sampleBackend())
-const app = await launchApp({ env: { QUORVEX_BACKEND_URL: backend, ...(values.as && (await signIn(values.as))) } })
+const env = values.as ? await asSamplePerson(values.as, backend) : { QUORVEX_BACKEND_URL: backend }
+const app = await launchApp({ env })
 const { page } = app
 page.on('pageerror', error => console.error(`The page failed: ${error.message}`))
 page.on('console', message => message.type() === 'error' && console.error(`The page says: ${message.text()}`))
@@ -47,16 +48,6 @@ async function sampleBackend(): Promise<string> {
   process.once('exit', () => rmSync(file, { force: true }))
   fillSample(started)
   return started.url
-}
-
-async function signIn(name: string): Promise<NodeJS.ProcessEnv> {
-  const answer = await fetch(`${backend}/api/auth/sign-in/email`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ email: `${name}@tidepool.example`, password: SAMPLE_PASSWORD }),
-  })
-  if (!answer.ok) throw new Error(`Nobody is called ${name} in the sample data.`)
-  return { QUORVEX_E2E_TOKEN: answer.headers.get('set-auth-token') ?? '' }
 }
 
 async function picture(name: string) {

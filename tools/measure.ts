@@ -1,0 +1,72 @@
+import { readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import type { Page } from 'playwright-core'
+import { startBackend } from '../local-backend/backend.ts'
+import { fillSample } from '../local-backend/sample/fill.ts'
+import { buildApplication } from './build-application.ts'
+import { launchApp } from './launch-app.ts'
+import { asSamplePerson } from './sample-person.ts'
+
+// `npm run measure` prints what people feel of the application's speed, each beside what it may be.
+const ROUNDS = 9
+const file = join(tmpdir(), `measure-${process.pid}.jsonl`)
+process.once('exit', () => rmSync(file, { force: true }))
+
+await buildApplication()
+const backend = await startBackend({ file })
+fillSample(backend)
+
+const begun = performance.now()
+const mara = await launchApp({ env: await asSamplePerson('mara', backend.url) })
+print('First window', performance.now() - begun, 3000)
+const jonas = await launchApp({ env: await asSamplePerson('jonas', backend.url) })
+
+print('Warm start, to the list of servers', await median(() => warmStart(mara.page)), 300)
+print('A message, to the other person’s screen', await median(() => messageTime(mara.page, jonas.page)), 100)
+print('First script, gzipped', gzipSync(readFileSync(firstScript())).length / 1000, 250, 'kB')
+
+await Promise.all([mara.stop(), jonas.stop()])
+process.exit()
+
+function print(what: string, measured: number, atMost: number, unit = 'ms') {
+  console.log(`${what.padEnd(44)}${measured.toFixed(0).padStart(6)} ${unit} (at most ${atMost})`)
+}
+
+function firstScript(): string {
+  const [, path = ''] = /<script[^>]* src="([^"]+)"/.exec(readFileSync('dist/pages/main/index.html', 'utf8')) ?? []
+  return join('dist/pages/main', path)
+}
+
+async function median(measure: () => Promise<number>): Promise<number> {
+  const times: number[] = []
+  for (let round = 0; round < ROUNDS; round++) times.push(await measure())
+  return times.toSorted((a, b) => a - b)[ROUNDS >> 1] ?? 0
+}
+
+/** From the page's first byte until the servers are there. */
+async function warmStart(page: Page): Promise<number> {
+  await page.reload({ waitUntil: 'commit' })
+  return page.evaluate(async () => {
+    while (!document.querySelector('nav button')) await new Promise(requestAnimationFrame)
+    const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+    return performance.now() - (navigation?.responseStart ?? 0)
+  })
+}
+
+/** From the key press in one window until the text stands in the other. */
+async function messageTime(from: Page, to: Page): Promise<number> {
+  const text = `It is ${Date.now()}`
+  const field = from.getByRole('textbox', { name: /^Message/ })
+  await field.fill(text)
+  const seen = to.evaluate(async wanted => {
+    while (!document.body.innerText.includes(wanted)) await new Promise(requestAnimationFrame)
+    return Date.now()
+  }, text)
+  const pressed = from.evaluate(
+    () => new Promise<number>(done => document.addEventListener('keydown', () => done(Date.now()), { once: true })),
+  )
+  await field.press('Enter')
+  return (await seen) - (await pressed)
+}
