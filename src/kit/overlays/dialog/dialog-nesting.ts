@@ -22,11 +22,13 @@ export class DialogNesting {
     this.#close = close
   }
 
-  join(layer: Layer) {
+  /** The result leaves the dialog around, also when the page takes this one away while it is open. */
+  join(layer: Layer): () => void {
     const parent = dialogAround(layer)
     dialogs.set(layer, this)
     this.#setParent(parent)
     this.#store.set({ nested: parent !== undefined })
+    return () => this.#setParent(undefined)
   }
 
   /** Closes the dialogs that were opened from this one, and leaves the one that it was opened from. */

@@ -106,6 +106,27 @@ test('dialogs inside each other know it, and close from the inside out', async (
   expect(host.querySelector('button')?.inert).toBe(false)
 })
 
+test('a dialog forgets one above it that the page takes away', async () => {
+  const Page = ({ asks }: { readonly asks: boolean }) => (
+    <DialogRoot defaultOpen>
+      <Box title="Outer">
+        {asks && (
+          <DialogRoot defaultOpen>
+            <DialogTrigger>More</DialogTrigger>
+            <Box title="Inner" />
+          </DialogRoot>
+        )}
+      </Box>
+    </DialogRoot>
+  )
+  const { rerender } = render(<Page asks={false} />)
+  await expect.element(dialog('Outer')).toBeVisible()
+  rerender(<Page asks />)
+  await expect.element(dialog('Outer')).toHaveAttribute('data-nested-open')
+  rerender(<Page asks={false} />)
+  await expect.element(dialog('Outer')).not.toHaveAttribute('data-nested-open')
+})
+
 test('a dialog waits for the action that closes it', async () => {
   const attempts: string[] = []
   let settle: { resolve: () => void; reject: (error: unknown) => void } | undefined
