@@ -1,16 +1,17 @@
 const HIDDEN = '[hidden], [aria-hidden="true"]'
 
 /** The text that the element shows, with spaces where its parts stand apart. */
-export const displayedText = (element: Element): string =>
-  textOf(element, child => !child.matches(HIDDEN))
-    .replace(/\s+/g, ' ')
-    .trim()
+export const displayedText = (element: Element): string => tidy(textOf(element, child => !child.matches(HIDDEN)))
 
-function textOf(element: Element, isShown: (child: Element) => boolean): string {
+const wholeText = (element: Element): string => tidy(textOf(element, () => true))
+
+const tidy = (text: string) => text.replace(/\s+/g, ' ').trim()
+
+function textOf(element: Element, counts: (child: Element) => boolean): string {
   let text = ''
   for (const child of element.childNodes) {
     if (child instanceof Text) text += child.data
-    else if (child instanceof Element && isShown(child)) text += spaced(child, textOf(child, isShown))
+    else if (child instanceof Element && counts(child)) text += spaced(child, textOf(child, counts))
   }
   return text
 }
@@ -33,7 +34,10 @@ export function syncAccessibleLabel(element: HTMLElement): () => void {
     if (label === null) element.removeAttribute('aria-label')
     else element.setAttribute('aria-label', label)
   }
-  const check = () => write(element.querySelector(HIDDEN) ? displayedText(element) : null)
+  const check = () => {
+    const text = element.querySelector(HIDDEN) ? displayedText(element) : null
+    write(text === null || text === wholeText(element) ? null : text)
+  }
   const observer = new MutationObserver(records => {
     if (records.some(({ type, target }) => type !== 'attributes' || target !== element)) check()
   })

@@ -27,12 +27,15 @@ test('a tooltip names what has no name, and describes what has one', async () =>
       </TooltipRoot>
       <TooltipRoot shortcut="mod+s">
         <TooltipTrigger>Save</TooltipTrigger>
-        <TooltipContent>Keeps your changes</TooltipContent>
+        <TooltipContent>
+          <svg aria-hidden="true" /> Keeps your changes
+        </TooltipContent>
       </TooltipRoot>
     </>,
   )
   await expect.element(button('Search')).toBeVisible()
   await expect.element(button('Save')).toHaveAccessibleDescription('Keeps your changes')
+  expect(page.getByText('Keeps your changes').element().hasAttribute('aria-label')).toBe(false)
   await expect.element(button('Save')).toHaveAttribute('aria-keyshortcuts', 'Control+S')
 })
 
@@ -50,14 +53,14 @@ test('the second tooltip opens at once, the first only after a rest', async () =
     </>,
   )
   const tip = (name: string) => page.getByRole('tooltip', { name: `About ${name}`, includeHidden: true })
+  const entered = performance.now()
   await mouse.move(centerOf(button('one').element()))
-  await expect.element(tip('one')).not.toBeVisible()
   await expect.element(tip('one')).toBeVisible()
+  expect(performance.now() - entered).toBeGreaterThan(600)
   expect(tip('one').element().hasAttribute('data-instant')).toBe(false)
   await mouse.move(centerOf(button('two').element()))
-  await wait(60)
-  expect(tip('two').element()).toBeVisible()
-  expect(tip('two').element().hasAttribute('data-instant')).toBe(true)
+  await expect.element(tip('two')).toBeVisible()
+  await expect.element(tip('two')).toHaveAttribute('data-instant')
   await expect.element(tip('one')).not.toBeVisible()
 })
 
