@@ -142,10 +142,13 @@ test('the browser moves the sheet of a touch screen, and its list only at full s
 })
 
 test('a finger stops a sheet that is coming in, and lets it go on', async () => {
-  const { find, extent, events } = show({ driver: () => 'scroll-snap', physics: () => ({ response: 1.5 }) }, true)
+  // Slow enough that the finger comes in time.
+  let response = 3
+  const { find, extent, events } = show({ driver: () => 'scroll-snap', physics: () => ({ response }) }, true)
   await cdp().send('Emulation.setTouchEmulationEnabled', { enabled: true })
-  await expect.poll(extent).toBeGreaterThan(250)
+  await expect.poll(extent).toBeGreaterThan(100)
   await finger.down([200, innerHeight - 50])
+  response = 0.3
   const caught = extent()
   await new Promise(resolve => setTimeout(resolve, 100))
   expect([extent(), caught < 600]).toEqual([caught, true])
@@ -183,8 +186,13 @@ test.each(['pointer', 'scroll-snap'] as const)('with little motion a sheet fades
   await expect.poll(() => events.at(-1)).toEqual(['rest', 'content'])
   expect(opacity()).toBe(1)
   sheet.close()
-  await expect.poll(opacity).toBeLessThan(1)
-  expect(extent()).toBe(600)
+  const leaving = element.getAnimations()
+  for (const animation of leaving) {
+    animation.pause()
+    animation.currentTime = 75
+  }
+  expect([extent(), opacity() < 1]).toEqual([600, true])
+  for (const animation of leaving) animation.play()
   await expect.poll(() => events.at(-1)).toEqual(['rest', null])
   expect(extent() < 0 || opacity() === 0).toBe(true)
 })

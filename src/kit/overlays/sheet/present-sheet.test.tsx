@@ -82,11 +82,14 @@ test('on a small touch screen a popover is a sheet for the finger', async () => 
 })
 
 test('a press beside the sheet closes it by its own animation', async () => {
-  render(<Popover />)
+  const closes: number[] = []
+  const note = (isOpen: boolean) => isOpen || closes.push(performance.now())
+  render(<Popover onOpenChange={note} onOpenChangeComplete={note} />)
   await open()
   await mouse.click([200, 50])
-  await expect.poll(extent).toBeLessThan(550)
   await expect.element(sheet).not.toBeInTheDocument()
+  const [begin = 0, end = 0] = closes
+  expect(end - begin).toBeGreaterThan(300)
 })
 
 test('a page that keeps its popup open gets the sheet back', async () => {
@@ -115,8 +118,10 @@ test('a dialog that may not be dismissed says so by its sheet', async () => {
     </DialogRoot>,
   )
   await open()
+  await expect.poll(() => sheet.element().getAnimations()).toEqual([])
+  const animate = vi.spyOn(Element.prototype, 'animate')
   await userEvent.keyboard('{Escape}')
-  await expect.poll(extent).toBeLessThan(595)
+  expect(animate.mock.contexts).toContain(sheet.element())
   await expect.poll(extent).toBe(600)
   await swipe(400)
   await expect.poll(extent).toBe(600)
