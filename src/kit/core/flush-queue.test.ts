@@ -26,7 +26,7 @@ test('an item that fails does not keep the others from their turn', () => {
     if (item === 'broken') throw new Error(item)
     done.push(item)
   })
-  for (const item of ['first', 'broken', 'last', 'first']) queue(item)
+  for (const item of ['first', 'broken', 'last']) queue(item)
   expect(runFlush).toThrow('broken')
   runFlush()
   expect(done).toEqual(['first', 'last'])

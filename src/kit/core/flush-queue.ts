@@ -7,27 +7,36 @@ export function queueFlush(work: () => void) {
   schedule()
 }
 
-/** Gives a function that queues an item: the work is done for each at the end of the turn, once. */
+/**
+ * Gives a function that queues an item for the end of the turn. It costs less than a function for each, and one that
+ * fails leaves the others their turn too.
+ */
 export function createFlushQueue<T>(work: (item: T) => void): (item: T) => void {
-  const items = new Set<T>()
-  const run = () => drain(items, work, () => queueFlush(run))
+  let items: T[] = []
+  const run = () => {
+    // Goes on to what is added meanwhile, and after a failure still holds the rest.
+    const due = items.values()
+    try {
+      for (const item of due) work(item)
+    } finally {
+      items = [...due]
+      if (items.length > 0) queueFlush(run)
+    }
+  }
   return item => {
-    if (items.add(item).size === 1) queueFlush(run)
+    if (items.push(item) === 1) queueFlush(run)
   }
 }
 
 /** Runs what is waiting now, and what that adds. */
-export const runFlush = () => drain(waiting, work => work(), schedule)
-
-/** After a failure, the items behind it are left to another run. */
-function drain<T>(items: Set<T>, work: (item: T) => void, runAgain: () => void) {
+export function runFlush() {
   try {
-    for (const item of items) {
-      items.delete(item)
-      work(item)
+    for (const work of waiting) {
+      waiting.delete(work)
+      work()
     }
   } finally {
-    if (items.size > 0) runAgain()
+    if (waiting.size > 0) schedule()
   }
 }
 

@@ -132,7 +132,17 @@ export const createStore = <S extends object>(state: S, live?: ReadonlySet<strin
 export const touchStore = (store: Store) => store.touch()
 
 /** Touches the store at the end of the turn, once. */
-export const queueTouch = createFlushQueue(touchStore)
+export function queueTouch(store: Store) {
+  if (touched.has(store)) return
+  touched.add(store)
+  queueTouched(store)
+}
+
+const touched = new Set<Store>()
+const queueTouched = createFlushQueue<Store>(store => {
+  touched.delete(store)
+  store.touch()
+})
 
 export const renderCount = (store: Store) => store.renders
 
