@@ -34,6 +34,12 @@ function mount(buttons: () => React.ReactNode) {
   host.remove()
 }
 
+// What counts is a page that is in use: by then the engine has compiled what shows a button.
+for (let round = 0; round < 40; round++) {
+  mount(kitButtons)
+  mount(plainButtons)
+}
+
 export const benches = [
   {
     name: 'mounting 1,000 buttons of the kit',
