@@ -56,7 +56,8 @@ function writeDirectly(element: HTMLElement, attributes: Attributes, names: read
   for (const name of new Set([...(previous?.keys() ?? []), ...names])) {
     const current = element.getAttribute(name)
     const value = attributes[name]
-    const isOurs = current === null || current === previous?.get(name)
+    // React has rendered the kit's first value already.
+    const isOurs = current === null || current === value || current === previous?.get(name)
     if (value === null || value === undefined) {
       if (isOurs) element.removeAttribute(name)
     } else if (names.includes(name) && (isOurs || !userOwnedAttributes.has(name))) {
