@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { subscribePart } from './bind-part.ts'
 import { kind } from './declaration.ts'
 import { defineComponent } from './define-component.ts'
 import { deriveFromOptions, deriveFromState } from './derive.ts'
@@ -134,6 +135,17 @@ test('a part that nothing holds is gone after the turn, and comes back as the la
   const again = instance.part('item', { id: '1' })
   expect(again).not.toBe(first)
   expect(instance.owner.parts.list().map(part => part.key)).toEqual(['2', '1'])
+})
+
+test('a part that is taken up again after the turn is listed once, as the last', async () => {
+  const instance = noted('popover', [])({ id: 'a' })
+  instance.use({ slots: { item: {} } })
+  const [first] = ['1', '2', '3'].map(id => instance.part('item', { id }, true))
+  for (const id of ['2', '3']) subscribePart(instance.part('item', { id }), () => {})
+  await Promise.resolve()
+  if (first) subscribePart(first, () => {})
+  expect(instance.owner.parts.list().map(part => part.key)).toEqual(['2', '3', '1'])
+  expect(instance.owner.parts.inSlot('item').map(part => part.key)).toEqual(['2', '3', '1'])
 })
 
 test('finds parts among many as among few', () => {

@@ -34,6 +34,8 @@ export class PartTable {
   add(part: Part) {
     const replaced = this.get(part.slot, part.key)
     if (replaced) this.drop(replaced)
+    // A part that comes back may still be among those that nobody has tidied up.
+    if (part.rank > 0) this.#tidy()
     part.dropped = false
     part.rank = ++this.#newestRank
     // Most components have one part, and an array made with it stays small.
