@@ -109,6 +109,27 @@ test('a popover stays above the dialog that it was opened from when that is rend
   await expect.element(button('Open')).toHaveFocus()
 })
 
+test('a popover may open again as soon as the focus returns', async () => {
+  const controller = createController<PopupApi>()
+  const changes: boolean[] = []
+  render(
+    <>
+      <input onFocus={() => controller.setOpen(true)} />
+      <PopoverRoot controller={controller} onOpenChange={open => changes.push(open)}>
+        <PopoverContent>
+          <button>Inside</button>
+        </PopoverContent>
+      </PopoverRoot>
+    </>,
+  )
+  await userEvent.keyboard('{Tab}')
+  await expect.element(button('Inside')).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => changes).toEqual([true, false, true])
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await expect.element(button('Inside')).toHaveFocus()
+})
+
 test('Tab leads through a popover as if it stood after its trigger', async () => {
   const reasons: string[] = []
   render(

@@ -208,6 +208,8 @@ export class PopupController {
     shown.leave()
     // Before the popup changes: to move the focus, the browser works out the layout of all that has.
     if (mayReturn && this.#returnFocus) giveFocusBack(mode, shown.content, this.#returnFocus, target)
+    // What gets the focus may have opened the popup again.
+    if (this.#isOpen || this.#shown !== shown) return
     for (const element of shown.elements) setOpenAttrs(element, false)
     this.#cancelExit = exitTogether(shown.elements, () => {
       store.set({ mounted: false })
