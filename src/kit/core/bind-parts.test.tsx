@@ -46,7 +46,10 @@ const disclosure = defineComponent({
       press: (view, event) => view.api.toggle(event),
     }),
     title: define({ attrs: (_, { id }) => ({ id: `${id}-title` }) }),
-    panel: define({ present: ({ open }) => open }),
+    panel: define({
+      present: ({ open }) => open,
+      live: liveAttrs(({ open }) => ({ 'data-open': open ? '' : null })),
+    }),
     hint: define({ attrs: ({ open }) => ({ hidden: open ? '' : null }) }),
   }),
 })
@@ -180,7 +183,8 @@ test('a wrapper can carry a part that React does not render as one', async () =>
   const { host, rerender } = render(wrapped(false))
   expect(host.innerHTML).toBe('')
   rerender(wrapped(true))
-  expect(host.innerHTML).toBe('<b title="Outside" data-slot="disclosure-panel"></b>')
+  await Promise.resolve()
+  expect(host.innerHTML).toBe('<b title="Outside" data-slot="disclosure-panel" data-open=""></b>')
 })
 
 test('keeps its state while the page hides it, and ends once it is gone', async () => {

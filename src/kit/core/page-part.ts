@@ -60,7 +60,8 @@ export class PagePart {
   }
 
   detach() {
-    if (this.#element && this.shown) return
+    // An element that stands for the part without a render of it stays until React takes it away.
+    if (this.#element && (this.shown || !this.noted)) return
     this.#unbind?.()
     this.#unbind = undefined
   }
