@@ -78,7 +78,7 @@ export function exitTransition(
   }
   const stopWaiting = waitForAnimations(element, () => callback(finish, hasReturned))
   hasReturned = true
-  // Most exits without transitions are over by now, and have spared the browser the change.
+  // An exit without transitions is over by now, unless it waits for that of another element.
   if (!hasEnded) releaseInert = holdInert(element)
   return () => {
     stopWaiting()
