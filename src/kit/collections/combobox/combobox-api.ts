@@ -1,17 +1,15 @@
 import { layerContains } from '#kit/behaviours/layer-stack.ts'
 import { entryValue, highlightIfSelectable } from '#kit/behaviours/list-choices.ts'
 import { openerOf } from '#kit/behaviours/opener.ts'
-import { onPartProps, type Part } from '#kit/core/part.ts'
+import type { Part } from '#kit/core/part.ts'
 import { resolveAnchor } from '#kit/overlays/placement/anchor-box.ts'
 import { placementPreset } from '#kit/overlays/placement/placement-preset.ts'
 import { createPopup } from '#kit/overlays/popup/create-popup.ts'
-import { createDismissal } from '#kit/overlays/popup/dismissal.ts'
 import type { OpenRequest } from '#kit/overlays/popup/open-requests.ts'
 import type { PopupContentProps } from '#kit/overlays/popup/popup-parts.ts'
-import { popupPresentation } from '#kit/overlays/popup/popup-presentation.ts'
 import type { PopupPreset } from '#kit/overlays/popup/popup-preset.ts'
-import { announceResults } from '../list-parts/announce-results.ts'
 import { isLocked } from '../list-parts/field-state.ts'
+import { createPickerInternal, pickerPreset } from '../list-parts/picker-internal.ts'
 import type { ValueRequest } from '../list-parts/value-control.ts'
 import { createComboboxChoice } from './combobox-choice.ts'
 import { createAutoHighlight } from './combobox-highlight.ts'
@@ -20,15 +18,7 @@ import { type ComboboxContext, createComboboxList } from './combobox-list.ts'
 import { createComboboxOpening } from './combobox-opening.ts'
 import { createComboboxText } from './combobox-text.ts'
 
-const comboboxPreset: PopupPreset = {
-  behavior: 'combobox',
-  modal: false,
-  dismissal: createDismissal,
-  placement: placementPreset,
-  presentation: popupPresentation,
-}
-/** How high the list stands as a sheet: half of the screen, or all of it. */
-const SHEET_HEIGHTS = [0.5, 1]
+const comboboxPreset: PopupPreset = { ...pickerPreset, behavior: 'combobox', modal: false }
 
 export function createComboboxApi(context: ComboboxContext) {
   const { store } = context
@@ -38,14 +28,12 @@ export function createComboboxApi(context: ComboboxContext) {
   const highlight = createAutoHighlight(context, () => list)
   const opening = createComboboxOpening(context, { text, highlight, list: () => list, choice: () => choice })
   const popup = createPopup(context, { preset: comboboxPreset, rules: opening.rules })
-  const { popup: controller, control: requests, presentation } = popup.internal
+  const { popup: controller, control: requests } = popup.internal
   const list = createComboboxList(context, {
     showsEmptyItems: text.isBlank,
-    popupElement: () => controller.element,
     onHighlight: highlight.highlighted,
   })
-  const { listbox, control, loadMore, filterQuery } = list
-  const { selection } = control
+  const { listbox, control } = list
   const choice = createComboboxChoice(context, { list, text, hide: requests.hide })
   const show = (request: OpenRequest) => void requests.show(request)
   const keys = createComboboxKeys(context, {
@@ -58,13 +46,11 @@ export function createComboboxApi(context: ComboboxContext) {
   const { query, defaultQuery, multiple } = context.options()
   if (query === undefined && defaultQuery === undefined && !multiple) store.set({ query: text.labelOfValue() })
 
-  /** Renders the closed content where only its items know the labels of the values. */
-  const prepareIfNeeded = () => {
-    const { items, prepared } = store.get()
-    if (!prepared && !items && !context.options().itemToLabel && selection.needsItems()) store.set({ prepared: true })
-  }
-  store.subscribe((_live, _quiet, changed) => {
-    if (changed.includes('value')) prepareIfNeeded()
+  const internal = createPickerInternal(context, {
+    popup: popup.internal,
+    list,
+    isShown: () => store.get().open,
+    initialFocus: opening.initialFocus,
   })
 
   const typed = (value: string, event: Event, isFocused = true) => {
@@ -75,19 +61,6 @@ export function createComboboxApi(context: ComboboxContext) {
     if (!store.get().open) show({ by: 'keyboard', reason: 'input-change', event, focus })
     highlight.apply(true)
   }
-  const itemCount = () => listbox.count()
-  context.onDestroy(
-    announceResults({
-      store,
-      query: filterQuery,
-      count: itemCount,
-      loading: () => store.get().status === 'loading',
-      shown: () => store.get().open,
-      silent: () => context.element('status') !== undefined,
-      empty: () => context.element('empty') !== undefined,
-      announcement: () => context.options().announcement,
-    }),
-  )
 
   return {
     ...popup,
@@ -109,24 +82,11 @@ export function createComboboxApi(context: ComboboxContext) {
       return open && highlightIfSelectable(listbox, value === null ? null : control.keyOf(value), highlighted)
     },
     internal: {
-      ...control,
+      ...internal,
       ...keys,
-      listbox,
-      popup: controller,
       choose: choice.choose,
       reset: choice.reset,
-      isSelected: list.isSelected,
-      isItemDisabled: list.isItemDisabled,
       isBlocked: list.isBlocked,
-      itemCount,
-      isEmpty: () => (store.get().items !== undefined || store.get().settled) && itemCount() === 0,
-      filterQuery,
-      matchQuery: filterQuery,
-      matchMode: () => {
-        const { filter = 'contains' } = context.options()
-        return typeof filter === 'string' ? filter : undefined
-      },
-      prepareIfNeeded,
       showLearnedLabel: text.showLearnedLabel,
       typed,
       compositionEnd: (value: string, event: Event) => {
@@ -138,11 +98,6 @@ export function createComboboxApi(context: ComboboxContext) {
         const { open, highlighted } = store.get()
         const isNew = open && highlighted !== key && !listbox.isItemDisabled(key)
         if (isNew && event.pointerType !== 'touch') listbox.highlight(key, { event })
-      },
-      activeDescendant: () => {
-        const { open, focusInList, highlighted } = store.get()
-        const item = open && !focusInList && highlighted !== null ? listbox.element(highlighted) : undefined
-        return item?.isConnected ? item.id : null
       },
       controlElement: opening.anchorElement,
       show,
@@ -167,22 +122,11 @@ export function createComboboxApi(context: ComboboxContext) {
         choice.clear({ reason: 'clear-press', event })
         input()?.focus({ preventScroll: true })
       },
-      bindContent: (content: HTMLElement, part: Part<PopupContentProps>): (() => void) => {
-        const timer = setTimeout(() => store.set({ settled: true }))
-        const binding = {
+      bindContent: (content: HTMLElement, part: Part<PopupContentProps>): (() => void) =>
+        internal.bindContent(content, part, {
           anchor: () => requests.anchor ?? resolveAnchor(content, part.props.anchor, opening.anchorElement()),
           position: () => placementPreset.options(part.props, { arrow: context.element('arrow') }),
-          rendered: (follow: () => void) => onPartProps(part, follow),
-          initialFocus: opening.initialFocus,
-          snapPoints: SHEET_HEIGHTS,
-        }
-        const ends = [loadMore.bind(content), presentation?.bind(content, binding)]
-        return () => {
-          clearTimeout(timer)
-          store.set({ settled: false })
-          ends.forEach(end => end?.())
-        }
-      },
+        }),
     },
   }
 }

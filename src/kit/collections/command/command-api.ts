@@ -1,6 +1,6 @@
 import { keepLast } from '#kit/behaviours/keep-last.ts'
 import type { Part } from '#kit/core/part.ts'
-import { announceResults } from '../list-parts/announce-results.ts'
+import { createListResults } from '../list-parts/list-results.ts'
 import { createQueryInput } from '../list-parts/query-input.ts'
 import type { ValueRequest } from '../list-parts/value-control.ts'
 import { type CommandItemProps, createCommandActions } from './command-actions.ts'
@@ -14,7 +14,7 @@ import type { CommandContext } from './command-state.ts'
 export function createCommandApi(context: CommandContext) {
   const { store } = context
   const list = createCommandList(context)
-  const { listbox, loadMore, filter, filterQuery } = list
+  const { listbox, loadMore, filterQuery } = list
   const input = createQueryInput(context, filterQuery)
   const parts = new Map<string, Part<CommandItemProps>>()
 
@@ -38,19 +38,7 @@ export function createCommandApi(context: CommandContext) {
     dataItem,
     itemPart: value => parts.get(value)?.props,
   })
-  const itemCount = () => listbox.count()
-  context.onDestroy(
-    announceResults({
-      store,
-      query: filterQuery,
-      count: itemCount,
-      loading: () => store.get().status === 'loading',
-      shown: () => true,
-      silent: () => context.element('status') !== undefined,
-      empty: () => context.element('empty') !== undefined,
-      announcement: () => context.options().announcement,
-    }),
-  )
+  const results = createListResults(context, { ...list, isShown: () => true })
 
   return {
     id: context.id,
@@ -73,14 +61,7 @@ export function createCommandApi(context: CommandContext) {
       loadMore,
       run,
       dataItem,
-      itemCount,
-      isEmpty: () => (listbox.visibleData() !== undefined || store.get().settled) && itemCount() === 0,
-      filterQuery,
-      matchQuery: filterQuery,
-      matchMode: () => {
-        const mode = filter()
-        return typeof mode === 'string' ? mode : undefined
-      },
+      ...results,
       isItemDisabled: (key: string, disabled = false) => disabled || dataItem(key)?.item.disabled === true,
       registerItem: (part: Part<CommandItemProps>): (() => void) => {
         parts.set(part.key, part)

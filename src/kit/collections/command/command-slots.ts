@@ -9,6 +9,7 @@ import type { AttrView } from '#kit/core/part.ts'
 import { itemSelects, liveItem } from '../list-parts/item-selects.ts'
 import { keepFocusOnPress } from '../list-parts/keep-focus-on-press.ts'
 import { listItemProps, positionAttrs, registerListItem } from '../list-parts/list-item.ts'
+import { holdSettled } from '../list-parts/list-results.ts'
 import type { CommandApi } from './command-api.ts'
 import { bindDataShortcuts, bindItemShortcut } from './command-shortcuts.ts'
 import type { CommandState } from './command-state.ts'
@@ -74,13 +75,8 @@ export const listSlot = defineCommandSlot({
   }),
   on: keepFocusOnPress,
   bind: (element, { api, store }) => {
-    const timer = setTimeout(() => store.set({ settled: true }))
-    const ends = [holdFlag(store, 'listed'), api.internal.loadMore.bind(element)]
-    return () => {
-      clearTimeout(timer)
-      store.set({ settled: false })
-      ends.forEach(end => end())
-    }
+    const ends = [holdSettled(store), holdFlag(store, 'listed'), api.internal.loadMore.bind(element)]
+    return () => ends.forEach(end => end())
   },
 })
 
