@@ -1,11 +1,8 @@
 import { defineComponent } from '#kit/core/define-component.ts'
-import { viewportSlot } from '#kit/overlays/popup/content-slots.ts'
-import { arrowSlot } from '../list-parts/arrow-slot.ts'
-import { formInputSlot, formRootSlot, valueInputSlot } from '../list-parts/form-slots.ts'
-import { groupLabelSlot, groupSlot, separatorSlot } from '../list-parts/group-slots.ts'
+import { formRootSlot } from '../list-parts/form-slots.ts'
 import { itemIndicatorSlot } from '../list-parts/item-indicator-slot.ts'
 import { itemTextSlot } from '../list-parts/item-text-slot.ts'
-import { emptySlot, statusSlot } from '../list-parts/status-slots.ts'
+import { pickerSlots } from '../list-parts/picker-slots.ts'
 import { createComboboxApi } from './combobox-api.ts'
 import { comboboxOptions, startCombobox, syncCombobox } from './combobox-state.ts'
 import { clearSlot, inputSlot, labelSlot, triggerSlot, valueSlot } from './field-slots.ts'
@@ -20,6 +17,7 @@ export const combobox = defineComponent({
   live: ['highlighted', 'labels'],
   api: createComboboxApi,
   slots: define => ({
+    ...pickerSlots,
     root: define(formRootSlot({ focusOnSelfClick: false })),
     label: labelSlot,
     input: inputSlot,
@@ -27,20 +25,11 @@ export const combobox = defineComponent({
     clear: clearSlot,
     value: valueSlot,
     content: contentSlot,
-    viewport: define(viewportSlot),
     header: headerSlot,
     list: listSlot,
     item: itemSlot,
     'item-text': define(itemTextSlot),
     'item-indicator': define(itemIndicatorSlot),
-    group: define(groupSlot),
-    'group-label': define(groupLabelSlot),
-    separator: define(separatorSlot),
-    empty: define(emptySlot),
-    status: define(statusSlot),
-    arrow: define(arrowSlot),
-    'form-input': define(formInputSlot),
-    'value-input': define(valueInputSlot),
   }),
   agent: { actions: ['setOpen', 'setValue', 'clear', 'setQuery'], closed: true },
 })

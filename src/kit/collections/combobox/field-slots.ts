@@ -3,12 +3,12 @@ import { localeOf, readLocale } from '#kit/behaviours/locale.ts'
 import { openerOf } from '#kit/behaviours/opener.ts'
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
 import { kind } from '#kit/core/declaration.ts'
-import { liveAttrs } from '#kit/core/live-attributes.ts'
 import { fieldStateAttrs, isDisabled, isLocked } from '../list-parts/field-state.ts'
 import { keepFocusOnPress } from '../list-parts/keep-focus-on-press.ts'
+import { clearSlot as pickerClearSlot } from '../list-parts/picker-slots.ts'
+import { queryFieldSlot } from '../list-parts/query-field-slot.ts'
 import { formatValueLabels } from '../list-parts/value-labels.ts'
 import { bindComboboxInput, isLabelClick } from './bind-combobox-input.ts'
-import type { ComboboxApi } from './combobox-api.ts'
 import type { ComboboxState } from './combobox-state.ts'
 import { defineComboboxSlot } from './define-combobox-slot.ts'
 
@@ -24,8 +24,7 @@ export const labelSlot = defineComboboxSlot({
 })
 
 export const inputSlot = defineComboboxSlot({
-  role: 'combobox',
-  focus: 'native',
+  ...queryFieldSlot,
   keys: ({ multiple }) => (multiple ? [...KEYS, 'Backspace'] : KEYS),
   state: state => ({
     open: state.open,
@@ -33,30 +32,16 @@ export const inputSlot = defineComboboxSlot({
     readOnly: state.readOnly,
     required: state.required,
   }),
-  attrs: (state, { id }) => ({
-    id: `${id}-input`,
-    type: 'text',
-    value: state.query,
-    autocomplete: 'off',
-    autocapitalize: 'none',
-    spellcheck: 'false',
-    'aria-autocomplete': 'list',
-    ...popupAttrs(state, id),
-    'aria-labelledby': state.labeled ? `${id}-label` : null,
+  attrs: (state, view) => ({
+    ...queryFieldSlot.attrs(state, view),
+    ...popupAttrs(state, view.id),
+    'aria-labelledby': state.labeled ? `${view.id}-label` : null,
     'aria-required': state.required ? 'true' : null,
     readonly: state.readOnly ? '' : null,
     disabled: isDisabled(state) ? '' : null,
   }),
-  live: liveAttrs((_: ComboboxState, { api }: { readonly api: ComboboxApi }) => ({
-    'aria-activedescendant': api.internal.activeDescendant(),
-  })),
   on: {
-    input: (event, { el, api }) => {
-      if (el instanceof HTMLInputElement) api.internal.typed(el.value, event)
-    },
-    compositionend: (event, { el, api }) => {
-      if (el instanceof HTMLInputElement) api.internal.compositionEnd(el.value, event)
-    },
+    ...queryFieldSlot.on,
     keydown: (event, { el, api }) => {
       if (el instanceof HTMLInputElement) api.internal.onInputKeyDown(event, el)
     },
@@ -91,18 +76,10 @@ const popupAttrs = (state: ComboboxState, id: string) => ({
 })
 
 export const clearSlot = defineComboboxSlot({
-  props: { keepMounted: 'boolean' },
-  present: (state, { props, api }) =>
-    props.keepMounted === true ||
-    (!isLocked(state) && (state.query !== '' || api.internal.selection.keys().length > 0)),
-  state: state => ({ disabled: isLocked(state) }),
-  attrs: state => ({
-    type: 'button',
-    disabled: isDisabled(state) ? '' : null,
-    'data-disabled': isLocked(state) ? '' : null,
-  }),
+  ...pickerClearSlot,
+  // Text that is no value can be cleared as well.
+  present: (state, view) => pickerClearSlot.present(state, view) || (!isLocked(state) && state.query !== ''),
   on: keepFocusOnPress,
-  press: ({ api }, event) => api.internal.clearPress(event),
 })
 
 /** The labels of what is selected. */

@@ -1,19 +1,16 @@
 import { holdFlag } from '#kit/behaviours/batch-set.ts'
 import { listNameAttrs } from '#kit/behaviours/field-name.ts'
 import type { ListData } from '#kit/behaviours/list-data.ts'
-import type { ItemMeta } from '#kit/behaviours/list-entry.ts'
 import type { Attributes, AttrView } from '#kit/core/part.ts'
 import { placementProps } from '#kit/overlays/popup/content-slots.ts'
 import { popupContentAttrs } from '#kit/overlays/popup/popup-attributes.ts'
-import { itemSelects, liveItem } from '../list-parts/item-selects.ts'
 import { keepFocusOnPress } from '../list-parts/keep-focus-on-press.ts'
-import { listItemProps, positionAttrs, registerSelectableItem } from '../list-parts/list-item.ts'
+import { listStateAttrs, pickerItemAttrs, pickerItemSlot } from '../list-parts/picker-slots.ts'
 import type { ComboboxApi } from './combobox-api.ts'
 import type { ComboboxState } from './combobox-state.ts'
 import { defineComboboxSlot } from './define-combobox-slot.ts'
 
 type View = Pick<AttrView<object, ComboboxApi>, 'api'>
-type ItemView = AttrView<ItemMeta, ComboboxApi>
 
 const NO_ITEMS: ListData = []
 
@@ -48,8 +45,7 @@ const listState = ({ multiple, status }: ComboboxState, { api }: View) => ({
 })
 
 const listAttrs = (state: ComboboxState, id: string): Attributes => ({
-  'aria-multiselectable': state.multiple ? 'true' : null,
-  'aria-busy': state.status === 'loading' ? 'true' : null,
+  ...listStateAttrs(state),
   ...listNameAttrs(state, id),
 })
 
@@ -59,35 +55,16 @@ export const headerSlot = defineComboboxSlot({
 })
 
 export const itemSlot = defineComboboxSlot({
-  props: listItemProps,
-  role: 'option',
+  ...pickerItemSlot,
   focus: 'active-descendant',
-  selects: itemSelects,
-  state: ({ highlighted }, { key, props, api }) => ({
-    highlighted: highlighted === key,
-    selected: api.internal.isSelected(key, props.value),
-    disabled: api.internal.isItemDisabled(key, props.disabled),
-    maxReached: api.internal.isBlocked(key, props.value),
+  state: (state, view) => ({
+    ...pickerItemSlot.state(state, view),
+    maxReached: view.api.internal.isBlocked(view.key, view.props.value),
   }),
-  attrs: (_, { key, props, api }) => {
-    const { isSelected, isItemDisabled, isBlocked, listbox } = api.internal
-    const selected = isSelected(key, props.value)
-    const disabled = isItemDisabled(key, props.disabled) || isBlocked(key, props.value)
-    return {
-      // A screen reader may put the focus there.
-      tabindex: '-1',
-      'aria-selected': String(selected),
-      'aria-disabled': disabled ? 'true' : null,
-      'data-selected': selected ? '' : null,
-      'data-disabled': disabled ? '' : null,
-      ...positionAttrs(props.index, () => listbox.entries().length),
-    }
+  attrs: (_, view) => {
+    const { isItemDisabled, isBlocked } = view.api.internal
+    const { key, props } = view
+    return pickerItemAttrs(view, isItemDisabled(key, props.disabled) || isBlocked(key, props.value))
   },
-  live: liveItem(({ highlighted }: ComboboxState, { key, props, api }: ItemView) => ({
-    'data-highlighted': highlighted === key ? '' : null,
-    hidden: api.internal.filterQuery() && !api.internal.listbox.matches(key, props) ? '' : null,
-  })),
   on: { ...keepFocusOnPress, pointermove: (event, { key, api }) => api.internal.hover(key, event) },
-  press: ({ key, api }, event) => api.internal.choose(key, event),
-  bind: registerSelectableItem,
 })

@@ -4,12 +4,12 @@ import type { ListData } from '#kit/behaviours/list-data.ts'
 import type { ItemMeta } from '#kit/behaviours/list-entry.ts'
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import { kind } from '#kit/core/declaration.ts'
-import { liveAttrs } from '#kit/core/live-attributes.ts'
 import type { AttrView } from '#kit/core/part.ts'
 import { itemSelects, liveItem } from '../list-parts/item-selects.ts'
 import { keepFocusOnPress } from '../list-parts/keep-focus-on-press.ts'
 import { listItemProps, positionAttrs, registerListItem } from '../list-parts/list-item.ts'
 import { holdSettled } from '../list-parts/list-results.ts'
+import { queryFieldSlot } from '../list-parts/query-field-slot.ts'
 import type { CommandApi } from './command-api.ts'
 import { bindDataShortcuts, bindItemShortcut } from './command-shortcuts.ts'
 import type { CommandState } from './command-state.ts'
@@ -29,31 +29,16 @@ export const rootSlot = defineCommandSlot({
 })
 
 export const inputSlot = defineCommandSlot({
-  role: 'combobox',
-  focus: 'native',
+  ...queryFieldSlot,
   keys: ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'ctrl+n', 'ctrl+p', 'Enter', 'Escape', 'Backspace'],
   state: state => ({ page: pageOf(state) }),
-  attrs: ({ query, listed }, { id }) => ({
-    id: `${id}-input`,
-    type: 'text',
-    value: query,
-    autocomplete: 'off',
-    autocapitalize: 'none',
-    spellcheck: 'false',
+  attrs: (state, view) => ({
+    ...queryFieldSlot.attrs(state, view),
     'aria-expanded': 'true',
-    'aria-autocomplete': 'list',
-    'aria-controls': listed === false ? null : `${id}-list`,
+    'aria-controls': state.listed === false ? null : `${view.id}-list`,
   }),
-  live: liveAttrs((_: CommandState, { api }: { readonly api: CommandApi }) => ({
-    'aria-activedescendant': api.internal.activeDescendant(),
-  })),
   on: {
-    input: (event, { el, api }) => {
-      if (el instanceof HTMLInputElement) api.internal.typed(el.value, event)
-    },
-    compositionend: (event, { el, api }) => {
-      if (el instanceof HTMLInputElement) api.internal.compositionEnd(el.value, event)
-    },
+    ...queryFieldSlot.on,
     keydown: (event, { el, api }) => {
       if (el instanceof HTMLInputElement) api.internal.onKeyDown(event, el)
     },

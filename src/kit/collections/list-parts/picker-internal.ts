@@ -66,3 +66,4 @@ export function createPickerInternal(context: PickerContext, { popup, list, isSh
     },
   }
 }
+export type PickerInternal = ReturnType<typeof createPickerInternal>

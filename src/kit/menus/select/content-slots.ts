@@ -1,13 +1,11 @@
 import { accessibleName } from '#kit/behaviours/accessible-name.ts'
 import { holdFlag } from '#kit/behaviours/batch-set.ts'
 import type { ListData } from '#kit/behaviours/list-data.ts'
-import type { ItemMeta } from '#kit/behaviours/list-entry.ts'
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import { isDisabled } from '#kit/collections/list-parts/field-state.ts'
-import { itemSelects, liveItem } from '#kit/collections/list-parts/item-selects.ts'
 import { keepFocusOnPress } from '#kit/collections/list-parts/keep-focus-on-press.ts'
-import { listItemProps, positionAttrs, registerSelectableItem } from '#kit/collections/list-parts/list-item.ts'
-import { liveAttrs } from '#kit/core/live-attributes.ts'
+import { listStateAttrs, pickerItemAttrs, pickerItemSlot } from '#kit/collections/list-parts/picker-slots.ts'
+import { queryFieldSlot } from '#kit/collections/list-parts/query-field-slot.ts'
 import type { Attributes, AttrView } from '#kit/core/part.ts'
 import { placementProps } from '#kit/overlays/popup/content-slots.ts'
 import { popupContentAttrs } from '#kit/overlays/popup/popup-attributes.ts'
@@ -17,7 +15,6 @@ import type { SelectApi } from './select-api.ts'
 import { hasVirtualFocus, type SelectState } from './select-state.ts'
 
 type View = Pick<AttrView<object, SelectApi>, 'id' | 'api'>
-type ItemView = AttrView<ItemMeta, SelectApi>
 
 const NO_ITEMS: ListData = []
 const SEARCH_KEYS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'ctrl+n', 'ctrl+p', 'Enter', 'Tab']
@@ -61,8 +58,7 @@ export const listSlot = defineSelectSlot({
 
 /** What the list is called, and what screen readers should know of it. */
 const listAttrs = (state: SelectState, view: View): Attributes => ({
-  'aria-multiselectable': state.multiple ? 'true' : null,
-  'aria-busy': state.status === 'loading' ? 'true' : null,
+  ...listStateAttrs(state),
   ...listNameAttrs(state, view),
 })
 
@@ -74,30 +70,14 @@ function listNameAttrs({ labeled, open }: SelectState, { id, api }: View): Attri
 }
 
 export const inputSlot = defineSelectSlot({
-  role: 'combobox',
-  focus: 'native',
+  ...queryFieldSlot,
   keys: { none: 'The content around it handles them as they bubble from the field.' },
-  attrs: (state, { id }) => ({
-    id: `${id}-input`,
-    type: 'text',
-    value: state.query,
-    autocomplete: 'off',
-    autocapitalize: 'none',
-    spellcheck: 'false',
-    'aria-autocomplete': 'list',
+  attrs: (state, view) => ({
+    ...queryFieldSlot.attrs(state, view),
     'aria-expanded': String(state.open),
-    'aria-controls': `${id}-list`,
+    'aria-controls': `${view.id}-list`,
     disabled: isDisabled(state) ? '' : null,
   }),
-  live: liveAttrs((_: SelectState, { api }: View) => ({ 'aria-activedescendant': api.internal.activeDescendant() })),
-  on: {
-    input: (event, { el, api }) => {
-      if (el instanceof HTMLInputElement) api.internal.typed(el.value, event)
-    },
-    compositionend: (event, { el, api }) => {
-      if (el instanceof HTMLInputElement) api.internal.compositionEnd(el.value, event)
-    },
-  },
   bind: (_, { api, store }) => {
     store.set({ searchable: true })
     return () => {
@@ -108,32 +88,9 @@ export const inputSlot = defineSelectSlot({
 })
 
 export const itemSlot = defineSelectSlot({
-  props: listItemProps,
-  role: 'option',
+  ...pickerItemSlot,
   focus: state => (hasVirtualFocus(state) ? 'active-descendant' : 'roving'),
-  selects: itemSelects,
-  state: ({ highlighted }, { key, props, api }) => ({
-    highlighted: highlighted === key,
-    selected: api.internal.isSelected(key, props.value),
-    disabled: api.internal.isItemDisabled(key, props.disabled),
-  }),
-  attrs: (_, { key, props, api }) => {
-    const { isSelected, isItemDisabled, listbox } = api.internal
-    const selected = isSelected(key, props.value)
-    const disabled = isItemDisabled(key, props.disabled)
-    return {
-      tabindex: '-1',
-      'aria-selected': String(selected),
-      'aria-disabled': disabled ? 'true' : null,
-      'data-selected': selected ? '' : null,
-      'data-disabled': disabled ? '' : null,
-      ...positionAttrs(props.index, () => listbox.entries().length),
-    }
-  },
-  live: liveItem(({ highlighted }: SelectState, { key, props, api }: ItemView) => ({
-    'data-highlighted': highlighted === key ? '' : null,
-    hidden: api.internal.filterQuery() && !api.internal.listbox.matches(key, props) ? '' : null,
-  })),
+  attrs: (_, view) => pickerItemAttrs(view, view.api.internal.isItemDisabled(view.key, view.props.disabled)),
   on: {
     pointermove: (event, { key, api }) => api.internal.hover(key, event),
     pointerdown: (event, part) => {
@@ -143,8 +100,6 @@ export const itemSlot = defineSelectSlot({
       if (hasVirtualFocus(part.store.get())) keepFocusOnPress.mousedown(event, part)
     },
   },
-  press: ({ key, api }, event) => api.internal.choose(key, event),
-  bind: registerSelectableItem,
 })
 
 export const scrollArrowSlot = (direction: -1 | 1) =>

@@ -1,7 +1,7 @@
 import { falseIfUnset, holdFlag } from '#kit/behaviours/batch-set.ts'
 import { localeOf, readLocale } from '#kit/behaviours/locale.ts'
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
-import { fieldStateAttrs, isDisabled, isLocked } from '#kit/collections/list-parts/field-state.ts'
+import { fieldStateAttrs, isDisabled } from '#kit/collections/list-parts/field-state.ts'
 import { formatValueLabels } from '#kit/collections/list-parts/value-labels.ts'
 import { kind } from '#kit/core/declaration.ts'
 import { directAttrs, liveAttrs } from '#kit/core/live-attributes.ts'
@@ -110,18 +110,6 @@ export const valueSlot = defineSelectSlot({
     const stops = [part.store.subscribe(write), onPartProps(part, write)]
     return () => stops.forEach(stop => stop())
   },
-})
-
-export const clearSlot = defineSelectSlot({
-  props: { keepMounted: 'boolean' },
-  present: (state, { props, api }) => props.keepMounted === true || (!hasNoValue(api) && !isLocked(state)),
-  state: state => ({ disabled: isLocked(state) }),
-  attrs: state => ({
-    type: 'button',
-    disabled: isDisabled(state) ? '' : null,
-    'data-disabled': isLocked(state) ? '' : null,
-  }),
-  press: ({ api }, event) => api.internal.clearPress(event),
 })
 
 const hasNoValue = ({ internal }: SelectApi) => internal.selection.keys().length === 0
