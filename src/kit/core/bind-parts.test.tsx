@@ -1,4 +1,4 @@
-import { Activity, Component, type ReactNode, useState } from 'react'
+import { Activity, Component, type ReactNode, Suspense, use, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -147,6 +147,28 @@ test('references follow an id that the page gives, and return to the kit’s', a
   const kitId = page.getByText('Title').element().id
   expect(kitId).toMatch(/^ui-sdk-.+-title$/)
   await expect.element(trigger).toHaveAttribute('aria-labelledby', kitId)
+})
+
+test('an id from a render that React gave up names nothing', async () => {
+  const never = new Promise<never>(() => {})
+  const Waiting = () => use(never)
+  const parts = (title: ReactNode) => (
+    <Disclosure.Root>
+      <Disclosure.Trigger />
+      <Suspense>{title}</Suspense>
+    </Disclosure.Root>
+  )
+  const { rerender } = render(
+    parts(
+      <>
+        <Disclosure.Title id="never-there" />
+        <Waiting />
+      </>,
+    ),
+  )
+  await expect.element(trigger).toBeInTheDocument()
+  rerender(parts(<Disclosure.Title>Title</Disclosure.Title>))
+  await expect.element(trigger).toHaveAttribute('aria-labelledby', page.getByText('Title').element().id)
 })
 
 test('another element takes a part’s place, with its own handlers first', async () => {
