@@ -245,6 +245,24 @@ test('an alert that code opens above a dialog can be used', async () => {
   await expect.element(dialog('Below')).toHaveFocus()
 })
 
+test('a dialog that becomes modal while it disappears leaves the page alone', async () => {
+  const Page = ({ open }: { readonly open: boolean }) => (
+    <>
+      <style>{'[data-ending-style] { opacity: 0; transition: opacity 1s }'}</style>
+      <button>Page</button>
+      <DialogRoot open={open} modal={!open}>
+        <Box title="Leaving" />
+      </DialogRoot>
+    </>
+  )
+  const { host, rerender } = render(<Page open />)
+  await expect.element(dialog('Leaving')).toHaveFocus()
+  rerender(<Page open={false} />)
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(host.querySelector('[data-ending-style]')).not.toBeNull()
+  expect(host.querySelector('button')?.inert).toBe(false)
+})
+
 test('a form answers for its dialog', async () => {
   const controller = createController<DialogApi>()
   render(

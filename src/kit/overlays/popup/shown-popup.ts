@@ -93,7 +93,7 @@ export class ShownPopup {
     this.layer.modal = modes.consumeOutsidePress
     this.layer.blocking = blocksShortcuts(this.#setup.behavior, modes)
     if (!modes.inertAndLock) this.#releasePage()
-    else if (!this.#hold) this.#holdPage()
+    else if (!this.#hold && this.layer.active) this.#holdPage()
   }
 
   /** Takes a backdrop that the page rendered only now; the result forgets it. */
