@@ -4,37 +4,15 @@ import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls
 import { bindParts } from '#kit/core/bind-parts.ts'
 import type { OptionsOf } from '#kit/core/define-component.ts'
 import { requireHandle as useRequiredHandle } from '#kit/core/part-scope.ts'
-import { learnMenuLabels } from '#kit/menus/learn-menu-labels.ts'
-import { usePublishController } from '#kit/overlays/popup/outside-trigger.tsx'
 import { popupContent } from '#kit/overlays/popup/page-parts.tsx'
-import { ContainerOf } from '#kit/overlays/popup/portal.tsx'
-import { DefaultContent, useContentRegistration } from '../list-parts/default-content.tsx'
-import { HiddenFormFields } from '../list-parts/hidden-form-fields.tsx'
+import { useContentRegistration } from '../list-parts/default-content.tsx'
 import type { ListValueProps } from '../list-parts/list-value.ts'
+import { PickerChildren, pickerTags } from '../list-parts/picker-children.tsx'
 import { renderItems } from '../list-parts/render-items.tsx'
 import { whileEmpty } from '../list-parts/while-empty.ts'
 import { combobox } from './combobox.ts'
 
-const parts = bindParts(combobox, {
-  label: 'label',
-  input: 'input',
-  trigger: 'button',
-  clear: 'button',
-  value: 'span',
-  content: 'div',
-  viewport: 'div',
-  header: 'div',
-  list: 'div',
-  item: 'div',
-  'item-text': 'span',
-  'item-indicator': 'span',
-  group: 'div',
-  'group-label': 'div',
-  separator: 'div',
-  empty: 'div',
-  status: 'div',
-  arrow: 'div',
-})
+const parts = bindParts(combobox, { ...pickerTags, label: 'label', header: 'div' })
 export const {
   Label: ComboboxLabel,
   Trigger: ComboboxTrigger,
@@ -64,30 +42,27 @@ export function ComboboxRoot<Value = string>({ children, ...props }: ComboboxRoo
   const control = useFieldControl(useContext(FieldContext))
   return (
     <parts.Root {...props} name={props.name ?? control?.name} disabled={props.disabled || control?.disabled}>
-      <Inside container={props.container} controller={props.controller}>
-        {children}
-      </Inside>
-      <HiddenFormFields component={combobox} />
+      <Field>
+        <PickerChildren
+          component={combobox}
+          container={props.container}
+          controller={props.controller}
+          indicator={ComboboxItemIndicator}
+          content={<ComboboxContent />}
+        >
+          {children}
+        </PickerChildren>
+      </Field>
     </parts.Root>
   )
 }
 
-type InsideProps = Pick<Options, 'container' | 'controller'> & { readonly children: ReactNode }
-
-function Inside({ container, controller, children }: InsideProps) {
-  const handle = useRequiredHandle(combobox)
+/** Lets the field know the label that it shows, and the sheet where it stands. */
+function Field({ children }: { readonly children: ReactNode }) {
   const [header, setHeader] = useState<HTMLElement | null>(null)
-  usePublishController(controller, handle)
-  learnMenuLabels(handle.api, children, [ComboboxItemIndicator])
-  const { showLearnedLabel } = handle.api.internal
+  const { showLearnedLabel } = useRequiredHandle(combobox).api.internal
   useLayoutEffect(showLearnedLabel, [showLearnedLabel])
-  return (
-    <ContainerOf handle={handle} container={container}>
-      <SheetHeader value={{ header, setHeader }}>
-        <DefaultContent fallback={handle.state.items && <ComboboxContent />}>{children}</DefaultContent>
-      </SheetHeader>
-    </ContainerOf>
-  )
+  return <SheetHeader value={{ header, setHeader }}>{children}</SheetHeader>
 }
 
 /** The text field. In a sheet it stands at its top. */

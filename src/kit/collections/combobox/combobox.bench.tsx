@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react'
-import { flushSync } from 'react-dom'
-import { createRoot } from 'react-dom/client'
 import { setNativeValue } from '#kit/core/native-value.ts'
+import { mount, PlainOptions } from '../list-parts/testing/plain-options.tsx'
 import { ComboboxContent, ComboboxInput, ComboboxItem, ComboboxRoot } from './combobox-parts.tsx'
 
 const SYLLABLES = ['an', 'be', 'co', 'di', 'el', 'fo', 'ga', 'hi', 'il', 'jo', 'ka', 'lu', 'mo', 'ne', 'or', 'pi', 'ro']
@@ -10,7 +9,6 @@ const names = Array.from(
   { length: 5000 },
   (_, index) => `${syllable(index)}${syllable(index / 17)}${syllable(index / 289)} ${index}`,
 )
-const handle = () => {}
 
 const OfData = () => (
   <ComboboxRoot items={names}>
@@ -30,14 +28,6 @@ const OfParts = () => (
   </ComboboxRoot>
 )
 
-/** Shows the list below its field, as every popup does in some way. */
-function place(list: HTMLElement | null) {
-  const box = list?.previousElementSibling?.getBoundingClientRect()
-  if (!list || !box) return
-  list.showPopover()
-  const fits = box.bottom + list.offsetHeight < innerHeight
-  list.style.top = `${fits ? box.bottom : 0}px`
-}
 /** The same in plain React: items that the query doesn't leave are hidden, or not there. */
 function Plain({ hides = false }: { readonly hides?: boolean }) {
   const [query, setQuery] = useState<string>()
@@ -45,35 +35,19 @@ function Plain({ hides = false }: { readonly hides?: boolean }) {
   return (
     <div>
       <input role="combobox" aria-expanded value={query ?? ''} onChange={event => setQuery(event.target.value)} />
-      {query !== undefined && (
-        <div role="listbox" popover="manual" tabIndex={-1} ref={place}>
-          {(hides ? names : names.filter(matches)).map(name => (
-            <div
-              key={name}
-              id={name}
-              role="option"
-              tabIndex={-1}
-              aria-selected={false}
-              hidden={hides && !matches(name)}
-              data-slot="combobox-item"
-              onClick={handle}
-              onPointerMove={handle}
-              onPointerDown={handle}
-              onMouseDown={handle}
-            >
-              {name}
-            </div>
-          ))}
-        </div>
-      )}
+      {query !== undefined &&
+        (hides ? (
+          <PlainOptions labels={names} isHidden={name => !matches(name)} />
+        ) : (
+          <PlainOptions labels={names.filter(matches)} />
+        ))}
     </div>
   )
 }
 
 /** Types three letters into a list that is open, and takes them back. */
 function typeInto(element: ReactNode) {
-  const host = document.body.appendChild(document.createElement('div'))
-  flushSync(() => createRoot(host).render(element))
+  const host = mount(element)
   return async () => {
     const input = host.querySelector('input')
     for (const text of ['a', 'an', 'ank', '']) {

@@ -1,38 +1,21 @@
 import { type ComponentProps, type ReactNode, useContext } from 'react'
-import { DefaultContent, useContentRegistration } from '#kit/collections/list-parts/default-content.tsx'
-import { HiddenFormFields } from '#kit/collections/list-parts/hidden-form-fields.tsx'
+import { useContentRegistration } from '#kit/collections/list-parts/default-content.tsx'
 import type { ListValueProps } from '#kit/collections/list-parts/list-value.ts'
+import { PickerChildren, pickerTags } from '#kit/collections/list-parts/picker-children.tsx'
 import { renderItems } from '#kit/collections/list-parts/render-items.tsx'
 import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/use-field-control.tsx'
 import { bindParts, type ElementProps } from '#kit/core/bind-parts.ts'
 import type { OptionsOf } from '#kit/core/define-component.ts'
 import { requireHandle as useRequiredHandle, useHandle } from '#kit/core/part-scope.ts'
 import { renderElement } from '#kit/core/render-element.ts'
-import { triggerOrFallback, usePublishController } from '#kit/overlays/popup/outside-trigger.tsx'
+import { triggerOrFallback } from '#kit/overlays/popup/outside-trigger.tsx'
 import { popupContent } from '#kit/overlays/popup/page-parts.tsx'
-import { ContainerOf } from '#kit/overlays/popup/portal.tsx'
-import { learnMenuLabels } from '../learn-menu-labels.ts'
 import { select } from './select.ts'
 
 const parts = bindParts(select, {
+  ...pickerTags,
   root: 'div',
   label: 'div',
-  trigger: 'button',
-  value: 'span',
-  clear: 'button',
-  content: 'div',
-  viewport: 'div',
-  list: 'div',
-  input: 'input',
-  item: 'div',
-  'item-text': 'span',
-  'item-indicator': 'span',
-  group: 'div',
-  'group-label': 'div',
-  separator: 'div',
-  empty: 'div',
-  status: 'div',
-  arrow: 'div',
   'scroll-up-arrow': 'div',
   'scroll-down-arrow': 'div',
 })
@@ -64,24 +47,16 @@ export function SelectRoot<Value = string>({ children, ...props }: SelectRootPro
   const control = useFieldControl(useContext(FieldContext))
   return (
     <parts.Root {...props} name={props.name ?? control?.name} disabled={props.disabled || control?.disabled}>
-      <Inside container={props.container} controller={props.controller}>
+      <PickerChildren
+        component={select}
+        container={props.container}
+        controller={props.controller}
+        indicator={SelectItemIndicator}
+        content={<SelectContent />}
+      >
         {children}
-      </Inside>
-      <HiddenFormFields component={select} />
+      </PickerChildren>
     </parts.Root>
-  )
-}
-
-type InsideProps = Pick<Options, 'container' | 'controller'> & { readonly children: ReactNode }
-
-function Inside({ container, controller, children }: InsideProps) {
-  const handle = useRequiredHandle(select)
-  usePublishController(controller, handle)
-  learnMenuLabels(handle.api, children, [SelectItemIndicator])
-  return (
-    <ContainerOf handle={handle} container={container}>
-      <DefaultContent fallback={handle.state.items && <SelectContent />}>{children}</DefaultContent>
-    </ContainerOf>
   )
 }
 
