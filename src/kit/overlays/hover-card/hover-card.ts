@@ -7,7 +7,7 @@ import { focusTrigger } from '../popup/focus-trigger.ts'
 import { hoverTrigger } from '../popup/hover-trigger.ts'
 import { ownsPopup } from '../popup/popup-attributes.ts'
 import { popoverReset, type PopupPreset } from '../popup/popup-preset.ts'
-import { popupOptions, startPopupState } from '../popup/popup-state.ts'
+import { hoverPopupOptions, startPopupState } from '../popup/popup-state.ts'
 import { triggerPayload } from '../popup/trigger-payload.ts'
 import { bindTrigger, hoverTriggerSlot } from '../popup/trigger-slots.ts'
 
@@ -25,18 +25,7 @@ export const hoverCardPreset: PopupPreset = {
 /** More about a link, while the pointer or the keyboard's focus rests on it. */
 export const hoverCard = defineComponent({
   name: 'hover-card',
-  options: {
-    container: popupOptions.container,
-    open: popupOptions.open,
-    defaultOpen: popupOptions.defaultOpen,
-    onOpenChange: popupOptions.onOpenChange,
-    onOpenChangeComplete: popupOptions.onOpenChangeComplete,
-    onPayloadChange: popupOptions.onPayloadChange,
-    delay: popupOptions.delay,
-    closeDelay: popupOptions.closeDelay,
-    disabled: popupOptions.disabled,
-    controller: popupOptions.controller,
-  },
+  options: hoverPopupOptions,
   state: startPopupState,
   sync: ({ open }) => (open === undefined ? {} : { open }),
   asleep: ({ open, defaultOpen, controller }) => open === undefined && !defaultOpen && !controller,

@@ -43,6 +43,20 @@ export const popupOptions = {
 } as const
 export type PopupOptionKinds = typeof popupOptions
 
+/** Those of popups that open while the pointer or the focus rests on their trigger. */
+export const hoverPopupOptions = {
+  container: popupOptions.container,
+  open: popupOptions.open,
+  defaultOpen: popupOptions.defaultOpen,
+  onOpenChange: popupOptions.onOpenChange,
+  onOpenChangeComplete: popupOptions.onOpenChangeComplete,
+  onPayloadChange: popupOptions.onPayloadChange,
+  delay: popupOptions.delay,
+  closeDelay: popupOptions.closeDelay,
+  disabled: popupOptions.disabled,
+  controller: popupOptions.controller,
+} as const
+
 /** Something that would have closed the popup if that were allowed. */
 export type DismissAttempt = { readonly reason: ChangeReason; readonly event?: Event }
 

@@ -9,7 +9,7 @@ import { hoverGroup } from '../popup/hover-group.ts'
 import { hoverTrigger } from '../popup/hover-trigger.ts'
 import { ownsPopup, popupContentAttrs } from '../popup/popup-attributes.ts'
 import { popoverReset, type PopupPreset } from '../popup/popup-preset.ts'
-import { popupOptions, startPopupState } from '../popup/popup-state.ts'
+import { hoverPopupOptions, startPopupState } from '../popup/popup-state.ts'
 import { menuShortcutSlot } from '../popup/shortcut-slot.ts'
 import { triggerPayload } from '../popup/trigger-payload.ts'
 import { awake, bindTrigger, hoverTriggerSlot } from '../popup/trigger-slots.ts'
@@ -33,16 +33,7 @@ export const tooltipPreset: PopupPreset = {
 }
 
 const options = {
-  container: popupOptions.container,
-  open: popupOptions.open,
-  defaultOpen: popupOptions.defaultOpen,
-  onOpenChange: popupOptions.onOpenChange,
-  onOpenChangeComplete: popupOptions.onOpenChangeComplete,
-  onPayloadChange: popupOptions.onPayloadChange,
-  delay: popupOptions.delay,
-  closeDelay: popupOptions.closeDelay,
-  disabled: popupOptions.disabled,
-  controller: popupOptions.controller,
+  ...hoverPopupOptions,
   /** A press on the trigger opens and closes the tooltip. */
   toggleable: 'boolean',
   /** A press closes it, unless this is false. */

@@ -1,3 +1,4 @@
+import { type FieldState, fieldOptions, isLocked, syncField } from '#kit/collections/list-parts/field-state.ts'
 import type { ChangeDetails } from '#kit/core/change.ts'
 import { kind, type OptionValues } from '#kit/core/declaration.ts'
 import type { UndoSettings } from '../undo-history.ts'
@@ -29,16 +30,12 @@ export const tokenInputOptions = {
   codec: kind<TokenCodec>('value'),
   getTokenDescription: kind<(token: Token) => string | undefined>('value'),
   history: kind<UndoSettings>('value'),
-  disabled: 'boolean',
-  readOnly: 'boolean',
-  required: 'boolean',
-  name: 'string',
-  form: 'string',
+  ...fieldOptions,
   controller: 'value',
 } as const
 export type TokenInputOptions = OptionValues<typeof tokenInputOptions>
 
-export type TokenInputState = {
+export type TokenInputState = FieldState & {
   value: TokenInputValue
   /** Known apart from the value, so that typing renders no part. */
   empty: boolean
@@ -50,12 +47,6 @@ export type TokenInputState = {
   hosts: number
   /** The page draws the tokens. */
   custom: boolean
-  disabled: boolean
-  formDisabled: boolean
-  readOnly: boolean
-  required: boolean
-  name: string | undefined
-  form: string | undefined
 }
 
 const NOTHING: TokenInputValue = []
@@ -67,11 +58,11 @@ export const initialState = (options: TokenInputOptions): TokenInputState => ({
   hosts: 0,
   custom: false,
   formDisabled: false,
-  ...flags(options),
+  ...syncField(options),
 })
 
 export const stateOfOptions = (options: TokenInputOptions): Partial<TokenInputState> => ({
-  ...flags(options),
+  ...syncField(options),
   ...(options.value && valueState(options.value)),
   ...(options.defaultValue && { initial: normalFormOf(options.defaultValue) }),
 })
@@ -80,14 +71,6 @@ function valueState(given: GivenValue) {
   const value = normalFormOf(given)
   return { value, empty: value.length === 0 }
 }
-
-const flags = ({ disabled, readOnly, required, name, form }: TokenInputOptions) => ({
-  disabled: disabled ?? false,
-  readOnly: readOnly ?? false,
-  required: required ?? false,
-  name,
-  form,
-})
 
 const normalForms = new WeakMap<GivenValue, TokenInputValue>([[NOTHING, NOTHING]])
 
@@ -102,5 +85,4 @@ export function noteNormalForm(value: TokenInputValue, given: GivenValue = value
   return value
 }
 
-export const isEditable = ({ disabled, formDisabled, readOnly }: TokenInputState) =>
-  !disabled && !formDisabled && !readOnly
+export const isEditable = (state: TokenInputState) => !isLocked(state)
