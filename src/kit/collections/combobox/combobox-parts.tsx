@@ -7,7 +7,8 @@ import { requireHandle as useRequiredHandle } from '#kit/core/part-scope.ts'
 import { popupContent } from '#kit/overlays/popup/page-parts.tsx'
 import { useContentRegistration } from '../list-parts/default-content.tsx'
 import type { ListValueProps } from '../list-parts/list-value.ts'
-import { PickerChildren, pickerTags } from '../list-parts/picker-children.tsx'
+import { PickerChildren } from '../list-parts/picker-children.tsx'
+import { pickerTags } from '../list-parts/picker-slots.ts'
 import { renderItems } from '../list-parts/render-items.tsx'
 import { whileEmpty } from '../list-parts/while-empty.ts'
 import { combobox } from './combobox.ts'
@@ -42,7 +43,7 @@ export function ComboboxRoot<Value = string>({ children, ...props }: ComboboxRoo
   const control = useFieldControl(useContext(FieldContext))
   return (
     <parts.Root {...props} name={props.name ?? control?.name} disabled={props.disabled || control?.disabled}>
-      <Field>
+      <AroundField>
         <PickerChildren
           component={combobox}
           container={props.container}
@@ -52,13 +53,13 @@ export function ComboboxRoot<Value = string>({ children, ...props }: ComboboxRoo
         >
           {children}
         </PickerChildren>
-      </Field>
+      </AroundField>
     </parts.Root>
   )
 }
 
 /** Lets the field know the label that it shows, and the sheet where it stands. */
-function Field({ children }: { readonly children: ReactNode }) {
+function AroundField({ children }: { readonly children: ReactNode }) {
   const [header, setHeader] = useState<HTMLElement | null>(null)
   const { showLearnedLabel } = useRequiredHandle(combobox).api.internal
   useLayoutEffect(showLearnedLabel, [showLearnedLabel])

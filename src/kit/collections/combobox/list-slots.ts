@@ -1,30 +1,26 @@
 import { holdFlag } from '#kit/behaviours/batch-set.ts'
 import { listNameAttrs } from '#kit/behaviours/field-name.ts'
-import type { ListData } from '#kit/behaviours/list-data.ts'
-import type { Attributes, AttrView } from '#kit/core/part.ts'
+import type { Attributes } from '#kit/core/part.ts'
 import { placementProps } from '#kit/overlays/popup/content-slots.ts'
-import { popupContentAttrs } from '#kit/overlays/popup/popup-attributes.ts'
 import { keepFocusOnPress } from '../list-parts/keep-focus-on-press.ts'
-import { listStateAttrs, pickerItemAttrs, pickerItemSlot } from '../list-parts/picker-slots.ts'
-import type { ComboboxApi } from './combobox-api.ts'
+import {
+  listState,
+  listStateAttrs,
+  pickerContentSlot,
+  pickerItemAttrs,
+  pickerItemSlot,
+} from '../list-parts/picker-slots.ts'
 import type { ComboboxState } from './combobox-state.ts'
 import { defineComboboxSlot } from './define-combobox-slot.ts'
 
-type View = Pick<AttrView<object, ComboboxApi>, 'api'>
-
-const NO_ITEMS: ListData = []
-
 export const contentSlot = defineComboboxSlot({
+  ...pickerContentSlot,
   props: { ...placementProps, keepMounted: 'boolean' },
-  present: ({ mounted, prepared }, { props }) => mounted || prepared || props.keepMounted === true,
   role: ({ listed }) => (listed ? 'presentation' : 'listbox'),
-  roles: ['listbox'],
   keys: ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End', 'Enter', 'Space', 'typeahead'],
-  state: (state, view) => ({ open: state.open, presentation: state.presentation, ...listState(state, view) }),
-  attrs: (state, { id }) => ({
-    ...popupContentAttrs(state, id),
-    'data-presentation': state.presentation,
-    ...(state.listed ? {} : listAttrs(state, id)),
+  attrs: (state, view) => ({
+    ...pickerContentSlot.attrs(state, view),
+    ...(state.listed ? {} : listAttrs(state, view.id)),
   }),
   on: { ...keepFocusOnPress, keydown: (event, { api }) => api.internal.onListKeyDown(event) },
   bind: (element, part) => part.api.internal.bindContent(element, part),
@@ -33,15 +29,9 @@ export const contentSlot = defineComboboxSlot({
 export const listSlot = defineComboboxSlot({
   role: 'listbox',
   keys: { none: "The field's input handles them, or the content around the list once focus is in it." },
-  state: (state, view) => listState(state, view),
+  state: listState,
   attrs: (state, { id }) => ({ id: `${id}-list`, ...listAttrs(state, id) }),
   bind: (_, { store }) => holdFlag(store, 'listed'),
-})
-
-const listState = ({ multiple, status }: ComboboxState, { api }: View) => ({
-  multiple,
-  status,
-  items: api.internal.listbox.visibleData()?.list ?? NO_ITEMS,
 })
 
 const listAttrs = (state: ComboboxState, id: string): Attributes => ({

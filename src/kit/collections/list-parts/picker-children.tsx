@@ -38,23 +38,3 @@ export function PickerChildren({ component, container, controller, indicator, co
     </>
   )
 }
-
-/** The elements of the parts that every picker has. */
-export const pickerTags = {
-  value: 'span',
-  clear: 'button',
-  trigger: 'button',
-  input: 'input',
-  content: 'div',
-  viewport: 'div',
-  list: 'div',
-  item: 'div',
-  'item-text': 'span',
-  'item-indicator': 'span',
-  group: 'div',
-  'group-label': 'div',
-  separator: 'div',
-  empty: 'div',
-  status: 'div',
-  arrow: 'div',
-} as const

@@ -1,8 +1,10 @@
+import type { ListData } from '#kit/behaviours/list-data.ts'
 import type { ItemMeta } from '#kit/behaviours/list-entry.ts'
 import type { SlotSpec } from '#kit/core/declaration.ts'
 import type { Attributes, AttrView } from '#kit/core/part.ts'
 import { viewportSlot } from '#kit/overlays/popup/content-slots.ts'
 import type { PopupApi } from '#kit/overlays/popup/create-popup.ts'
+import { popupContentAttrs } from '#kit/overlays/popup/popup-attributes.ts'
 import { arrowSlot } from './arrow-slot.ts'
 import { isDisabled, isLocked } from './field-state.ts'
 import { formInputSlot, valueInputSlot } from './form-slots.ts'
@@ -36,11 +38,46 @@ export const pickerSlots = {
   'value-input': valueInputSlot,
 } satisfies { readonly [slot: string]: SlotSpec<PickerState, PickerApi & PopupApi> }
 
+/** The elements of the parts that every picker has. */
+export const pickerTags = {
+  value: 'span',
+  clear: 'button',
+  trigger: 'button',
+  input: 'input',
+  content: 'div',
+  viewport: 'div',
+  list: 'div',
+  item: 'div',
+  'item-text': 'span',
+  'item-indicator': 'span',
+  group: 'div',
+  'group-label': 'div',
+  separator: 'div',
+  empty: 'div',
+  status: 'div',
+  arrow: 'div',
+} as const
+
+/** What the page gets of the list. */
+export const listState = ({ multiple, status }: PickerState, { api }: Pick<AttrView<object, PickerApi>, 'api'>) => ({
+  multiple,
+  status,
+  items: api.internal.listbox.visibleData()?.list ?? NO_ITEMS,
+})
+const NO_ITEMS: ListData = []
+
 /** What screen readers should know of the list. */
 export const listStateAttrs = ({ multiple, status }: PickerState): Attributes => ({
   'aria-multiselectable': multiple ? 'true' : null,
   'aria-busy': status === 'loading' ? 'true' : null,
 })
+
+export const pickerContentSlot = {
+  present: ({ mounted, prepared }, { props }) => mounted || prepared || props.keepMounted === true,
+  roles: ['listbox'],
+  state: (state, view) => ({ open: state.open, presentation: state.presentation, ...listState(state, view) }),
+  attrs: (state, { id }) => ({ ...popupContentAttrs(state, id), 'data-presentation': state.presentation }),
+} satisfies SlotSpec<PickerState, PickerApi>
 
 export const pickerItemSlot = {
   props: listItemProps,

@@ -1,14 +1,17 @@
 import { accessibleName } from '#kit/behaviours/accessible-name.ts'
 import { holdFlag } from '#kit/behaviours/batch-set.ts'
-import type { ListData } from '#kit/behaviours/list-data.ts'
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import { isDisabled } from '#kit/collections/list-parts/field-state.ts'
 import { keepFocusOnPress } from '#kit/collections/list-parts/keep-focus-on-press.ts'
-import { listStateAttrs, pickerItemAttrs, pickerItemSlot } from '#kit/collections/list-parts/picker-slots.ts'
+import {
+  listStateAttrs,
+  pickerContentSlot,
+  pickerItemAttrs,
+  pickerItemSlot,
+} from '#kit/collections/list-parts/picker-slots.ts'
 import { queryFieldSlot } from '#kit/collections/list-parts/query-field-slot.ts'
 import type { Attributes, AttrView } from '#kit/core/part.ts'
 import { placementProps } from '#kit/overlays/popup/content-slots.ts'
-import { popupContentAttrs } from '#kit/overlays/popup/popup-attributes.ts'
 import { defineSelectSlot } from './define-select-slot.ts'
 import { bindScrollArrow } from './scroll-arrow.ts'
 import type { SelectApi } from './select-api.ts'
@@ -16,26 +19,16 @@ import { hasVirtualFocus, type SelectState } from './select-state.ts'
 
 type View = Pick<AttrView<object, SelectApi>, 'id' | 'api'>
 
-const NO_ITEMS: ListData = []
 const SEARCH_KEYS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'ctrl+n', 'ctrl+p', 'Enter', 'Tab']
 const LIST_KEYS = [...SEARCH_KEYS, 'Home', 'End', 'Space', 'typeahead']
 
 export const contentSlot = defineSelectSlot({
+  ...pickerContentSlot,
   props: { ...placementProps, alignItemWithTrigger: 'boolean', keepMounted: 'boolean' },
-  present: ({ mounted, prepared }, { props }) => mounted || prepared || props.keepMounted === true,
   role: ({ listed }) => (listed ? null : 'listbox'),
-  roles: ['listbox'],
   keys: ({ searchable, focusInList }) => (searchable && !focusInList ? SEARCH_KEYS : LIST_KEYS),
-  state: ({ open, presentation, multiple, status }, { api }) => ({
-    open,
-    presentation,
-    multiple,
-    items: api.internal.listbox.visibleData()?.list ?? NO_ITEMS,
-    status,
-  }),
   attrs: (state, view) => ({
-    ...popupContentAttrs(state, view.id),
-    'data-presentation': state.presentation,
+    ...pickerContentSlot.attrs(state, view),
     ...(state.listed ? {} : listAttrs(state, view)),
   }),
   on: {

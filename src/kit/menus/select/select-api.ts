@@ -9,11 +9,12 @@ import { createPopup } from '#kit/overlays/popup/create-popup.ts'
 import type { OpenRequest } from '#kit/overlays/popup/open-requests.ts'
 import type { PopupPreset } from '#kit/overlays/popup/popup-preset.ts'
 import { createSelectKeys } from './select-keys.ts'
-import { createSelectList, type SelectContext } from './select-list.ts'
+import { createSelectList } from './select-list.ts'
 import { createSelectOpening } from './select-opening.ts'
 import { createSelectPlacement, type SelectContentProps } from './select-placement.ts'
 import { createSelectPointer } from './select-pointer.ts'
 import { createSelectSearch } from './select-search.ts'
+import type { SelectContext } from './select-state.ts'
 
 const selectPreset: PopupPreset = { ...pickerPreset, behavior: 'select', modal: 'pointer' }
 

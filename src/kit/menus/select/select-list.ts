@@ -1,10 +1,7 @@
 import { keepListing } from '#kit/collections/list-parts/keep-listing.ts'
 import { createPickerList } from '#kit/collections/list-parts/picker-list.ts'
-import type { ComponentContext } from '#kit/core/declaration.ts'
 import type { SelectSearch } from './select-search.ts'
-import { hasVirtualFocus, type selectOptions, type SelectState } from './select-state.ts'
-
-export type SelectContext = ComponentContext<typeof selectOptions, SelectState>
+import { hasVirtualFocus, type SelectContext } from './select-state.ts'
 
 /** The items of a select, filtered by its search field if it has one. */
 export function createSelectList(context: SelectContext, search: SelectSearch) {

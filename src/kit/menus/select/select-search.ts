@@ -1,14 +1,10 @@
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import type { ChangeReason } from '#kit/core/change-source.ts'
-import type { ComponentContext } from '#kit/core/declaration.ts'
 import { createQueryInput } from '#kit/collections/list-parts/query-input.ts'
-import type { selectOptions, SelectState } from './select-state.ts'
+import type { SelectContext } from './select-state.ts'
 
 /** Filters the open list by its search field, and keeps the best match highlighted until the person moves on. */
-export function createSelectSearch(
-  context: ComponentContext<typeof selectOptions, SelectState>,
-  list: () => ListNavigation,
-) {
+export function createSelectSearch(context: SelectContext, list: () => ListNavigation) {
   const { store } = context
   /** What the search itself highlighted. */
   let automatic: { readonly key: string | null } | undefined
