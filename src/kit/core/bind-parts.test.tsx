@@ -294,6 +294,26 @@ test('of a thousand items only those render again that look different', async ()
   expect([...host.querySelectorAll('[aria-selected=true]')].map(item => item.textContent)).toEqual(['item 2'])
 })
 
+test('elements that change hands between parts show what the new one does', async () => {
+  const items = (...values: string[]) => (
+    <List.Root>
+      {values.map((value, index) => (
+        <List.Item key={String(index)} value={value}>
+          {value}
+        </List.Item>
+      ))}
+    </List.Root>
+  )
+  const { host, rerender } = render(items('a', 'b'))
+  const highlighted = () => [...host.querySelectorAll('[data-highlighted]')].map(item => item.textContent)
+  await userEvent.hover(page.getByText('b', { exact: true }))
+  for (const values of [['b', 'a'], ['c', 'b'], ['b', 'c'], ['b']]) {
+    rerender(items(...values))
+    await Promise.resolve()
+    expect(highlighted()).toEqual(['b'])
+  }
+})
+
 test('a part takes what it needs from the one around it', () => {
   const { host } = render(
     <List.Root value="a">

@@ -26,8 +26,9 @@ export class PagePart {
     this.#part = part
     this.reference = element => {
       this.#element = element
-      if (element) this.#attach(element)
-      else queueDetach(this)
+      if (element) return this.#attach(element)
+      if (part.el) givenUp.set(part.el, [...(givenUp.get(part.el) ?? []), this])
+      queueDetach(this)
     }
   }
 
@@ -69,6 +70,9 @@ export class PagePart {
   #attach(element: HTMLElement) {
     if (this.#unbind && this.#part.el === element) return
     this.#unbind?.()
+    this.#unbind = undefined
+    // The last part's clean-up would take away what this one sets up.
+    for (const page of givenUp.get(element) ?? []) if (page.#part.id === this.#part.id) page.detach()
     if (this.noted) this.#adopt(this.noted)
     this.#unbind = bindPart(this.#part, element, REACT)
   }
@@ -86,5 +90,11 @@ export class PagePart {
 
 export const pagePart = (part: Part): PagePart => (part.page ??= new PagePart(part))
 
+/** Elements that React took away from parts in this turn. */
+const givenUp = new Map<HTMLElement, readonly PagePart[]>()
+
 /** An element may only be moving, or strict mode taking everything apart and together again. */
-const queueDetach = createFlushQueue<PagePart>(page => page.detach())
+const queueDetach = createFlushQueue<PagePart>(page => {
+  givenUp.clear()
+  page.detach()
+})
