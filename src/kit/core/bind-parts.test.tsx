@@ -264,7 +264,7 @@ const list = defineComponent({
       on: { pointerenter: (_, view) => view.api.highlight(view.key) },
     }),
     check: define({
-      props: { item: { kind: 'string', from: 'item.value', required: true } },
+      props: { id: 'id', item: { kind: 'string', from: 'item.value', required: true } },
       present: ({ value }, { props }) => value === props.item,
     }),
   }),

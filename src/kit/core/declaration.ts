@@ -86,7 +86,10 @@ export type SlotSpec<
   P extends SlotPropSpecs = SlotPropSpecs,
   PartState extends object = object,
 > = {
-  /** The properties that the part takes from what the page passes; the rest go to the element. */
+  /**
+   * The properties that the part takes from what the page passes; the rest go to the element. A slot that a component
+   * shows more than once needs one of the kind "id" or "key": without it all of them are one part.
+   */
   readonly props?: P
   /** Whether the part is rendered now; always when left out. */
   present?(state: S, view: AttrView<SlotProps<P>, Api>): boolean
