@@ -27,7 +27,8 @@ export class PagePart {
     this.reference = element => {
       this.#element = element
       if (element) return this.#attach(element)
-      if (part.el) givenUp.set(part.el, [...(givenUp.get(part.el) ?? []), this])
+      givenUp.push(this)
+      byElement = undefined
       queueDetach(this)
     }
   }
@@ -72,7 +73,10 @@ export class PagePart {
     this.#unbind?.()
     this.#unbind = undefined
     // The last part's clean-up would take away what this one sets up.
-    for (const page of givenUp.get(element) ?? []) if (page.#part.id === this.#part.id) page.detach()
+    if (givenUp.length > 0) {
+      byElement ??= Map.groupBy(givenUp, page => page.#part.el)
+      for (const page of byElement.get(element) ?? []) if (page.#part.id === this.#part.id) page.detach()
+    }
     if (this.noted) this.#adopt(this.noted)
     this.#unbind = bindPart(this.#part, element, REACT)
   }
@@ -90,11 +94,13 @@ export class PagePart {
 
 export const pagePart = (part: Part): PagePart => (part.page ??= new PagePart(part))
 
-/** Elements that React took away from parts in this turn. */
-const givenUp = new Map<HTMLElement, readonly PagePart[]>()
+/** Parts that React took their elements away from in this turn; sorted only when others get elements meanwhile. */
+let givenUp: PagePart[] = []
+let byElement: ReadonlyMap<HTMLElement | undefined, readonly PagePart[]> | undefined
 
 /** An element may only be moving, or strict mode taking everything apart and together again. */
 const queueDetach = createFlushQueue<PagePart>(page => {
-  givenUp.clear()
+  if (givenUp.length > 0) givenUp = []
+  byElement = undefined
   page.detach()
 })
