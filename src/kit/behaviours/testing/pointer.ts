@@ -30,6 +30,18 @@ export function centerOf(element: Element): Point {
   return [left + width / 2, top + height / 2]
 }
 
+/** The same once the element has come to rest, so that a press meets it. */
+export async function restingCenterOf(element: Element): Promise<Point> {
+  let [x, y] = centerOf(element)
+  for (let still = 0; still < 3; still++) {
+    await new Promise(requestAnimationFrame)
+    const next = centerOf(element)
+    if (next[0] !== x || next[1] !== y) still = -1
+    ;[x, y] = next
+  }
+  return [x, y]
+}
+
 const sendMouse = (type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', point: Point, button?: Button) =>
   cdp().send('Input.dispatchMouseEvent', { type, ...onScreen(point), button, clickCount: button ? 1 : 0 })
 

@@ -1,7 +1,7 @@
 import { type ComponentProps, Fragment } from 'react'
 import { expect, test } from 'vitest'
 import { commands, page, userEvent } from 'vitest/browser'
-import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { centerOf, finger, mouse, restingCenterOf } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { MenuContent } from './menu-content.tsx'
 import { MenuItem, MenuSubmenuRoot, MenuSubmenuTrigger, MenuTrigger } from './menu-parts.tsx'
@@ -133,10 +133,10 @@ test('in a sheet a submenu takes the place of the other items, until its own is 
   await mouse.move(centerOf(item('Share').element()))
   await wait(150)
   expect(item('Share 1').query()).toBeNull()
-  await finger.tap(centerOf(item('Share').element()))
+  await finger.tap(await restingCenterOf(item('Share').element()))
   await expect.element(item('Share 1')).toBeVisible()
   await expect.element(item('Export')).not.toBeInTheDocument()
-  await finger.tap(centerOf(item('Share').element()))
+  await finger.tap(await restingCenterOf(item('Share').element()))
   await expect.element(item('Export')).toBeVisible()
   await expect.element(item('Share')).toHaveFocus()
   await commands.media({ reducedMotion: null })
