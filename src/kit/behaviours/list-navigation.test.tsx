@@ -221,11 +221,13 @@ test('moving the highlight through a thousand items renders only the two concern
       ))}
     </List.Root>,
   )
+  const item = (text: string) => page.getByText(text, { exact: true })
   await userEvent.tab()
   await userEvent.keyboard('x')
+  await expect.element(item('0')).toHaveAttribute('data-highlighted')
   renders = 0
   await userEvent.keyboard('x')
-  await expect.element(page.getByText('1', { exact: true })).toHaveAttribute('data-highlighted')
+  await expect.element(item('1')).toHaveAttribute('data-highlighted')
   // The page's strict mode renders each twice.
   expect(renders).toBe(4)
 })
