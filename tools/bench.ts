@@ -18,14 +18,17 @@ const server = await preview({ ...shared, build: { outDir }, preview: { port: 0,
 const browser = await chromium.launch({ executablePath: requireChromium() })
 const page = await browser.newPage()
 await page.goto(`${server.resolvedUrls?.local[0] ?? ''}tools/bench/index.html`)
-const results = await page.evaluate(paths => runBenches(paths), only)
+
+for (const file of await page.evaluate(() => benchFiles)) {
+  if (!file.includes(only)) continue
+  await page.reload() // what one file leaves behind must not slow the next
+  for (const { name, atMost, ms, baselineMs } of await page.evaluate(path => runBenches(path), file)) {
+    const ratio = ms / baselineMs
+    const verdict = ratio <= atMost ? '' : `  more than ${atMost}`
+    console.log(
+      `${ratio.toFixed(2).padStart(6)} ×  ${name} (${ms.toFixed(2)} ms against ${baselineMs.toFixed(2)})${verdict}`,
+    )
+  }
+}
 await browser.close()
 await server.close()
-
-for (const { name, atMost, ms, baselineMs } of results) {
-  const ratio = ms / baselineMs
-  const verdict = ratio <= atMost ? '' : `  more than ${atMost}`
-  console.log(
-    `${ratio.toFixed(2).padStart(6)} ×  ${name} (${ms.toFixed(2)} ms against ${baselineMs.toFixed(2)})${verdict}`,
-  )
-}

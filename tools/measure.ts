@@ -11,6 +11,7 @@ import { asSamplePerson } from './sample-person.ts'
 
 // `npm run measure` prints what people feel of the application's speed, each beside what it may be.
 const ROUNDS = 9
+const STREAMS = 150
 const file = join(tmpdir(), `measure-${process.pid}.jsonl`)
 process.once('exit', () => rmSync(file, { force: true }))
 
@@ -25,6 +26,7 @@ const jonas = await launchApp({ env: await asSamplePerson('jonas', backend.url) 
 
 print('Warm start, to the list of servers', await median(() => warmStart(mara.page)), 300)
 print('A message, to the other person’s screen', await median(() => messageTime(mara.page, jonas.page)), 100)
+print(`A command beside ${STREAMS} open streams`, await commandTime(mara.page), 50)
 print('First script, gzipped', gzipSync(readFileSync(firstScript())).length / 1000, 250, 'kB')
 
 await Promise.all([mara.stop(), jonas.stop()])
@@ -69,4 +71,26 @@ async function messageTime(from: Page, to: Page): Promise<number> {
   )
   await field.press('Enter')
   return (await seen) - (await pressed)
+}
+
+/** Pages follow many streams at once. None of them may stand in a command's way. */
+function commandTime(page: Page): Promise<number> {
+  return page.evaluate(
+    async ([address, streams, rounds]) => {
+      const { servers } = await (await fetch(`${address}/api/bootstrap`)).json()
+      const stream = `${address}/streams/server/${servers[0].id}`
+      const offset = (await fetch(`${stream}?offset=now`)).headers.get('stream-next-offset')
+      for (let index = 0; index < streams; index++) {
+        void fetch(`${stream}?offset=${offset}&live=long-poll&of=${index}`).catch(() => {}) // ends with the page
+      }
+      const times: number[] = []
+      for (let round = 0; round < rounds; round++) {
+        const begun = performance.now()
+        await fetch(`${address}/orpc/server/mine`, { method: 'POST', body: '{}' })
+        times.push(performance.now() - begun)
+      }
+      return times.toSorted((a, b) => a - b)[rounds >> 1] ?? 0
+    },
+    [backend.url, STREAMS, ROUNDS] as const,
+  )
 }

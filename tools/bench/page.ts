@@ -35,15 +35,14 @@ async function timeOf(work: () => unknown) {
 const median = (times: number[]) => times.toSorted((a, b) => a - b)[times.length >> 1] ?? 0
 
 declare global {
-  var runBenches: (only: string) => Promise<Measured[]>
+  var benchFiles: readonly string[]
+  var runBenches: (file: string) => Promise<Measured[]>
 }
 
-globalThis.runBenches = async only => {
+globalThis.benchFiles = Object.keys(files)
+globalThis.runBenches = async file => {
   const results: Measured[] = []
-  for (const [file, load] of Object.entries(files)) {
-    if (!file.includes(only)) continue
-    const { benches } = await load()
-    for (const bench of benches) results.push(await measure(bench))
-  }
+  const { benches = [] } = (await files[file]?.()) ?? {}
+  for (const bench of benches) results.push(await measure(bench))
   return results
 }
