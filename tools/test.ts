@@ -44,8 +44,9 @@ async function runTests(projects: string[]) {
 
 function run(tool: string, args: string[]): Promise<number> {
   const shell = process.platform === 'win32'
+  const env = { ...process.env, NODE_ENV: 'test' } // the build has left "production" there
   return new Promise(done => {
-    spawn(join('node_modules', '.bin', shell ? `${tool}.cmd` : tool), args, { stdio: 'inherit', shell })
+    spawn(join('node_modules', '.bin', shell ? `${tool}.cmd` : tool), args, { stdio: 'inherit', shell, env })
       .once('error', () => done(1))
       .once('exit', code => done(code ?? 1))
   })
