@@ -100,9 +100,10 @@ test('a view written while it is read stays the newer one', async () => {
 
 test('a clear empties every window, and nothing from before it comes back', async () => {
   const [first, second] = [openWindow(), openWindow()]
+  const there = listen(second)
   await first.saveRecords('task.Task', [task('old')])
   await second.setView('task.list:{}', ['old'])
-  const there = listen(second)
+  await eventually(() => expect(there.splice(0)).toEqual(['records upsert']))
 
   const clearing = first.clearAll()
   const late = [first.saveRecords('task.Task', [task('late')]), second.saveRecords('task.Task', [task('late')])]
