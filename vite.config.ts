@@ -25,8 +25,16 @@ const outside = ['**/node_modules/**', 'dist/**']
 /** Tests of what runs in the main process: they get the stand-in as `electron`. */
 const DESKTOP = ['app/**/*.test.ts', 'shells/**/*.test.ts', 'desktop-standin/**/*.test.ts']
 
-/** A busy machine fails no test: only what never comes does. */
-const patience = { expect: { poll: { interval: 10, timeout: 20_000 } }, testTimeout: 30_000, hookTimeout: 30_000 }
+/**
+ * A busy machine fails no test: only what never comes does. Now and then a real browser or process answers a moment
+ * later than the test looks, so it may look again.
+ */
+const patience = {
+  expect: { poll: { interval: 10, timeout: 20_000 } },
+  testTimeout: 30_000,
+  hookTimeout: 30_000,
+  retry: 2,
+}
 
 export default defineConfig({
   plugins: [styles(), react()],

@@ -224,7 +224,7 @@ test('takes part in forms', async () => {
   const { host, rerender } = render(<Form disabled={false} />)
   const form = host.querySelector('form') as HTMLFormElement
   await userEvent.keyboard('{Tab}b')
-  expect([...new FormData(form)]).toEqual([['fruit', 'Banana']])
+  await expect.poll(() => [...new FormData(form)]).toEqual([['fruit', 'Banana']])
   form.reset()
   await nextTask()
   await expect.element(trigger).toHaveTextContent('Apple')
