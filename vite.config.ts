@@ -25,16 +25,14 @@ const outside = ['**/node_modules/**', 'dist/**']
 /** Tests of what runs in the main process: they get the stand-in as `electron`. */
 const DESKTOP = ['app/**/*.test.ts', 'shells/**/*.test.ts', 'desktop-standin/**/*.test.ts']
 
-/**
- * A busy machine fails no test: only what never comes does. Now and then a real browser or process answers a moment
- * later than the test looks, so it may look again.
- */
+/** A busy machine fails no test: only what never comes does. */
 const patience = {
   expect: { poll: { interval: 10, timeout: 20_000 } },
   testTimeout: 30_000,
   hookTimeout: 30_000,
-  retry: 2,
 }
+/** Now and then a real browser or process answers a moment later than the test looks. */
+const MAY_LOOK_AGAIN = 2
 
 export default defineConfig({
   plugins: [styles(), react()],
@@ -65,6 +63,7 @@ export default defineConfig({
         resolve: { alias: [{ find: /^electron$/, replacement: standin('index') }] },
         test: {
           ...patience,
+          retry: MAY_LOOK_AGAIN,
           name: 'desktop',
           include: DESKTOP,
           exclude: outside,
@@ -78,6 +77,7 @@ export default defineConfig({
         extends: true,
         test: {
           ...patience,
+          retry: MAY_LOOK_AGAIN,
           name: 'page',
           include: ['{src,realtime}/**/*.test.tsx'],
           browser: {
@@ -93,6 +93,7 @@ export default defineConfig({
       {
         test: {
           ...patience,
+          retry: MAY_LOOK_AGAIN,
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
           testTimeout: 60_000,

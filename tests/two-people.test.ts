@@ -9,7 +9,7 @@ import { startBackend } from '../local-backend/backend.ts'
 import { fillSample } from '../local-backend/sample/fill.ts'
 import { buildApplication } from '../tools/build-application.ts'
 import { launchApp, type RunningApp } from '../tools/launch-app.ts'
-import { asSamplePerson } from '../tools/sample-person.ts'
+import { asSamplePerson } from '../tools/sample-backend.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'two-people-'))
 const file = join(folder, 'data.jsonl')

@@ -1,8 +1,8 @@
-import { existsSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { isAbsolute, resolve } from 'node:path'
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { dirname, isAbsolute, join, resolve } from 'node:path'
 import type { InlineConfig, Rolldown } from 'vite'
 
-type Stamp = { readonly begun: number; readonly config: string; readonly files: readonly string[] }
+type Stamp = { readonly begun: number; readonly given: string; readonly files: readonly string[] }
 
 /**
  * Builds into the folder and tells so, unless nothing has changed since the last time. A new build appears whole, also
@@ -11,17 +11,18 @@ type Stamp = { readonly begun: number; readonly config: string; readonly files: 
 export async function buildOnce(
   outDir: string,
   /** What the build depends on, apart from its sources. */
-  config: unknown,
+  settings: unknown,
   configure: (draft: string) => InlineConfig | Promise<InlineConfig>,
 ): Promise<boolean> {
-  const settings = JSON.stringify(config)
-  if (isFresh(outDir, settings)) return false
+  const given = JSON.stringify([settings, Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))])
+  if (isFresh(outDir, given)) return false
   const { build } = await import('vite') // takes longer than all the rest when there is nothing to do
   const begun = Date.now()
   const draft = `${outDir}.${process.pid}`
   const built = await build(await configure(resolve(draft)))
-  const files = [...sources(built as Rolldown.RolldownOutput), 'package-lock.json']
-  const stamp: Stamp = { begun, config: settings, files }
+  const tools = readdirSync('tools').map(name => join('tools', name))
+  const files = [...sources(built as Rolldown.RolldownOutput), ...tools, 'package-lock.json']
+  const stamp: Stamp = { begun, given, files }
   replace(outDir, draft)
   writeFileSync(stampOf(outDir), JSON.stringify(stamp))
   return true
@@ -30,18 +31,25 @@ export async function buildOnce(
 /** Beside the folder: what lies in it may be signed and shipped. */
 const stampOf = (outDir: string) => `${outDir}.made-from.json`
 
-function isFresh(outDir: string, config: string): boolean {
+function isFresh(outDir: string, given: string): boolean {
   const file = stampOf(outDir)
   if (!existsSync(file) || !existsSync(outDir)) return false
   const stamp: Stamp = JSON.parse(readFileSync(file, 'utf8'))
   const changed = (source: string) => (statSync(source, { throwIfNoEntry: false })?.mtimeMs ?? Infinity) >= stamp.begun
-  return stamp.config === config && !stamp.files.some(changed)
+  return stamp.given === given && !stamp.files.some(changed)
 }
 
-/** The project's own files in a bundle. Packages change only with the lock file. */
+/** The project's own files in a build. Packages change only with the lock file. */
 function sources({ output }: Rolldown.RolldownOutput): string[] {
   const modules = output.flatMap(part => (part.type === 'chunk' ? part.moduleIds : []))
-  return modules.filter(id => isAbsolute(id) && !id.includes('node_modules') && existsSync(id))
+  const own = modules.filter(id => isAbsolute(id) && !id.includes('node_modules') && existsSync(id))
+  return own.flatMap(file => (file.endsWith('.css') ? withImports(file) : file))
+}
+
+/** The build names only the style sheets that a module imports, not those that a sheet does. */
+function withImports(sheet: string): string[] {
+  const imports = readFileSync(sheet, 'utf8').matchAll(/@import '(\.[^']+)'/g)
+  return [sheet, ...Array.from(imports, ([, path = '']) => withImports(resolve(dirname(sheet), path))).flat()]
 }
 
 function replace(outDir: string, draft: string): void {

@@ -1,13 +1,9 @@
-import { rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join, resolve } from 'node:path'
+import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { parseArgs } from 'node:util'
-import { startBackend } from '../local-backend/backend.ts'
-import { fillSample } from '../local-backend/sample/fill.ts'
 import { buildApplication } from './build-application.ts'
 import { launchApp, type RunningApp } from './launch-app.ts'
-import { asSamplePerson } from './sample-person.ts'
+import { asSamplePerson, startSampleBackend } from './sample-backend.ts'
 
 /** What a file given as `--steps` exports by default: things to do before the picture is taken. */
 export type Steps = (app: RunningApp, picture: (file: string) => Promise<void>) => Promise<void>
@@ -35,20 +31,12 @@ It has a backend of its own with the sample data, unless QUORVEX_BACKEND_URL nam
 }
 
 await buildApplication()
-const backend = process.env.QUORVEX_BACKEND_URL ?? (await sampleBackend())
+const backend = process.env.QUORVEX_BACKEND_URL ?? (await startSampleBackend())
 const env = values.as ? await asSamplePerson(values.as, backend) : { QUORVEX_BACKEND_URL: backend }
 const app = await launchApp({ env })
 const { page } = app
 page.on('pageerror', error => console.error(`The page failed: ${error.message}`))
 page.on('console', message => message.type() === 'error' && console.error(`The page says: ${message.text()}`))
-
-async function sampleBackend(): Promise<string> {
-  const file = join(tmpdir(), `look-${process.pid}.jsonl`)
-  const started = await startBackend({ file })
-  process.once('exit', () => rmSync(file, { force: true }))
-  fillSample(started)
-  return started.url
-}
 
 async function picture(name: string) {
   await page.evaluate(() => document.fonts.ready)

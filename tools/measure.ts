@@ -1,28 +1,22 @@
-import { readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
-import { startBackend } from '../local-backend/backend.ts'
-import { fillSample } from '../local-backend/sample/fill.ts'
 import { buildApplication } from './build-application.ts'
 import { launchApp } from './launch-app.ts'
-import { asSamplePerson } from './sample-person.ts'
+import { asSamplePerson, startSampleBackend } from './sample-backend.ts'
 
 // `npm run measure` prints what people feel of the application's speed, each beside what it may be.
 const ROUNDS = 9
 const STREAMS = 150
-const file = join(tmpdir(), `measure-${process.pid}.jsonl`)
-process.once('exit', () => rmSync(file, { force: true }))
 
 await buildApplication()
-const backend = await startBackend({ file })
-fillSample(backend)
+const backend = await startSampleBackend()
 
 const begun = performance.now()
-const mara = await launchApp({ env: await asSamplePerson('mara', backend.url) })
+const mara = await launchApp({ env: await asSamplePerson('mara', backend) })
 print('First window', performance.now() - begun, 3000)
-const jonas = await launchApp({ env: await asSamplePerson('jonas', backend.url) })
+const jonas = await launchApp({ env: await asSamplePerson('jonas', backend) })
 
 print('Warm start, to the list of servers', await median(() => warmStart(mara.page)), 300)
 print('A message, to the other person’s screen', await median(() => messageTime(mara.page, jonas.page)), 100)
@@ -91,6 +85,6 @@ function commandTime(page: Page): Promise<number> {
       }
       return times.toSorted((a, b) => a - b)[rounds >> 1] ?? 0
     },
-    [backend.url, STREAMS, ROUNDS] as const,
+    [backend, STREAMS, ROUNDS] as const,
   )
 }

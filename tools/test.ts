@@ -6,7 +6,7 @@ import { buildApplication } from './build-application.ts'
 import { requireChromium } from './chromium.ts'
 import { stage } from './stage.ts'
 
-type Report = { numPassedTests: number; numFailedTests: number; numFailedTestSuites: number; success: boolean }
+type Report = { numPassedTests: number; numFailedTests: number }
 
 const count = { passed: 0, failed: 0 }
 const reports = mkdtempSync(join(tmpdir(), 'harborloom-tests-'))
