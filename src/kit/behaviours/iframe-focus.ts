@@ -1,3 +1,4 @@
+import { inNextTask } from '#kit/core/later.ts'
 import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
 import { focusables, follows } from './focusables.ts'
 
@@ -11,7 +12,7 @@ export function guardIframeFocus(container: HTMLElement, isTrapping: () => boole
   const { ownerDocument: document } = container
   const { defaultView: window } = document
   let guards: Guards | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let hasEnded = false
 
   const remove = () => {
     guards?.before.remove()
@@ -28,8 +29,9 @@ export function guardIframeFocus(container: HTMLElement, isTrapping: () => boole
   const onLeave = () => {
     place()
     // The frame may get the focus only after this event.
-    clearTimeout(timer)
-    timer = setTimeout(place)
+    inNextTask(() => {
+      if (!hasEnded) place()
+    })
   }
   const onFocusIn = ({ target }: FocusEvent) => {
     const caught = guards
@@ -49,7 +51,7 @@ export function guardIframeFocus(container: HTMLElement, isTrapping: () => boole
   document.addEventListener('focusout', onLeave)
   document.addEventListener('focusin', onFocusIn)
   return () => {
-    clearTimeout(timer)
+    hasEnded = true
     remove()
     window?.removeEventListener('blur', onLeave)
     document.removeEventListener('focusout', onLeave)

@@ -1,3 +1,4 @@
+import { inNextTask } from '#kit/core/later.ts'
 import { pageSingleton } from '#kit/core/page-singleton.ts'
 import type { Layer } from './layer.ts'
 import type { SharedHolds } from './shared-hold.ts'
@@ -53,7 +54,7 @@ export function isAbove(layer: Layer, other: Layer): boolean {
 /** Notes where focus returns after a popup closed, for one that opens in the same task. */
 export function markClosed(element: HTMLElement | undefined) {
   layerStack.closed = element
-  setTimeout(() => {
+  inNextTask(() => {
     if (layerStack.closed === element) layerStack.closed = undefined
   })
 }

@@ -1,3 +1,4 @@
+import { inNextTask } from '#kit/core/later.ts'
 import { watchEscape } from './layer-escape.ts'
 import { layerStack } from './layer-stack.ts'
 import type { Layer } from './layer.ts'
@@ -12,7 +13,8 @@ export function pushLayer(layer: Layer): () => void {
   const release = holdShared(layerStack.listening, layer.el.ownerDocument, watchDocument)
   return () => {
     layerStack.stack = layerStack.stack.filter(other => other !== layer)
-    release()
+    // Layers often follow each other.
+    inNextTask(release)
   }
 }
 

@@ -128,17 +128,15 @@ export function withoutCommits(fn: () => void) {
 }
 
 export function changeDetails(request: ChangeRequest, source: ChangeSource): ChangeDetails {
-  let canceled = false
-  return {
+  const details = {
     ...request,
     source,
+    canceled: false,
     cancel: () => {
-      canceled = true
-    },
-    get canceled() {
-      return canceled
+      details.canceled = true
     },
   }
+  return details
 }
 
 function report(options: object, key: string, event: 'Change' | 'Commit', value: unknown, details: CommitDetails) {

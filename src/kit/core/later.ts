@@ -21,6 +21,24 @@ function runIdle() {
   for (const work of works) work()
 }
 
+let due: (() => void)[] = []
+
+/** Runs the function in the next task. All that wait for it share one timer, which costs more than most of them do. */
+export function inNextTask(work: () => void) {
+  if (due.push(work) === 1) setTimeout(runDue)
+}
+
+function runDue() {
+  const works = due.values()
+  due = []
+  try {
+    for (const work of works) work()
+  } finally {
+    // A failure takes nobody else's turn.
+    for (const work of works) inNextTask(work)
+  }
+}
+
 /** Runs the function in the task after the next frame; the result cancels it. */
 export function afterNextFrame(work: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -47,7 +47,9 @@ const platform = () => (typeof navigator === 'undefined' ? '' : navigator.platfo
 export const isIOS = (): boolean =>
   /^iP(hone|ad|od)/.test(platform()) || (platform() === 'MacIntel' && navigator.maxTouchPoints > 1)
 
-export const isAndroid = (): boolean => typeof navigator !== 'undefined' && /android/i.test(navigator.userAgent)
+let android: boolean | undefined
+export const isAndroid = (): boolean =>
+  (android ??= typeof navigator !== 'undefined' && /android/i.test(navigator.userAgent))
 
 let apple: boolean | undefined
 export const isApple = (): boolean =>

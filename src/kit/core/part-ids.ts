@@ -63,14 +63,8 @@ export function watchPartId(part: Part, element: HTMLElement): () => void {
     for (const { target } of records) watched.get(target)?.forEach(queueIdReading)
   })
   observer.observe(element, { attributeFilter: ['id'] })
-  return () => {
-    parts.delete(part)
-    if (parts.size === 0) watched.delete(element)
-    if (watched.size > 0) return
-    observer?.disconnect()
-    observer = undefined
-  }
+  return () => void parts.delete(part)
 }
 
-const watched = new Map<Node, Set<Part>>()
+const watched = new WeakMap<Node, Set<Part>>()
 let observer: MutationObserver | undefined

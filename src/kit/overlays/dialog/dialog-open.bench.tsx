@@ -1,7 +1,6 @@
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { tabStops } from '#kit/behaviours/tab-stops.ts'
 import { createController } from '#kit/core/controller.ts'
 import type { DialogApi } from './dialog-api.ts'
 import { DialogContent, DialogRoot } from './dialog-parts.tsx'
@@ -17,27 +16,17 @@ const inside = (
 
 const plain: { setOpen?: (open: boolean) => void } = {}
 
-/** An element in the top layer that takes the focus and gives it back. */
+/** The browser's own dialog: in the top layer, it takes the focus, keeps it inside, and gives it back. */
 function PlainDialog() {
   const [open, setOpen] = useState(false)
-  const previous = useRef<Element | null>(null)
   useLayoutEffect(() => {
     plain.setOpen = setOpen
   }, [])
-  const show = (element: HTMLElement | null) => {
-    if (!element) return undefined
-    previous.current = document.activeElement
-    element.showPopover()
-    tabStops(element)[0]?.focus({ preventScroll: true })
-    return () => {
-      if (previous.current instanceof HTMLElement) previous.current.focus({ preventScroll: true })
-    }
+  const show = (element: HTMLDialogElement | null) => {
+    element?.showModal()
+    return () => element?.close()
   }
-  return open ? (
-    <div role="dialog" aria-modal="true" popover="manual" tabIndex={-1} ref={show}>
-      {inside}
-    </div>
-  ) : null
+  return open ? <dialog ref={show}>{inside}</dialog> : null
 }
 
 function mount(element: React.ReactNode) {
@@ -62,12 +51,20 @@ async function openAndClose(setOpen: (open: boolean) => void) {
     await Promise.resolve()
   }
 }
+const kitDialog = () => openAndClose(open => void controller.setOpen(open))
+const plainDialog = () => openAndClose(open => plain.setOpen?.(open))
+
+// What counts is a page that is in use: by then the engine has compiled what shows a dialog.
+for (let round = 0; round < 20; round++) {
+  await kitDialog()
+  await plainDialog()
+}
 
 export const benches = [
   {
     name: 'opening and closing a dialog 100 times',
-    atMost: 2,
-    run: () => openAndClose(open => void controller.setOpen(open)),
-    baseline: () => openAndClose(open => plain.setOpen?.(open)),
+    atMost: 1,
+    run: kitDialog,
+    baseline: plainDialog,
   },
 ]

@@ -8,7 +8,7 @@ test('an element learns what the keyboard covers; a zoom is no keyboard', () => 
     vi.spyOn(VisualViewport.prototype, 'scale', 'get').mockReturnValue(scale)
     viewport?.dispatchEvent(new Event('resize'))
   }
-  const element = document.createElement('div')
+  const element = document.body.appendChild(document.createElement('div'))
   const inset = () => [element.style.getPropertyValue('--keyboard-inset'), element.hasAttribute('data-keyboard')]
   const changes: unknown[] = []
   const stop = watchKeyboardInset(element, { before: () => changes.push(inset()), after: () => changes.push(inset()) })
@@ -24,5 +24,6 @@ test('an element learns what the keyboard covers; a zoom is no keyboard', () => 
   show(innerHeight)
   stop()
   expect(element.getAttribute('style')).toBe('')
+  element.remove()
   vi.restoreAllMocks()
 })

@@ -30,13 +30,14 @@ export function watchKeyboardInset(element: HTMLElement, { before, after }: Arou
     inset = next
     element.style.setProperty('--keyboard-inset', `${next}px`)
     element.style.setProperty('--visual-viewport-height', `${Math.round(metrics.height)}px`)
-    element.toggleAttribute('data-keyboard', next > 0)
+    if (isChange || next > 0) element.toggleAttribute('data-keyboard', next > 0)
     if (isChange) after?.()
   }
   write()
   watchers.add(write)
   return () => {
     watchers.delete(write)
+    if (!element.isConnected) return
     element.style.removeProperty('--keyboard-inset')
     element.style.removeProperty('--visual-viewport-height')
     element.removeAttribute('data-keyboard')

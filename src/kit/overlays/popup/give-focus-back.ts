@@ -1,5 +1,6 @@
 import { pushCount } from '#kit/behaviours/layer-stack.ts'
 import { queueFlush } from '#kit/core/flush-queue.ts'
+import { inNextTask } from '#kit/core/later.ts'
 import type { FocusReturnMode } from './popup-controller-options.ts'
 import { type FinalFocus, focusedIn, isFocusLost, type ReturnFocus } from './return-focus.ts'
 
@@ -31,7 +32,7 @@ export function giveFocusBack(
     restore()
     const receiver = focusedIn(document)
     // The close may take away what got the focus, such as a button that its list no longer shows.
-    setTimeout(() => {
+    inNextTask(() => {
       const isGone = receiver && !receiver.isConnected
       if (isGone && isFocusLost(document) && !hasOtherOpened())
         returnFocus.restore(content, { finalFocus, withSelection: false })

@@ -41,7 +41,8 @@ export function createPopupLayer(source: LayerSource): Layer {
     blocking: blocksShortcuts(behavior, modes),
     outsidePress: behavior.outsidePress,
     shield: behavior.shield,
-    ...owner,
+    component: owner.component,
+    id: owner.id,
     el: content,
     covers: node => host.contains(node),
     contains: (node, event) =>

@@ -39,8 +39,8 @@ export type PopupPreset = {
 export const popoverReset = {
   prepare: (component: string, slot: string) =>
     preparePopoverReset([selectorOf(`${component}-${slot}`), selectorOf(`${component}-backdrop`)]),
-  bind: ({ ownerDocument, dataset }: HTMLElement) =>
-    resetPopoverStyles(ownerDocument, [selectorOf(dataset.slot ?? '')]),
+  bind: (element: HTMLElement) =>
+    resetPopoverStyles(element.ownerDocument, [selectorOf(element.getAttribute('data-slot') ?? '')]),
 }
 
 const selectorOf = (name: string) => `[data-slot="${name}"]`
