@@ -1,3 +1,5 @@
+import { takesTab } from './focusables.ts'
+
 const CONTENT =
   'a[href],button,input:not([type="hidden"]),select,textarea,iframe,summary,' +
   '[contenteditable]:not([contenteditable="false"]),[tabindex]'
@@ -67,7 +69,7 @@ const holdsContent = (node: Node, container: Element): boolean =>
 
 function isContent(node: Node, container: Element): boolean {
   if (!(node instanceof HTMLElement) || !node.matches(CONTENT)) return false
-  if (node.tabIndex < 0 || node.matches(':disabled')) return false
+  if (!takesTab(node) || node.matches(':disabled')) return false
   const inert = node.closest('[inert]')
   return !inert || inert === container || !container.contains(inert)
 }

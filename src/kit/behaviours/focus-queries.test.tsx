@@ -19,8 +19,9 @@ test('Tab reaches what is shown, usable and, among radio buttons, checked', () =
     <button id="unseen" style="visibility: hidden"></button> <div inert><button id="inert"></button></div>
     <input type="radio" name="size" id="small"> <input type="radio" name="size" id="large" checked>
     <input type="radio" name="colour" id="red"> <input type="radio" name="colour" id="blue">
+    <p id="text" contenteditable><b id="nested" contenteditable></b></p>
     <b id="second" tabindex="2"></b> <b id="first" tabindex="1"></b>`
-  expect(ids(focusables(host))).toBe('link large red blue second first')
+  expect(ids(focusables(host))).toBe('link large red blue text second first')
   expect(ids(positiveTabOrder(focusables(host), host))).toBe('first second')
 })
 

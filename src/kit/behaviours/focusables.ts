@@ -11,12 +11,19 @@ export const matchesFocusable = (element: Element): element is HTMLElement =>
   element instanceof HTMLElement && element.matches(FOCUSABLE)
 
 export function isFocusable(element: Element): element is HTMLElement {
-  if (!(element instanceof HTMLElement) || element.tabIndex < 0 || element.matches(':disabled')) return false
+  if (!(element instanceof HTMLElement) || !takesTab(element) || element.matches(':disabled')) return false
   if (closestComposed(element, '[inert]') || !element.checkVisibility({ visibilityProperty: true })) return false
   // Of a group of radio buttons, Tab reaches the checked one.
   const isChecked = element instanceof HTMLInputElement && element.checked
   return isChecked || !radioGroupOf(element).some(radio => radio.checked && isFocusable(radio))
 }
+
+/** Whether Tab stops at the element while it is shown and usable. Browsers give editable text no tab index for it. */
+export const takesTab = (element: HTMLElement): boolean =>
+  element.tabIndex >= 0 || (!element.hasAttribute('tabindex') && isEditingHost(element))
+
+const isEditingHost = (element: HTMLElement) =>
+  element.isContentEditable && !element.parentElement?.isContentEditable
 
 /** The radio buttons that the element is one of. */
 export function radioGroupOf(element: Element): readonly HTMLInputElement[] {

@@ -129,15 +129,16 @@ test('a tap outside closes, a finger that scrolls does not', async () => {
   expect(clicks).toBe(0)
 })
 
-test('a press on a scrollbar closes nothing', async () => {
+test('a press on a scrollbar closes nothing, also on an enlarged one', async () => {
   const closed: string[] = []
   const list = box('list', 200)
+  list.style.cssText += 'scale: 2; transform-origin: 0 0'
   // The test's browser shows no scrollbars.
   Object.defineProperty(list, 'clientWidth', { value: 185 })
   open('menu', 10, closed)
-  await mouse.click([200, 230])
+  await mouse.click([390, 230])
   expect(closed).toEqual([])
-  await mouse.click(centerOf(list))
+  await mouse.click([300, 230])
   expect(closed).toEqual(['menu'])
 })
 
