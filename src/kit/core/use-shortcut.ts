@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useMemo } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
 import { shortcutHint } from '#kit/behaviours/shortcut-hint.ts'
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import { registerShortcut, type ShortcutHandler, type ShortcutOptions } from '#kit/behaviours/shortcut-registry.ts'
@@ -11,18 +11,20 @@ export function useShortcut(keys: string | undefined, handler: ShortcutHandler, 
   const { scope, allowInInput, repeat, description } = options
   const hasWhen = options.when !== undefined
   const hasLayer = options.layer !== undefined
-  const fire = useEffectEvent(handler)
-  const isWanted = useEffectEvent(() => options.when?.() ?? true)
-  const findLayer = useEffectEvent(() => elementOf(options.layer))
+  // No effect events: a page that lists the shortcuts asks for `when` and `layer` while it renders.
+  const latest = useRef({ handler, options })
+  useLayoutEffect(() => {
+    latest.current = { handler, options }
+  })
   useEffect(() => {
     if (!keys) return
-    return registerShortcut(keys, event => fire(event), {
+    return registerShortcut(keys, event => latest.current.handler(event), {
       scope,
       allowInInput,
       repeat,
       description,
-      when: hasWhen ? () => isWanted() : undefined,
-      layer: hasLayer ? () => findLayer() : undefined,
+      when: hasWhen ? () => latest.current.options.when?.() ?? true : undefined,
+      layer: hasLayer ? () => elementOf(latest.current.options.layer) : undefined,
     })
   }, [keys, scope, allowInInput, repeat, description, hasWhen, hasLayer])
 }
