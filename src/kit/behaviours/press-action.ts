@@ -39,8 +39,9 @@ export function createPressApi(context: ComponentContext<PressOptions, PressStat
       done: () => {},
       failed: error => {
         store.set({ error })
-        // Nothing shows it when the button has gone meanwhile.
-        if (hasWaited && !context.element('root')) reportError(error)
+        // Only what the page draws from the button's state can show it.
+        const isShown = context.parts().some(({ page }) => page?.shown?.state)
+        if (hasWaited && !isShown) reportError(error)
       },
     })
   }

@@ -33,12 +33,19 @@ test('a button is pending until its action settles, and shows what went wrong un
   expect(presses).toHaveLength(2)
 })
 
-test('a failure is reported when its button has gone meanwhile', async () => {
+test.each([
+  { name: 'its button has gone meanwhile', className: () => 'red', leaves: true },
+  { name: 'its button looks the same', className: 'red', leaves: false },
+])('a failure is reported when $name', async ({ className, leaves }) => {
   const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
   const press = Promise.withResolvers<void>()
-  const { unmount } = render(<ButtonRoot onClick={() => press.promise}>Leave</ButtonRoot>)
+  const { unmount } = render(
+    <ButtonRoot className={className} onClick={() => press.promise}>
+      Leave
+    </ButtonRoot>,
+  )
   await userEvent.click(button)
-  unmount()
+  if (leaves) unmount()
   const failure = new Error('offline')
   press.reject(failure)
   await expect.poll(() => report.mock.calls).toEqual([[failure]])
