@@ -36,6 +36,33 @@ test('after a shortcut focus returns to the editor, with its selection', async (
   expect([selection?.toString(), selection?.anchorOffset, selection?.focusOffset]).toEqual(['text', 9, 5])
 })
 
+test.each(['is always there', 'comes with it'])(
+  'a field with autoFocus keeps it, and gives it back; the root %s',
+  async when => {
+    const Page = () => {
+      const [isOpen, setOpen] = useState(false)
+      return (
+        <>
+          <button onClick={() => setOpen(true)}>Edit</button>
+          {(isOpen || when === 'is always there') && (
+            <DialogRoot open={isOpen} onOpenChange={setOpen}>
+              <DialogContent>
+                <button>Other</button>
+                <input autoFocus />
+              </DialogContent>
+            </DialogRoot>
+          )}
+        </>
+      )
+    }
+    render(<Page />)
+    await userEvent.click(button('Edit'))
+    await expect.element(page.getByRole('textbox')).toHaveFocus()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(button('Edit')).toHaveFocus()
+  },
+)
+
 test('where the trigger has gone, its neighbour gets the focus', async () => {
   const Page = () => {
     const [names, setNames] = useState(['one', 'two', 'three'])

@@ -39,6 +39,8 @@ export class PopupController {
   #bound: Bound | undefined
   #shown: ShownPopup | undefined
   #returnFocus: ReturnFocus | undefined
+  /** What had the focus when the page rendered the popup open, until the end of that turn. */
+  #focusedBefore: HTMLElement | undefined
   /** How focus returns from the coming close. */
   #focusMode: FocusReturnMode = true
   #isCompletionPending = false
@@ -53,6 +55,7 @@ export class PopupController {
     this.#behavior = { ...popupBehaviors[preset], ...behavior }
     this.#isOpen = store.get().open
     this.#initialFocus = new InitialFocus(this.#isOpen, this.#behavior.focusOnMount)
+    if (this.#isOpen) this.rendering()
     store.subscribe(() => {
       const { open } = store.get()
       if (open === this.#isOpen) return
@@ -97,6 +100,13 @@ export class PopupController {
   /** Takes a backdrop that the page renders while the popup is open. */
   backdrop(element: HTMLElement): () => void {
     return this.#shown?.addBackdrop(element) ?? (() => {})
+  }
+
+  /** Says that the page is rendering the popup open. What it renders inside may take the focus before we hear of it. */
+  rendering() {
+    if (typeof document === 'undefined') return
+    this.#focusedBefore ??= focusedIn(document)
+    queueFlush(this.#forgetFocus)
   }
 
   /** Says how the popup is about to be opened. */
@@ -292,7 +302,12 @@ export class PopupController {
 
   #noteFocus(document: Document): ReturnFocus {
     const { trigger, returnTrigger = trigger } = this.#options
-    return new ReturnFocus(document, { trigger, returnTrigger }, this.#initialFocus.wasOpenedBy)
+    const previous = this.#focusedBefore ?? focusedIn(document)
+    return new ReturnFocus(previous, { trigger, returnTrigger }, this.#initialFocus.wasOpenedBy)
+  }
+
+  readonly #forgetFocus = () => {
+    this.#focusedBefore = undefined
   }
 
   /** Whether the focus is the popup's to give back. */

@@ -1,7 +1,9 @@
 import { openerOf } from '#kit/behaviours/opener.ts'
 import { rovingStopOf } from '#kit/behaviours/roving-focus.ts'
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
+import { containsComposed } from '#kit/core/page.ts'
 import type { PopupInternal } from './popup-internal.ts'
+import { focusedIn } from './return-focus.ts'
 
 type MaybeElement = HTMLElement | null | undefined
 /** What the page wants to have the focus in an opened popup: an element, a selector inside, or what suits best. */
@@ -33,7 +35,7 @@ export function pressTrigger(popup: PopupInternal) {
       preferred?: MaybeElement,
     ): MaybeElement => {
       if (choice === 'none') return undefined
-      if (choice === 'auto') return preferred ?? bestFocusIn(content)
+      if (choice === 'auto') return focusedInside(content) ?? preferred ?? bestFocusIn(content)
       if (choice === 'content') return content
       if (typeof choice === 'function') return choice() ?? content
       return typeof choice === 'string' ? (content.querySelector<HTMLElement>(choice) ?? content) : choice
@@ -41,6 +43,12 @@ export function pressTrigger(popup: PopupInternal) {
   }
 }
 export type PressTrigger = ReturnType<typeof pressTrigger>
+
+/** What the page focused as it rendered the content: React leaves no other trace of `autoFocus`. */
+function focusedInside(content: HTMLElement): HTMLElement | undefined {
+  const focused = focusedIn(content.ownerDocument)
+  return focused !== content && containsComposed(content, focused ?? null) ? focused : undefined
+}
 
 function bestFocusIn(content: HTMLElement): HTMLElement {
   const [first = content] = tabStops(content)

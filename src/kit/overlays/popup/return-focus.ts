@@ -33,8 +33,7 @@ export class ReturnFocus {
   #surroundings: Surroundings = []
   #isChoosing = false
 
-  constructor(document: Document, triggers: Triggers, wasOpenedBy: 'code' | 'key' | 'other') {
-    const previous = focusedIn(document)
+  constructor(previous: HTMLElement | undefined, triggers: Triggers, wasOpenedBy: 'code' | 'key' | 'other') {
     const layer = previous && topmostLayerOf(previous)
     const closed = lastClosedTarget()
     const isShortcut =
