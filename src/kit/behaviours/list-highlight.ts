@@ -24,7 +24,7 @@ export function createListHighlight(
   }
   const show = ({ key, el }: RenderedItem) => {
     shown = key
-    if (options.keepInView !== false) scrollIntoViewWithin(el, options.scrollRoot ?? options.container)
+    if (options.keepInView !== false) scrollIntoViewWithin(el, options.container)
   }
   const report = (key: string | null, event?: Event) => {
     if (!options.onHighlight && !options.onLastReached) return
@@ -54,11 +54,11 @@ export function createListHighlight(
       if (takesFocus() && !item.el.contains(document.activeElement)) item.el.focus({ preventScroll: true })
       if (shown !== item.key) show(item)
     },
-    /** What the data still holds may only have been scrolled or filtered away. */
     itemsWent: (keys: readonly string[]) => {
       const { highlighted } = store.get()
-      if (highlighted === null || !keys.includes(highlighted) || dataEntry(highlighted)) return
-      highlight(null)
+      if (highlighted === null || !keys.includes(highlighted)) return
+      // What the data still holds has only been scrolled or filtered away.
+      if (!dataEntry(highlighted)) highlight(null)
       if (takesFocus() && isFocusLost()) options.container?.focus({ preventScroll: true })
     },
     itemsMoved: () => {

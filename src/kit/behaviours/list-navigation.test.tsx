@@ -79,6 +79,18 @@ test('the focus follows the highlight, and outlives items that leave, move and c
   expect(seen).toEqual(['Apple', 'Cherry', 'Apple', null])
 })
 
+test('the keys still reach the list when the focused item is only scrolled away', async () => {
+  const { list, store, add } = setup({ items: ['Apple', 'Banana'] })
+  const apple = add('Apple')
+  list.highlight('Apple')
+  apple.remove()
+  await endOfTurn()
+  expect([document.activeElement, store.get().highlighted]).toEqual([host, 'Apple'])
+  const again = add('Apple')
+  await endOfTurn()
+  expect(document.activeElement).toBe(again.element)
+})
+
 test('brings together data and parts under a query', async () => {
   const items: ListData = [
     { type: 'group', items: ['Apple', { value: 2, label: 'Plum', keywords: ['purple'] }] },

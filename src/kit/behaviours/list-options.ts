@@ -22,9 +22,8 @@ export type ListOptions<Item extends ListItem = ListItem> = {
   /** Whether single steps go round the ends. */
   readonly loop?: boolean
   readonly skipDisabled?: boolean
+  /** Scrolls to keep items in view, and takes the focus of one that goes. */
   readonly container?: HTMLElement
-  /** What scrolls to keep items in view; the container when left out. */
-  readonly scrollRoot?: HTMLElement
   readonly keepInView?: boolean
   toKey?(value: unknown): string
   /** Entries that can be highlighted, but not chosen or found by typing. */

@@ -60,9 +60,6 @@ export function createPickerList(context: PickerContext, setup: Setup) {
       return context.options().loop ?? true
     },
     get container() {
-      return context.element('list') ?? scrollRoot()
-    },
-    get scrollRoot() {
       return scrollRoot()
     },
     blocked: setup.blocked,

@@ -19,7 +19,6 @@ type Setup = {
 export function createTriggerList(context: TriggerMenuContext, { level, source, rules, popupElement }: Setup) {
   const { store } = context
   const countMount = () => store.set({ mounts: store.get().mounts + 1 })
-  const scrollRoot = () => popupElement() ?? context.element('content')
   /** What the list stays filtered by while it disappears. */
   let held: string | undefined
   const filterQuery = () => held ?? (typeof source() === 'function' ? '' : store.get().query)
@@ -44,10 +43,7 @@ export function createTriggerList(context: TriggerMenuContext, { level, source, 
       return context.options().loop ?? true
     },
     get container() {
-      return context.element('list') ?? scrollRoot()
-    },
-    get scrollRoot() {
-      return scrollRoot()
+      return popupElement() ?? context.element('content')
     },
     onRegister: () => queueFlush(countMount),
   })
