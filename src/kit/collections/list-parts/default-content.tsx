@@ -14,11 +14,14 @@ export function DefaultContent({ children, fallback }: Props) {
   const [contents, setContents] = useState<number>()
   const register = useCallback(() => {
     setContents((count = 0) => count + 1)
-    return () => setContents((count = 0) => count - 1)
+    return () => setContents(count => count && count - 1)
   }, [])
   const isWanted = Boolean(fallback)
   useLayoutEffect(() => {
-    if (isWanted) setContents((count = 0) => count)
+    if (!isWanted) return undefined
+    setContents((count = 0) => count)
+    // While all of this is hidden the contents count as unknown, not as gone.
+    return () => setContents(undefined)
   }, [isWanted])
   return (
     <>

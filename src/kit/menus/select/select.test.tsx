@@ -1,3 +1,4 @@
+import { Activity } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -178,6 +179,21 @@ test('data gets a list of its own unless the page has one', async () => {
   await expect.element(page.getByRole('group', { name: 'Fruit' })).toBeVisible()
   rerender(<Page own />)
   await expect.poll(options).toEqual(FRUIT)
+})
+
+test('a page that hides an open select still has its content', async () => {
+  const select = (mode: 'visible' | 'hidden') => (
+    <Activity mode={mode}>
+      <SelectRoot items={FRUIT} defaultOpen>
+        <SelectContent />
+      </SelectRoot>
+    </Activity>
+  )
+  const { host, rerender } = render(select('visible'))
+  rerender(select('hidden'))
+  // What is hidden renders when there is time.
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(host.querySelectorAll('[role=listbox]')).toHaveLength(1)
 })
 
 test('a search field filters the list, and forgets its text when that closes', async () => {
