@@ -111,22 +111,28 @@ test('a dialog closes only when the main button is pressed and released outside 
   expect(closed).toEqual(['dialog'])
 })
 
-test('a tap outside closes, a finger that scrolls does not', async () => {
+test('a tap outside closes, but no finger that scrolls or takes something away inside', async () => {
   const closed: string[] = []
   let clicks = 0
   const button = box('button', 200, 'button')
   button.style.touchAction = 'none'
   button.addEventListener('click', () => clicks++)
-  open('menu', 10, closed, { modal: true })
+  const menu = open('menu', 10, closed, { modal: true })
+  const token = menu.el.appendChild(document.createElement('b'))
+  token.textContent = 'token'
+  token.addEventListener('pointerup', () => token.remove())
+  await finger.tap(centerOf(token))
   const [x, y] = centerOf(button)
   await finger.down([x, y])
   await finger.move([x, y + 12])
   await finger.up()
   expect(closed).toEqual([])
   clicks = 0
+  button.blur()
   await finger.tap([x, y])
   expect(closed).toEqual(['menu'])
   expect(clicks).toBe(0)
+  expect(document.activeElement).not.toBe(button)
 })
 
 test('a press on a scrollbar closes nothing, also on an enlarged one', async () => {

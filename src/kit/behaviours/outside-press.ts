@@ -6,8 +6,8 @@ import { isOnScrollbar } from './scrollbar.ts'
 /** A finger that moves further than this scrolls. */
 const TAP_PX = 10
 
-type Press = { readonly event: PointerEvent; readonly target: Node }
 type Dismissal = {
+  readonly press: PointerEvent
   /** From the top. */
   readonly layers: readonly Layer[]
   /** Nothing on the page may react to the press. */
@@ -17,83 +17,89 @@ type Dismissal = {
 /** Dismisses layers when something outside them is pressed in the window. */
 export function watchOutsidePresses(window: Window): () => void {
   /** A finger may be about to scroll; its click tells. */
-  let touch: Press | undefined
-  /** The press began outside a layer that closes only if it also ends there. */
-  let held: (Press & { readonly layer: Layer }) | undefined
+  let touched: Dismissal | undefined
+  /** The press began outside a layer that closes, with those below, only if it also ends there. */
+  let held: readonly Layer[] = []
 
   const onPointerDown = (event: PointerEvent) => {
-    held = undefined
-    touch = undefined
+    held = []
+    touched = undefined
     const target = innermostTarget(event)
     if (!target) return
-    const press = { event, target }
     if (event.pointerType === 'touch') {
-      touch = press
+      touched = dismissalBy(event, target)
       return
     }
     if (isOnScrollbar(event, target)) return
-    const { layers, isConsuming } = dismissalBy(press)
-    const [topmost] = layers
-    const waits = topmost?.outsidePress === 'click'
+    const { layers, isConsuming } = dismissalBy(event, target)
+    const waits = layers[0]?.outsidePress === 'click'
     if (waits && event.button !== 0) return
     if (isConsuming) {
       event.preventDefault()
       swallowNextClick(window)
     }
-    if (waits) held = { ...press, layer: topmost }
+    if (waits) held = layers
     else dismiss(layers, event)
   }
   const onPointerUp = (event: PointerEvent) => {
     // Browsers also click after a short move, where the finger came down.
-    if (touch && isFar(touch, event)) touch = undefined
-    const press = held
-    held = undefined
+    if (touched && isFar(touched, event)) touched = undefined
+    const layers = held
+    held = []
+    const [topmost] = layers
     const target = innermostTarget(event)
-    if (!press?.layer.active || (target && layerContains(press.layer, target, event))) return
-    dismiss(dismissalBy(press).layers, event)
+    if (!topmost?.active || (target && layerContains(topmost, target, event))) return
+    dismiss(layers, event)
+  }
+  const onMouseDown = (event: MouseEvent) => {
+    // Of a finger this comes before its click, and would move the focus.
+    if (touched?.isConsuming) event.preventDefault()
   }
   const onClick = (event: MouseEvent) => {
-    const press = touch
-    touch = undefined
-    if (!press || isFar(press, event)) return
-    const { layers, isConsuming } = dismissalBy(press)
-    if (isConsuming) swallow(event)
-    dismiss(layers, event)
+    const tap = touched
+    touched = undefined
+    if (!tap || isFar(tap, event)) return
+    if (tap.isConsuming) swallow(event)
+    dismiss(tap.layers, event)
   }
 
   window.addEventListener('pointerdown', onPointerDown, true)
   window.addEventListener('pointerup', onPointerUp, true)
+  window.addEventListener('mousedown', onMouseDown, true)
   window.addEventListener('click', onClick, true)
   return () => {
     window.removeEventListener('pointerdown', onPointerDown, true)
     window.removeEventListener('pointerup', onPointerUp, true)
+    window.removeEventListener('mousedown', onMouseDown, true)
     window.removeEventListener('click', onClick, true)
   }
 }
 
-const isFar = ({ event }: Press, { clientX, clientY }: MouseEvent) =>
-  Math.hypot(clientX - event.clientX, clientY - event.clientY) > TAP_PX
+const isFar = ({ press }: Dismissal, { clientX, clientY }: MouseEvent) =>
+  Math.hypot(clientX - press.clientX, clientY - press.clientY) > TAP_PX
 
-function dismissalBy({ event, target }: Press): Dismissal {
+function dismissalBy(press: PointerEvent, target: Node): Dismissal {
   const layers: Layer[] = []
   let isConsuming = false
-  if (isInsidePersistent(target)) return { layers, isConsuming }
+  if (isInsidePersistent(target)) return { press, layers, isConsuming }
   for (const layer of layerStack.stack.toReversed()) {
     if (!layer.active && !layer.exiting) continue
-    if (layerContains(layer, target, event)) break
+    if (layerContains(layer, target, press)) break
     if (layer.active) {
       layers.push(layer)
       isConsuming ||= layer.modal
       if (layer.shield) break
     } else if (layer.modal) {
-      isConsuming ||= layer.overBackdrop(event.clientX, event.clientY)
+      isConsuming ||= layer.overBackdrop(press.clientX, press.clientY)
       break
     }
   }
-  return { layers, isConsuming }
+  return { press, layers, isConsuming }
 }
 
-const dismiss = (layers: readonly Layer[], event: Event) => layers.forEach(layer => layer.onOutsidePress(event))
+/** Some may have closed since the press began, or with one above them. */
+const dismiss = (layers: readonly Layer[], event: Event) =>
+  layers.forEach(layer => layer.active && layer.onOutsidePress(event))
 
 /** The click of this press comes after the layers may have gone, so it is awaited apart from them. */
 function swallowNextClick(window: Window) {
