@@ -25,7 +25,8 @@ export function hoverTrigger(popup: PopupInternal, group?: HoverGroup) {
     },
   })
   const open = (event: PointerEvent, trigger: string, payload: unknown) => {
-    if (!isOn() || popup.parts.triggerProps(trigger).disabled) return
+    const { parts } = popup
+    if (!isOn() || parts.triggerProps(trigger).disabled || !parts.triggerElement(trigger)) return
     if (!group) {
       closeOtherHovered(popup, event)
       hovered.add(popup)

@@ -5,6 +5,7 @@ import { isFocusVisible, startModality } from '#kit/core/modality.ts'
 import { otherPartKey, partWhileAsleep } from '#kit/core/part-lookups.ts'
 import { type AttrView, onPartProps, Part, type PartProps, type PartView } from '#kit/core/part.ts'
 import type { PopupApi } from './create-popup.ts'
+import { closeWithTrigger } from './lost-trigger.ts'
 import { disabledTriggerAttrs, ownsPopup, popupTriggerAttrs } from './popup-attributes.ts'
 import type { PopupInternal } from './popup-internal.ts'
 import type { PopupPreset } from './popup-preset.ts'
@@ -96,7 +97,12 @@ export function bindTrigger(element: HTMLElement, part: Part<PartProps, PopupApi
   preset.resetStyles?.prepare(owner.name, 'content')
   preset.placement?.prepare()
   startModality()
-  return registerTrigger(store, key, () => otherPartKey(part, 'trigger', key))
+  const unregister = registerTrigger(store, key, () => otherPartKey(part, 'trigger', key))
+  return () => {
+    unregister()
+    const popup = store.get().open && awake(part)
+    if (popup) closeWithTrigger(popup, key, element)
+  }
 }
 
 /** The popup's inside, unless it sleeps: then there is nothing that it could do. */

@@ -123,3 +123,22 @@ test('only the focus of the keyboard opens a tooltip', async () => {
   await userEvent.keyboard('{Escape}')
   await expect.element(tip).not.toBeInTheDocument()
 })
+
+test.each([
+  ['pointer', 'trigger-hover', () => mouse.move(centerOf(button('Save').element()))],
+  ['focus', 'focus-out', () => userEvent.keyboard('{Tab}')],
+] as const)('a tooltip for the %s goes when its trigger does', async (_, reason, rest) => {
+  const reasons: string[] = []
+  const Page = ({ isSaved = false }) => (
+    <TooltipRoot delay={0} onOpenChange={(_open, details) => reasons.push(details.reason)}>
+      {!isSaved && <TooltipTrigger>Save</TooltipTrigger>}
+      <TooltipContent>Keeps your changes</TooltipContent>
+    </TooltipRoot>
+  )
+  const { rerender } = render(<Page />)
+  await rest()
+  await expect.element(page.getByRole('tooltip')).toBeVisible()
+  rerender(<Page isSaved />)
+  await expect.element(page.getByRole('tooltip')).not.toBeInTheDocument()
+  expect(reasons.at(-1)).toBe(reason)
+})
