@@ -1,3 +1,4 @@
+import { onLostTouch } from './lost-touch.ts'
 import {
   type DragOptions,
   isReleasedMouse,
@@ -80,6 +81,7 @@ export function createDragTracker(onDestroy?: (callback: () => void) => void) {
     active = waiting
     document.addEventListener('pointermove', onPointerMove, { signal })
     document.addEventListener('pointercancel', event => event.pointerId === down.pointerId && stop(), { signal })
+    onLostTouch(down, stop, signal)
     document.addEventListener(
       'pointerup',
       event => {

@@ -3,7 +3,7 @@ import { cdp, userEvent } from 'vitest/browser'
 import { createHoldRepeat } from './hold-repeat.ts'
 import { attachHold, type HoldOptions } from './hold.ts'
 import { repeatWhileHeld } from './repeat-while-held.ts'
-import { finger, mouse } from './testing/pointer.ts'
+import { centerOf, finger, mouse } from './testing/pointer.ts'
 
 let button: HTMLButtonElement
 let log: string[]
@@ -63,6 +63,19 @@ test('a finger that moves too far before the hold calls it off, and not after', 
   await finger.up()
   await wait(50)
   expect(log).toEqual(['touch 1', 'held'])
+})
+
+test('a hold ends with the finger, even when what that touched was drawn anew', async () => {
+  button.innerHTML = '<b>Record</b>'
+  attach({
+    onHold: () => {
+      button.innerHTML = '<i>Recording</i>'
+    },
+  })
+  await finger.down(centerOf(button))
+  await untilHeld()
+  await finger.up()
+  await expect.poll(() => log).toEqual(['held'])
 })
 
 /** The system repeats a key that stays down. */

@@ -1,6 +1,7 @@
 import { withSource } from '#kit/core/change-source.ts'
 import { setStyleProperty } from '#kit/core/style-property.ts'
 import { createHoldPress, type HoldCallbacks, type HoldPress } from './hold-press.ts'
+import { onLostTouch } from './lost-touch.ts'
 import { isReleasedMouse, isSecondaryPointer } from './pointer-drag.ts'
 import { suppressClick } from './suppress-click.ts'
 
@@ -36,8 +37,9 @@ function beginByPointer(element: HTMLElement, press: HoldPress, down: PointerEve
   const document = element.ownerDocument
   const { pointerId, pointerType } = down
   const signal = press.begin({ event: down, input: pointerType || 'mouse' }, ({ event, held, canceled }) => {
-    if (event.type === 'pointercancel' || !(held || canceled)) return
-    suppressClick(document, event.type !== 'pointerup', pointerId)
+    if (event.type.endsWith('cancel') || !(held || canceled)) return
+    const isReleased = event.type === 'pointerup' || event.type === 'touchend'
+    suppressClick(document, !isReleased, pointerId)
   })
   if (!signal) return
 
@@ -45,6 +47,7 @@ function beginByPointer(element: HTMLElement, press: HoldPress, down: PointerEve
     document.addEventListener(type, event => event.pointerId === pointerId && listener(event), { signal })
   follow('pointerup', event => press.end(event, false))
   follow('pointercancel', event => press.end(event, true))
+  onLostTouch(down, event => press.end(event, event.type !== 'touchend'), signal)
   follow('pointermove', event => {
     if (isReleasedMouse(event)) return press.end(event, false)
     const distance = Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY)

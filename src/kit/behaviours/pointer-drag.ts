@@ -1,3 +1,4 @@
+import { onLostTouch } from './lost-touch.ts'
 import { suppressClick } from './suppress-click.ts'
 
 /** Below this a press is still a click. */
@@ -127,6 +128,7 @@ export function trackPointerDrag(element: HTMLElement, down: PointerEvent, optio
   document.addEventListener('pointermove', onPointerMove, { signal })
   document.addEventListener('pointerup', onPointerUp, { signal })
   document.addEventListener('pointercancel', event => event.pointerId === pointerId && end(event, true), { signal })
+  onLostTouch(down, () => end(drag.event, true), signal)
   if (isStarted) start(down)
   return stop
 }
