@@ -1,5 +1,6 @@
 import { layerContains } from '#kit/behaviours/layer-stack.ts'
 import type { Layer } from '#kit/behaviours/layer.ts'
+import { isInsidePersistent } from '#kit/behaviours/persistent-elements.ts'
 import { deepActiveElement } from '#kit/core/page.ts'
 
 /** Calls the function when focus leaves an open popup for another place, and not by a press inside it. */
@@ -11,6 +12,9 @@ export function watchFocusLoss(layer: Layer, onLoss: (event: Event) => void): ()
 
   const isInside = (node: EventTarget | null, event?: Event) =>
     node instanceof Node && layerContains(layer, node, event)
+  /** A press on text inside may focus something around the popup; one in a toast closes nothing. */
+  const isHarmless = (press: MouseEvent | undefined) =>
+    press?.target instanceof Node && (isInside(press.target, press) || isInsidePersistent(press.target))
   const onMouseDown = (event: MouseEvent) => {
     pressed = event
     isTabbing = false
@@ -23,9 +27,7 @@ export function watchFocusLoss(layer: Layer, onLoss: (event: Event) => void): ()
   }
   const onFocusIn = (event: FocusEvent) => {
     isTabbing = false
-    // A press on text inside may focus something around the popup.
-    const isOwnPress = pressed && isInside(pressed.target, pressed)
-    if (layer.active && !isOwnPress && !isInside(deepActiveElement(document))) onLoss(event)
+    if (layer.active && !isHarmless(pressed) && !isInside(deepActiveElement(document))) onLoss(event)
   }
   const onFocusOut = (event: FocusEvent) => {
     if (!isTabbing || event.relatedTarget) return

@@ -9,7 +9,11 @@ export function watchNaturalHeight(element: HTMLElement, onMeasured: (height: nu
     if (!isWatching || !element.isConnected) return
     const growing = heightTransitions(element)
     if (growing.length > 0) void Promise.allSettled(growing.map(({ finished }) => finished)).then(measure)
-    else onMeasured(naturalHeight(element))
+    else {
+      const height = naturalHeight(element)
+      // What isn't displayed has none.
+      if (!Number.isNaN(height)) onMeasured(height)
+    }
   }
   const sizes = new ResizeObserver(entries => {
     const isInside = entries.some(({ target }) => target !== element)

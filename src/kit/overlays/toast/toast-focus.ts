@@ -41,9 +41,11 @@ export function createToastFocus(context: ToastContext) {
       const [first] = rootsWith([])
       if (!first) return false
       const focused = deepActiveElement(first.ownerDocument)
+      const isFocused = focus(first)
+      // Afterwards, since the focus event doesn't tell of an element in a shadow root.
       origin = focused instanceof HTMLElement ? focused : undefined
       cameByShortcut = true
-      return focus(first)
+      return isFocused
     },
     /** Who came by the shortcut leaves the region by Tab to where they were. */
     keydown: (event: KeyboardEvent) => {

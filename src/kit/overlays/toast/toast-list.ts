@@ -11,6 +11,7 @@ export function createToastList(onFirstUnplaced: () => void) {
   let toasts: readonly ToastRecord[] = []
   let placedRegions = 0
   let hasBeenUnplaced = false
+  const closing = new Set<string>()
 
   const replace = (next: readonly ToastRecord[]) => {
     toasts = next
@@ -40,9 +41,17 @@ export function createToastList(onFirstUnplaced: () => void) {
     /** False when there is no such toast, or its `onDismiss` refused. */
     close: (id: string, reason: ChangeReason, event?: Event): boolean => {
       const toast = find(id)
-      if (!toast) return false
+      // Its `onDismiss` may close all toasts.
+      if (!toast || closing.has(id)) return false
       const details = changeDetails({ reason, event }, changeSource(reason, event))
-      toast.onDismiss?.(details)
+      closing.add(id)
+      try {
+        toast.onDismiss?.(details)
+      } catch (error) {
+        // Else nobody could ever get rid of the toast.
+        reportError(error)
+      }
+      closing.delete(id)
       if (details.canceled) return false
       replace(toasts.filter(other => other.id !== id))
       return true

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { DialogContent, DialogRoot } from '../dialog/dialog-parts.tsx'
+import { PopoverContent, PopoverRoot } from '../popover/popover-parts.tsx'
 import { createOverlayHost } from './overlay-host.ts'
 import { ToastRegion, type ToastRegionProps } from './toast-parts.tsx'
 import type { ToastFields } from './toast-record.ts'
@@ -45,7 +46,12 @@ test('tells the page where each toast stands in the stack', async () => {
   const { host } = show()
   const section = host.querySelector('section')
   expect(section?.style.getPropertyValue('--toast-count')).toBe('0')
+  // A page may hide the region for a while.
+  host.hidden = true
   toaster('One')
+  await expect.poll(titles).toEqual(['One'])
+  expect(section?.style.getPropertyValue('--toast-stack-height')).toBe('0px')
+  host.hidden = false
   toaster({ title: 'Two', description: <p style={{ height: 50, margin: 0 }}>More</p> })
   await expect.poll(titles).toEqual(['Two', 'One'])
   const [two, one] = host.querySelectorAll('li')
@@ -96,6 +102,19 @@ test.each(['{F6}', '{Tab}', '{Shift>}{Tab}{/Shift}'])(
     expect(document.activeElement).toBe(document.body)
   },
 )
+
+test('F6 finds the way back into a shadow root', async () => {
+  const { host } = show()
+  const input = document.createElement('input')
+  host.appendChild(document.createElement('div')).attachShadow({ mode: 'open' }).append(input)
+  toaster('One')
+  await expect.poll(titles).toEqual(['One'])
+  input.focus()
+  await userEvent.keyboard('{F6}')
+  await expect.element(toastNamed('One')).toHaveFocus()
+  await userEvent.keyboard('{F6}')
+  expect(input.matches(':focus')).toBe(true)
+})
 
 test('the focus of a toast that closes goes to the next one, and at last back', async () => {
   show()
@@ -224,6 +243,36 @@ test('toasts stay within reach while a modal dialog is open', async () => {
   await expect.element(toastNamed('Kept')).toHaveFocus()
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByRole('dialog', { name: 'Settings' })).toBeVisible()
+  await expect.poll(titles).toEqual([])
+})
+
+test('a popover stays open while a toast is pressed', async () => {
+  show()
+  render(
+    <PopoverRoot defaultOpen>
+      <PopoverContent aria-label="Filter">All</PopoverContent>
+    </PopoverRoot>,
+  )
+  toaster('Moved', { action: { label: 'Undo', dismiss: false } })
+  await userEvent.click(page.getByRole('button', { name: 'Undo' }))
+  await expect.element(page.getByRole('button', { name: 'Undo' })).toHaveFocus()
+  await expect.element(page.getByRole('dialog', { name: 'Filter' })).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Outside' }))
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
+test('a toast that closes under a finger lets the others go on', async () => {
+  const { host } = show({ align: 'center' })
+  const id = toaster('Swiped', { duration: Infinity })
+  await expect.poll(titles).toEqual(['Swiped'])
+  const [x, y] = centerOf(toastNamed('Swiped').element())
+  await finger.down([x, y])
+  await finger.move([x, y + 30])
+  await expect.poll(() => host.querySelector('[data-swiping]')).not.toBeNull()
+  toaster('Other', { duration: 50 })
+  toaster.dismiss(id)
+  await expect.poll(titles).toEqual(['Other'])
+  await finger.up()
   await expect.poll(titles).toEqual([])
 })
 

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createOverlayHost } from './overlay-host.ts'
 import type { ToastContent, ToastFields } from './toast-record.ts'
 import { createToaster, defaultToaster, toasterInternals } from './toaster.ts'
@@ -99,6 +99,22 @@ it('tells of a failure even when its toast was closed, but not of a success', as
   ])
   const [failure, later] = toaster.toasts().map(toast => toast.order)
   expect(failure).toBeGreaterThan(later ?? 0)
+})
+
+it('reports what a callback of the page throws, and keeps no toast for it', async () => {
+  const report = vi.fn()
+  vi.stubGlobal('reportError', report)
+  const toaster = makeToaster()
+  const bug = (): never => {
+    toaster.dismiss()
+    throw new Error('bug')
+  }
+  toaster.promise(Promise.resolve(), { loading: 'Sending', success: bug })
+  toaster('One', { onDismiss: bug })
+  toaster('Two')
+  await expect.poll(() => report.mock.calls.length).toBe(2)
+  expect(toaster.toasts()).toEqual([])
+  vi.unstubAllGlobals()
 })
 
 it('shows nothing for a task that will never end', () => {

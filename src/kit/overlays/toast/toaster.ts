@@ -119,5 +119,13 @@ function start<Value>(task: Task<Value>): Promise<Value> {
   return Promise.resolve(result)
 }
 
-const messageFor = <Outcome>(message: Message<Outcome>, outcome: Outcome): ToastContent =>
-  typeof message === 'function' ? message(outcome) : message
+function messageFor<Outcome>(message: Message<Outcome>, outcome: Outcome): ToastContent {
+  if (typeof message !== 'function') return message
+  try {
+    return message(outcome)
+  } catch (error) {
+    // The loading toast must still go.
+    reportError(error)
+    return undefined
+  }
+}
