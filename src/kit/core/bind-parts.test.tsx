@@ -314,6 +314,21 @@ test('elements that change hands between parts show what the new one does', asyn
   }
 })
 
+test.each([0, 1])('an item that two groups show goes on when group %s takes it away', async leaving => {
+  const taking: (() => void)[] = []
+  const Group = ({ index }: { index: number }) => {
+    const [isShown, show] = useState(true)
+    taking[index] = () => show(false)
+    return isShown && <List.Item value="a">a</List.Item>
+  }
+  const groups = [<Group key="recent" index={0} />, <Group key="all" index={1} />]
+  const { host, rerender } = render(<List.Root>{groups}</List.Root>)
+  flushSync(() => taking[leaving]?.())
+  await userEvent.hover(page.getByText('a', { exact: true }))
+  rerender(<List.Root value="a">{groups}</List.Root>)
+  expect(host.querySelectorAll('[data-highlighted][aria-selected=true]')).toHaveLength(1)
+})
+
 test('a part takes what it needs from the one around it', () => {
   const { host } = render(
     <List.Root value="a">

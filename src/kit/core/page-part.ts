@@ -7,29 +7,35 @@ import { mustRender, type PartRender } from './part-render.ts'
 import type { Part } from './part.ts'
 import { queueTouch } from './store.ts'
 
+const NO_ELEMENTS: readonly HTMLElement[] = []
 const REACT = { by: 'framework', attaches: frameworkEvents } as const
 
 /** What the page keeps with a part that it renders. */
 export class PagePart {
   /** React's reference to the element: always the same, so that React attaches an element once. */
-  readonly reference: (element: HTMLElement | null) => void
+  readonly reference: (element: HTMLElement | null) => (() => void) | void
   /** React's handlers, made once. */
   handlers: AnyProps | undefined = undefined
   /** The newest render, and the newest that reached the page. */
   noted: PartRender | undefined = undefined
   shown: PartRender | undefined = undefined
   readonly #part: Part
-  #element: HTMLElement | null = null
+  /** How many components render the part: two, for an item that two groups of a list show. */
+  #uses = 0
+  /** The newest element that React gave the part, and the others that it still has. */
+  #element: HTMLElement | undefined = undefined
+  #others: readonly HTMLElement[] = NO_ELEMENTS
   #unbind: (() => void) | undefined = undefined
 
   constructor(part: Part) {
     this.#part = part
     this.reference = element => {
+      // Whoever passes the reference on may still say so with null.
+      if (!element) return this.#giveUp(this.#element)
+      if (this.#element && this.#element !== element) this.#others = [...this.#others, this.#element]
       this.#element = element
-      if (element) return this.#attach(element)
-      givenUp.push(this)
-      byElement = undefined
-      queueDetach(this)
+      this.#attach(element)
+      return () => this.#giveUp(element)
     }
   }
 
@@ -53,19 +59,34 @@ export class PagePart {
   isOutdated(): boolean {
     // The render that brings these options is about to check itself.
     if (this.noted?.handle.pending?.isApplying) return false
-    return this.shown !== undefined && mustRender(this.shown)
+    return !this.shown || mustRender(this.shown)
+  }
+
+  enter() {
+    this.#uses++
   }
 
   leave() {
+    this.#uses--
     this.shown = undefined
     queueDetach(this)
   }
 
   detach() {
     // An element that stands for the part without a render of it stays until React takes it away.
-    if (this.#element && (this.shown || !this.noted)) return
+    if (this.#element && (this.#uses > 0 || !this.noted)) return this.#attach(this.#element)
     this.#unbind?.()
     this.#unbind = undefined
+  }
+
+  #giveUp(element: HTMLElement | undefined) {
+    if (element === this.#element) this.#element = this.#others.at(-1)
+    if (this.#others.length > 0) {
+      this.#others = this.#others.filter(other => other !== element && other !== this.#element)
+    }
+    givenUp.push(this)
+    byElement = undefined
+    queueDetach(this)
   }
 
   #attach(element: HTMLElement) {

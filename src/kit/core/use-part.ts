@@ -43,6 +43,7 @@ export function usePart(
   const signature = part.declared.spec.selects?.selectionSignature(part, props)
   useLayoutEffect(() => {
     const unmount = mount?.mount(renderAgain)
+    page.enter()
     const stop = subscribePart(part, () => page.isOutdated() && renderAgain(), page.noted?.props)
     return () => {
       stop()
