@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { bindPart } from './bind-part.ts'
 import { defineComponent } from './define-component.ts'
-import { directAttrs } from './live-attributes.ts'
+import { directAttrs, liveAttrs } from './live-attributes.ts'
 
 const names = ['aria-labelledby', 'aria-controls']
 const field = defineComponent({
@@ -13,6 +13,8 @@ const field = defineComponent({
       attrs: ({ label }) => ({ 'aria-labelledby': label, 'aria-controls': label }),
       direct: directAttrs(names),
     }),
+    trigger: define({ live: liveAttrs(({ label }) => ({ 'data-trigger': label })) }),
+    value: define({ live: liveAttrs(({ label }) => ({ 'data-value': label })) }),
   }),
 })
 
@@ -31,4 +33,15 @@ test.each([
   })
   expect(shown).toEqual(expected)
   unbind()
+})
+
+test('an element that is two parts of a component shows the attributes of both', () => {
+  const instance = field({ id: 'a' })
+  const element = document.createElement('button')
+  const [unbindValue, unbindTrigger] = ['value', 'trigger'].map(slot => bindPart(instance.part(slot), element))
+  instance.store.set({ label: 'next' })
+  expect(element.outerHTML).toBe('<button data-value="next" data-trigger="next"></button>')
+  unbindValue?.()
+  expect(element.outerHTML).toBe('<button data-trigger="next"></button>')
+  unbindTrigger?.()
 })

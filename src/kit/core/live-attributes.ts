@@ -24,7 +24,8 @@ export function liveAttrs<S extends object, Props extends PartProps, Api>(
   return {
     read,
     attach: (part, element) => {
-      const owner = `live:${part.id}`
+      // One element may be several parts of a component.
+      const owner = `live:${part.id}:${part.slot}`
       const write = () => {
         const attributes = readPart(part.store.get(), attrView(part))
         writeAttrs(element, rewriteIdReferences(part.owner, attributes), owner)
