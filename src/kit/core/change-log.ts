@@ -1,5 +1,6 @@
 import { agentLayer, type AgentChange } from './agent-changes.ts'
 import { isPlainObject } from './equality.ts'
+import { keyOfValue } from './key-of-value.ts'
 import { sameValue, valueAt } from './store.ts'
 
 type Described = Pick<AgentChange, 'source' | 'component' | 'label' | 'value'>
@@ -14,8 +15,8 @@ export const describeChange = ({ source, label, component, value }: Described): 
 
 export function valueText(value: unknown): string {
   if (Array.isArray(value)) return value.map(valueText).join(', ') || 'none'
-  if (typeof value === 'object') return JSON.stringify(roundNumbers(value)).replaceAll('"', '')
-  return String(roundNumbers(value))
+  if (typeof value !== 'object') return String(roundNumbers(value))
+  return jsonOf(() => roundNumbers(value))?.replaceAll('"', '') ?? keyOfValue(value)
 }
 
 /** Names one state key of one component. */
@@ -27,14 +28,26 @@ export function currentValue({ ref, key }: Pick<AgentChange, 'ref' | 'key'>): un
   return instance && valueAt(instance.get(), key)
 }
 
-export const sameChangeValue = (a: unknown, b: unknown): boolean =>
-  sameValue(a, b) || JSON.stringify(a) === JSON.stringify(b)
+export function sameChangeValue(a: unknown, b: unknown): boolean {
+  if (sameValue(a, b)) return true
+  const json = jsonOf(() => a)
+  return json !== undefined && json === jsonOf(() => b)
+}
 
 /** What a key held when only the changes before the position were made. */
 export function valueBefore(history: readonly LoggedChange[], position: number, key: string): unknown {
   const first = history.find(change => changeKey(change) === key)
   const last = history.findLast((change, index) => index < position && !change.reverted && changeKey(change) === key)
   return last ? last.value : first?.previous
+}
+
+/** Nothing for values that have no such text: an item's icon may lead back to the component that made it. */
+function jsonOf(read: () => unknown): string | undefined {
+  try {
+    return JSON.stringify(read())
+  } catch {
+    return undefined
+  }
 }
 
 function roundNumbers(value: unknown): unknown {
