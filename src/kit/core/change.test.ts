@@ -60,6 +60,19 @@ test('a controlled key changes when the page passes its value, as the doing of w
   expect(reported).toEqual([['a', 'open', true, 'mouse', false]])
 })
 
+test('a page that answers inside its callback answers once', () => {
+  const options = {
+    open: false,
+    onOpenChange: (open: boolean) => instance.setOptions({ ...options, open }),
+  }
+  const instance = instanceOf(options)
+  const written: string[] = []
+  instance.subscribe(() => written.push(changeSource('trigger-press')))
+  instance.api.change('open', true, press)
+  instance.setOptions({ ...options, open: true, value: ['a'] })
+  expect(written).toEqual(['mouse', 'programmatic'])
+})
+
 test('of changes within each other the newest wins, and the same one again is refused', () => {
   const results: boolean[] = []
   const instance = instanceOf({

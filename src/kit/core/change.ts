@@ -93,7 +93,8 @@ export function createChangeHandler<S extends object>(
       return false
     }
     instanceHooks.change?.(id, key, value, details, previous)
-    if (isControlled) awaited.set(key, { value, source })
+    // The page may have answered already, inside its callback.
+    if (isControlled && !sameValue(store.get()[key], value)) awaited.set(key, { value, source })
     return true
   }
 }
