@@ -1,6 +1,7 @@
 import { announcePending } from '#kit/core/announce-pending.ts'
 import { changeSource, type ChangeSource } from '#kit/core/change-source.ts'
 import type { ComponentContext, TypedKind } from '#kit/core/declaration.ts'
+import { isDrawnFromState } from '#kit/core/part-lookups.ts'
 import { runAction } from '#kit/core/run-action.ts'
 
 export type PressState = {
@@ -39,9 +40,7 @@ export function createPressApi(context: ComponentContext<PressOptions, PressStat
       done: () => {},
       failed: error => {
         store.set({ error })
-        // Only what the page draws from the button's state can show it.
-        const isShown = context.parts().some(({ page }) => page?.shown?.state)
-        if (hasWaited && !isShown) reportError(error)
+        if (hasWaited && !isDrawnFromState(context.parts(), 'root')) reportError(error)
       },
     })
   }

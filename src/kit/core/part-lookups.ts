@@ -24,3 +24,7 @@ export const otherPartKey = (part: Part, slot: string, key: string): string | un
   part.owner.parts.inSlot(slot).find(other => other.key !== key && other.el?.isConnected)?.key
 
 export const partsAround = (part: Part): readonly Part[] => part.owner.parts.list()
+
+/** Whether the page draws the part from its state: nothing else can show what went wrong there. */
+export const isDrawnFromState = (parts: readonly Part[], slot: string, key = ''): boolean =>
+  parts.some(part => part.slot === slot && part.key === key && part.page?.shown?.state)

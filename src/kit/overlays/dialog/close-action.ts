@@ -1,6 +1,7 @@
 import { announcePending } from '#kit/core/announce-pending.ts'
 import { changeSource, type ChangeSource } from '#kit/core/change-source.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
+import { isDrawnFromState } from '#kit/core/part-lookups.ts'
 import { runAction } from '#kit/core/run-action.ts'
 import type { OpenRequests } from '../popup/open-requests.ts'
 
@@ -43,8 +44,8 @@ export function createCloseActions(context: Context, hide: OpenRequests['hide'])
       },
       failed: error => {
         if (isSameOpening()) store.set({ errors: { ...store.get().errors, [key]: error } })
-        // Nothing shows it when the dialog has closed meanwhile, or the part has gone.
-        const isShown = isSameOpening() && context.element('close', key)
+        // Nothing shows it when the dialog has closed meanwhile.
+        const isShown = isSameOpening() && isDrawnFromState(context.parts(), 'close', key)
         if (hasWaited && !isShown) reportError(error)
       },
     })
