@@ -4,6 +4,7 @@ import {
   isReleasedMouse,
   isSecondaryPointer,
   pastDragThreshold,
+  preventNativeDrag,
   trackPointerDrag,
 } from './pointer-drag.ts'
 import { suppressClick } from './suppress-click.ts'
@@ -82,6 +83,7 @@ export function createDragTracker(onDestroy?: (callback: () => void) => void) {
     document.addEventListener('pointermove', onPointerMove, { signal })
     document.addEventListener('pointercancel', event => event.pointerId === down.pointerId && stop(), { signal })
     onLostTouch(down, stop, signal)
+    preventNativeDrag(document, signal)
     document.addEventListener(
       'pointerup',
       event => {

@@ -69,6 +69,19 @@ test.each([
   expect(log).toEqual(seen)
 })
 
+test.each(['a press', 'a pick'])('the browser drags no link away from %s', async start => {
+  element.innerHTML = '<a href="#there" style="display: block; height: 100px">There</a>'
+  if (start === 'a press') track({})
+  else {
+    const pick = ({ clientX }: PointerEvent) => clientX >= 30 || undefined
+    onPress(down => createDragTracker().startOnMove(element, down, { ...logged, pick }))
+  }
+  await mouse.down([10, 10])
+  for (const x of [15, 20, 30, 40]) await mouse.drag([x, 10])
+  await mouse.up([40, 10])
+  expect(log).toEqual(['start', 'end'])
+})
+
 test('a mouse that was released elsewhere ends its drag', async () => {
   track({})
   await mouse.down([10, 10])

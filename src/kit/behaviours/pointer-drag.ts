@@ -44,6 +44,11 @@ export const isSecondaryPointer = ({ isPrimary, pointerType }: PointerEvent): bo
 export const isReleasedMouse = ({ pointerType, buttons }: PointerEvent): boolean =>
   pointerType === 'mouse' && buttons === 0
 
+/** Keeps the browser from dragging a link or an image, which would end the pointer's events. */
+export function preventNativeDrag(document: Document, signal: AbortSignal) {
+  document.addEventListener('dragstart', event => event.preventDefault(), { capture: true, signal })
+}
+
 /** Follows a pointer from its press until it is released. The result ends that without a word. */
 export function trackPointerDrag(element: HTMLElement, down: PointerEvent, options: DragOptions): () => void {
   const { threshold = 0, onStart, onMove, onEnd, cancelOnEscape, lock } = options
@@ -129,6 +134,7 @@ export function trackPointerDrag(element: HTMLElement, down: PointerEvent, optio
   document.addEventListener('pointerup', onPointerUp, { signal })
   document.addEventListener('pointercancel', event => event.pointerId === pointerId && end(event, true), { signal })
   onLostTouch(down, () => end(drag.event, true), signal)
+  preventNativeDrag(document, signal)
   if (isStarted) start(down)
   return stop
 }
