@@ -92,19 +92,31 @@ test('a press beside the sheet closes it by its own animation', async () => {
   expect(end - begin).toBeGreaterThan(300)
 })
 
-test('a page that keeps its popup open gets the sheet back', async () => {
-  const onOpenChange = vi.fn()
+test.each([
+  ['keeps its popup open', false],
+  ['fails to close it', true],
+])('a page that %s gets the sheet back', async (_, fails) => {
+  const noted = vi.fn((event: ErrorEvent) => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  })
+  if (fails) window.addEventListener('error', noted, { capture: true, once: true })
+  const asked = vi.fn()
   const Page = () => {
     const [isOpen, setOpen] = useState(false)
-    return (
-      <Popover open={isOpen} onOpenChange={(next, details) => (next ? setOpen(next) : onOpenChange(details.reason))} />
-    )
+    const onOpenChange = (next: boolean, { reason }: { reason: string }) => {
+      if (next) return setOpen(next)
+      asked(reason)
+      if (fails) throw new Error('no')
+    }
+    return <Popover open={isOpen} onOpenChange={onOpenChange} />
   }
   render(<Page />)
   await open()
   await swipe(400)
-  await expect.poll(() => onOpenChange.mock.calls).toEqual([['swipe']])
+  await expect.poll(() => asked.mock.calls).toEqual([['swipe']])
   await expect.poll(extent).toBe(600)
+  expect(noted).toHaveBeenCalledTimes(fails ? 1 : 0)
 })
 
 test('a dialog that may not be dismissed says so by its sheet', async () => {

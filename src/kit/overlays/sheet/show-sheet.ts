@@ -35,12 +35,12 @@ export function showSheet(
       remembered = value
     },
     onDismiss: event => {
-      popup.requestClose('swipe', event)
-      // The page may have refused.
+      // The page may refuse, or fail.
       requestAnimationFrame(() => {
         const value = remembered ?? sheet.snapPoints()[0]?.value
         if (layer.active && value !== undefined) sheet.snapTo(value, 'imperative')
       })
+      popup.requestClose('swipe', event)
     },
   })
   const onFocusIn = ({ target }: FocusEvent) => {
