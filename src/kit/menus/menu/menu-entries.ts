@@ -1,5 +1,6 @@
 import { visibleText } from '#kit/behaviours/visible-text.ts'
 import { changeSource, withSource } from '#kit/core/change-source.ts'
+import { queueFlush } from '#kit/core/flush-queue.ts'
 import { createOrderedRegistry } from '#kit/core/ordered-registry.ts'
 import { closestComposed } from '#kit/core/page.ts'
 import type { Store } from '#kit/core/store.ts'
@@ -47,7 +48,11 @@ export class MenuEntry {
 }
 
 /** The items of one menu. The highlighted one carries `data-highlighted`, without being rendered for it. */
-export function createMenuEntries(store: Store<{ highlighted: string | null }>, popup: () => HTMLElement | undefined) {
+export function createMenuEntries(
+  store: Store<{ highlighted: string | null }>,
+  popup: () => HTMLElement | undefined,
+  onItemsGone: () => void,
+) {
   const registry = createOrderedRegistry<MenuEntry>()
   const byElement = new Map<Element, MenuEntry>()
   let marked: HTMLElement | undefined
@@ -83,6 +88,7 @@ export function createMenuEntries(store: Store<{ highlighted: string | null }>, 
         remove()
         if (byElement.get(el) === entry) byElement.delete(el)
         if (el === marked) mark()
+        queueFlush(onItemsGone)
       }
     },
     get,

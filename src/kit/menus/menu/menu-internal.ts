@@ -1,3 +1,4 @@
+import { isFocusLost } from '#kit/behaviours/focus-request.ts'
 import { scrollIntoViewWithin } from '#kit/behaviours/scroll-into-view.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
 import { containsComposed } from '#kit/core/page.ts'
@@ -63,7 +64,11 @@ export class MenuInternal {
     this.store = context.store
     this.parent = parent?.internal
     this.bar = parent ? undefined : menubar?.()
-    this.entries = createMenuEntries(context.store, () => this.popup.element)
+    this.entries = createMenuEntries(
+      context.store,
+      () => this.popup.element,
+      () => this.#keepFocus(),
+    )
     this.hover = createMenuHover(this)
     this.keys = createMenuKeys(this)
     this.actions = createMenuActions(this)
@@ -190,6 +195,12 @@ export class MenuInternal {
     const element = entry?.el ?? this.popup.element
     element?.focus({ preventScroll: true })
     if (scroll && entry) scrollIntoViewWithin(entry.el, this.popup.element)
+  }
+
+  /** An item that goes, or is rendered anew, takes the focus with it. */
+  #keepFocus() {
+    const { open, highlighted } = this.store.get()
+    if (open && highlighted !== null && isFocusLost()) this.highlight(this.entries.get(highlighted)?.key ?? null)
   }
 
   childOpenChanged(id: string, isOpen: boolean) {

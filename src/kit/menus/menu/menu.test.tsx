@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -16,11 +16,12 @@ const item = (name: string) => page.getByRole('menuitem', { name })
 const focused = () => document.activeElement?.textContent
 
 /** A menu at "File" that reports what closes and opens it. */
-function Menu({ children, ...root }: ComponentProps<typeof MenuRoot>) {
+function Menu({ children, items, ...root }: Omit<ComponentProps<typeof MenuRoot>, 'items'> & { items?: ReactNode }) {
   return (
     <MenuRoot {...root}>
       <MenuTrigger>File</MenuTrigger>
       <MenuContent>
+        {items}
         <MenuItem value="new">New</MenuItem>
         <MenuItem value="open" disabled>
           Open
@@ -60,6 +61,19 @@ test('keys lead through the items, round the ends and to what is typed', async (
   expect(Array.from(document.querySelectorAll('[data-highlighted]'), focused)).toEqual(['Save all'])
   expect(await press('{Escape}')).toBe('File')
   await expect.element(menu).not.toBeInTheDocument()
+})
+
+test('the keys still reach a menu whose focused item is rendered anew, or goes', async () => {
+  const { rerender } = render(<Menu items={<MenuItem>Loading</MenuItem>} />)
+  trigger.element().focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(focused()).toBe('Loading')
+  rerender(<Menu items={<MenuItem render={<span />}>Still loading</MenuItem>} />)
+  await expect.poll(focused).toBe('Still loading')
+  rerender(<Menu />)
+  await expect.element(menu).toHaveFocus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(focused()).toBe('New')
 })
 
 test('a menu that opens under a resting pointer leaves the highlight to the keys', async () => {
