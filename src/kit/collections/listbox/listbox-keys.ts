@@ -1,5 +1,6 @@
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import { type ListStep, stepEntry } from '#kit/behaviours/list-steps.ts'
+import { scrollIntoViewWithin } from '#kit/behaviours/scroll-into-view.ts'
 import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
 import { isRtl } from '#kit/core/page.ts'
 import type { Store } from '#kit/core/store.ts'
@@ -19,7 +20,11 @@ type Setup = {
 export function createListboxKeys({ store, listbox, choice, loop }: Setup) {
   const moveTo = (key: string, current: string | null, event: KeyboardEvent) => {
     event.preventDefault()
-    if (key !== current) listbox.highlight(key, { event })
+    if (key === current) return
+    listbox.highlight(key, { event })
+    const item = listbox.element(key)
+    // Where the list itself doesn't scroll, what is around it does.
+    if (item && store.get().keepInView) scrollIntoViewWithin(item)
   }
   const type = (event: KeyboardEvent, current: string | null): boolean => {
     const found = listbox.search(event.key, current)

@@ -97,6 +97,15 @@ test.each([
   expect(focused()).toBe(at)
 })
 
+test('keys bring their item into view also where only the page around the list scrolls', async () => {
+  const { host } = render(<Fruit />)
+  host.style.cssText = 'height: 1.5em; overflow: auto'
+  await userEvent.keyboard('{Tab}{End}')
+  const shown = () =>
+    host.getBoundingClientRect().bottom - option('Elderberry').element().getBoundingClientRect().bottom
+  expect(shown()).toBeCloseTo(0, 0)
+})
+
 test('with virtual focus the list keeps the focus and points at an item', async () => {
   render(<Fruit virtualFocus activation="manual" />)
   const list = page.getByRole('listbox')
