@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createStore } from '#kit/core/store.ts'
 import { createDraftCommit } from './draft-commit.ts'
 
@@ -7,7 +7,7 @@ type State = { order: string; draft: Draft | null; other: number }
 
 let host: HTMLElement
 let log: string[]
-let accepts: boolean | 'later'
+let accepts: boolean | 'later' | 'throws'
 beforeEach(() => {
   host = document.body.appendChild(document.createElement('div'))
   host.innerHTML = '<div id="a" tabindex="0"><i tabindex="0"></i><b tabindex="0"></b></div>'
@@ -27,6 +27,7 @@ const setup = () => {
     rebase: (draft, order, moved) =>
       order.includes(draft.key) ? { ...draft, order: moved ? draft.order : order } : null,
     commit: ({ order }) => {
+      if (accepts === 'throws') throw new Error('bug')
       if (accepts === 'later') queueMicrotask(() => store.set({ order }))
       else if (accepts) store.set({ order })
       return accepts !== false
@@ -54,9 +55,11 @@ test('an accepted draft stays until the new value is there', async () => {
 
 test.each([
   { name: 'a refused one', accepts: false, order: 'bac', said: 'cancel abc' },
+  { name: 'one whose callback throws', accepts: 'throws' as const, order: 'bac', said: 'cancel abc' },
   { name: 'one that changes nothing', accepts: true, order: 'abc', said: 'drop abc' },
 ])('$name is gone at once', ({ accepts: isAccepted, order, said }) => {
   accepts = isAccepted
+  const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
   const { store, edit } = setup()
   edit.setDraft({ key: 'a', order: 'abc' })
   edit.setDraft({ key: 'a', order })
@@ -66,6 +69,8 @@ test.each([
   edit.drop('drag')
   edit.cancel()
   expect(log).toHaveLength(1)
+  expect(report).toHaveBeenCalledTimes(isAccepted === 'throws' ? 1 : 0)
+  report.mockRestore()
 })
 
 test('a draft follows the value until it has moved, and goes with its item', () => {

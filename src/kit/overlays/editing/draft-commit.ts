@@ -61,6 +61,15 @@ export function createDraftCommit<
     return next && same(shown(next), shown(current)) ? undefined : stateWith(next)
   })
 
+  /** A change whose callback throws is refused, or the draft would stay for ever. */
+  const isAccepted: typeof commit = (dropped, details) => {
+    try {
+      return commit(dropped, details)
+    } catch (error) {
+      reportError(error)
+      return false
+    }
+  }
   const focusLater = (key: string) => {
     const current = focusedIndexIn(element(key))
     const index = current >= 0 ? current : focusIndex
@@ -87,7 +96,7 @@ export function createDraftCommit<
       isActive = false
       const committed = value()
       const isChanged = !same(shown(dropped), shown(committed))
-      if (isChanged && !commit(dropped, { reason, event })) {
+      if (isChanged && !isAccepted(dropped, { reason, event })) {
         clear()
         say('cancel', dropped, shown(committed))
       } else {
