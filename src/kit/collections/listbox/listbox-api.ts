@@ -3,6 +3,7 @@ import { entryValue, highlightIfSelectable, selectableEntry } from '#kit/behavio
 import { createListNavigation, type ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
+import { deepActiveElement, isTextEntry } from '#kit/core/page.ts'
 import { isDisabled } from '../list-parts/field-state.ts'
 import { createValueControl } from '../list-parts/value-control.ts'
 import { createListboxChoice, pressModifiers } from './listbox-choice.ts'
@@ -81,7 +82,9 @@ export function createListboxApi(context: ComponentContext<typeof listboxOptions
       isItemDisabled: (key: string, disabled = false) =>
         disabled || isDisabled(store.get()) || listbox.isItemDisabled(key),
       onKeyDown: (event: KeyboardEvent, list: HTMLElement) => {
-        if (!isDisabled(store.get()) && isOwnEvent(list, event, '[role="listbox"]')) onKeyDown(event, list)
+        // An item may hold a text field, such as one to rename it.
+        const isTyping = isTextEntry(deepActiveElement(list.ownerDocument))
+        if (!isDisabled(store.get()) && !isTyping && isOwnEvent(list, event, '[role="listbox"]')) onKeyDown(event, list)
       },
       /** The pointer moves over a list that keeps the focus. */
       highlightVirtually: (key: string, event: Event) => {

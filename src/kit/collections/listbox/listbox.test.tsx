@@ -97,6 +97,21 @@ test.each([
   expect(focused()).toBe(at)
 })
 
+test('a text field in an item keeps its keys', async () => {
+  render(
+    <ListboxRoot>
+      <ListboxItem value="a">
+        <input aria-label="Name" />
+      </ListboxItem>
+      <ListboxItem value="b">Banana</ListboxItem>
+    </ListboxRoot>,
+  )
+  const name = page.getByLabelText('Name')
+  await userEvent.click(name)
+  await userEvent.keyboard('b c')
+  await expect.element(name).toHaveValue('b c')
+})
+
 test('keys bring their item into view also where only the page around the list scrolls', async () => {
   const { host } = render(<Fruit />)
   host.style.cssText = 'height: 1.5em; overflow: auto'
