@@ -1,6 +1,7 @@
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import { kind, type OptionValues } from '#kit/core/declaration.ts'
 import { defineComponent } from '#kit/core/define-component.ts'
+import { inNextTask } from '#kit/core/later.ts'
 import { isApple } from '#kit/core/page.ts'
 import { placementPreset } from '../placement/placement-preset.ts'
 import { arrowSlot, placementProps, popupContentSlot } from '../popup/content-slots.ts'
@@ -83,13 +84,14 @@ export const tooltip = defineComponent({
       asleep: (element, part) => {
         const { store, id, key } = part
         const unbind = bindTrigger(element, part, tooltipPreset)
+        let isBound = true
         // The page may still be naming the trigger.
-        const timer = setTimeout(() => {
-          if (ownsPopup(store.get(), key))
+        inNextTask(() => {
+          if (isBound && ownsPopup(store.get(), key))
             store.set({ unnamed: !hasOwnName(element, `${id}-content`), apple: isApple() })
         })
         return () => {
-          clearTimeout(timer)
+          isBound = false
           unbind()
         }
       },
