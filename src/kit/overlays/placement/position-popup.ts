@@ -30,10 +30,12 @@ export function positionPopup(
   let frame: number | undefined
   let stillFrames = 0
   let settings: PlacementSettings | undefined
+  let anchor: Anchor | null | undefined
 
   const readSettings = () => placementSettings(typeof options === 'function' ? options() : options)
   const place = () => {
-    const anchor = getAnchor()
+    // A trigger that is gone is nobody's anchor any more, but the popup must stay where it was.
+    anchor = getAnchor() ?? anchor
     if (isStopped || !anchor) return false
     if (anchor instanceof Element) layout.watchAnchor(anchor)
     // Nothing tells when a caret moves.

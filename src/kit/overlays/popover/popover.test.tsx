@@ -124,6 +124,22 @@ test('the pointer may cross the gap to a popover that it opened, and a press kee
   await expect.element(dialog).toBeVisible()
 })
 
+test('a popover stays where it is when its trigger disappears', async () => {
+  const Page = ({ isDone = false }) => (
+    <PopoverRoot>
+      {!isDone && <PopoverTrigger style={{ position: 'absolute', left: 150, top: 200 }}>Open</PopoverTrigger>}
+      <PopoverContent>Inside</PopoverContent>
+    </PopoverRoot>
+  )
+  const { rerender } = render(<Page />)
+  await userEvent.click(button('Open'))
+  await expect.element(dialog).toBeVisible()
+  const { left, top } = dialog.element().getBoundingClientRect()
+  rerender(<Page isDone />)
+  await new Promise(requestAnimationFrame)
+  await expect.poll(() => dialog.element().getBoundingClientRect()).toMatchObject({ left, top })
+})
+
 test('who opens a popover learns how it closed', async () => {
   const controller = createController<PopupApi>()
   const { host } = render(<Popover controller={controller} />)
