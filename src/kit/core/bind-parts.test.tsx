@@ -323,10 +323,15 @@ test.each([0, 1])('an item that two groups show goes on when group %s takes it a
   }
   const groups = [<Group key="recent" index={0} />, <Group key="all" index={1} />]
   const { host, rerender } = render(<List.Root>{groups}</List.Root>)
+  const selectedFor = (value: string) => {
+    rerender(<List.Root value={value}>{groups}</List.Root>)
+    return host.querySelectorAll('[aria-selected=true]').length
+  }
+  expect(selectedFor('a')).toBe(2)
   flushSync(() => taking[leaving]?.())
+  expect([selectedFor('b'), selectedFor('a')]).toEqual([0, 1])
   await userEvent.hover(page.getByText('a', { exact: true }))
-  rerender(<List.Root value="a">{groups}</List.Root>)
-  expect(host.querySelectorAll('[data-highlighted][aria-selected=true]')).toHaveLength(1)
+  expect(host.querySelector('[data-highlighted]')).not.toBeNull()
 })
 
 test('a part takes what it needs from the one around it', () => {

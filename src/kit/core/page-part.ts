@@ -59,7 +59,8 @@ export class PagePart {
   isOutdated(): boolean {
     // The render that brings these options is about to check itself.
     if (this.noted?.handle.pending?.isApplying) return false
-    return !this.shown || mustRender(this.shown)
+    // Each of several components asks, and the first answer must not satisfy the others.
+    return !this.shown || mustRender(this.shown, this.#uses > 1)
   }
 
   enter() {

@@ -102,11 +102,10 @@ export function mustRender(shown: PartRender, isForced = false): boolean {
   const now = takeRender(part, handle, around, props, read.size > 0)
   if (now.isPresent !== shown.isPresent) return true
   if (!now.isPresent || isLiveOnly) return !sameFields(shown, now)
+  shown.renders = now.renders
   const direct = isForced ? undefined : spec.direct?.names
   const counts = direct && ((name: string) => !direct.includes(name))
-  if (!sameFields(shown, now) || !shallowEqual(shown.attributes, now.attributes, counts)) return true
-  shown.renders = now.renders
-  return false
+  return !sameFields(shown, now) || !shallowEqual(shown.attributes, now.attributes, counts)
 }
 
 /** Whether the part state has the same values where the page's render functions read it. */
