@@ -48,6 +48,19 @@ test('a press on the field opens the list, one on its label does not', async () 
   await expect.element(field).toHaveAttribute('aria-controls', list.element().id)
 })
 
+test('what a blank field offers may still come while the list is open', async () => {
+  const combobox = (recent: readonly string[]) => (
+    <ComboboxRoot items={FRUIT} emptyItems={recent}>
+      <ComboboxInput />
+    </ComboboxRoot>
+  )
+  const { rerender } = render(combobox([]))
+  await userEvent.click(field)
+  expect(options()).toEqual([])
+  rerender(combobox(['Cherry']))
+  await expect.poll(options).toEqual(['Cherry'])
+})
+
 test('the list stays while the focus is in the combobox, and goes with it or with the window', async () => {
   render(
     <>

@@ -27,8 +27,8 @@ export function createCommandApi(context: CommandContext) {
     changeQuery(query, request, () => input.setQuery(query, request.reason, request.event))
   const dataItems = keepLast(itemsByValue)
   const dataItem = (value: string) => {
-    const { items, pages: path } = store.get()
-    return dataItems(items, context.options().emptyItems, path).get(value)
+    const { items, emptyItems, pages: path } = store.get()
+    return dataItems(items, emptyItems, path).get(value)
   }
 
   const pages = createCommandPages(context, { because: (...args) => highlight.because(...args), setQuery })

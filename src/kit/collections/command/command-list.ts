@@ -31,7 +31,7 @@ export function createCommandList(context: CommandContext) {
       return dataOfPage(store.get().items, store.get().pages)
     },
     get emptyItems() {
-      return store.get().pages.length === 0 ? context.options().emptyItems : undefined
+      return store.get().pages.length === 0 ? store.get().emptyItems : undefined
     },
     get query() {
       return filterQuery()

@@ -50,6 +50,7 @@ export type CommandState = QueryState & {
   /** What was typed on each page before the next one was opened. */
   queries: readonly string[]
   items: CommandData | undefined
+  emptyItems: CommandData | undefined
   status: ListStatus
   /** Values of items that are still at it. */
   pending: readonly string[]
@@ -77,6 +78,7 @@ export function startCommand(given: CommandOptions): CommandState {
     pages: given.pages ?? given.defaultPages ?? [],
     queries: [],
     items: given.items,
+    emptyItems: given.emptyItems,
     status: given.status ?? 'idle',
     pending: [],
     error: null,
@@ -92,12 +94,14 @@ export function startCommand(given: CommandOptions): CommandState {
 
 export const syncCommand = ({
   items,
+  emptyItems,
   status = 'idle',
   value,
   query,
   pages,
 }: CommandOptions): Partial<CommandState> => ({
   items,
+  emptyItems,
   status,
   ...(value !== undefined && { value }),
   ...(query !== undefined && { query }),

@@ -42,7 +42,7 @@ export function createPickerList(context: PickerContext, setup: Setup) {
       return store.get().items
     },
     get emptyItems() {
-      return context.options().emptyItems
+      return store.get().emptyItems
     },
     get showEmpty() {
       return setup.showsEmptyItems()

@@ -48,6 +48,7 @@ export type PickerState = PopupState &
   FieldState &
   QueryState & {
     items: ListData | undefined
+    emptyItems: ListData | undefined
     status: ListStatus
     highlighted: string | null
     /** A screen reader opened the popup: it wants the real focus in the list. */
@@ -97,5 +98,6 @@ const fromOptions = (given: PickerOptions) => ({
   ...syncField(given),
   multiple: given.multiple ?? false,
   items: given.items,
+  emptyItems: given.emptyItems,
   status: given.status ?? 'idle',
 })
