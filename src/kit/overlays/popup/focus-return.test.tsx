@@ -136,6 +136,35 @@ test('a popover stays above the dialog that it was opened from when that is rend
   await expect.element(button('Open')).toHaveFocus()
 })
 
+test('popups stay open, and keep the focus, while the page sorts the list that they belong to', async () => {
+  const Page = ({ names }: { readonly names: readonly string[] }) =>
+    names.map(name => (
+      <div key={name}>
+        <DialogRoot>
+          <DialogTrigger>{name}</DialogTrigger>
+          <DialogContent>
+            <PopoverRoot>
+              <PopoverTrigger>More</PopoverTrigger>
+              <PopoverContent>
+                <button>Inside</button>
+                <input />
+              </PopoverContent>
+            </PopoverRoot>
+          </DialogContent>
+        </DialogRoot>
+      </div>
+    ))
+  const { rerender } = render(<Page names={['one', 'two']} />)
+  await userEvent.click(button('one'))
+  await userEvent.click(button('More'))
+  await userEvent.click(page.getByRole('textbox'))
+  rerender(<Page names={['two', 'one']} />)
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await userEvent.click(button('Inside'))
+  await userEvent.keyboard('{Escape}{Escape}')
+  await expect.element(button('one')).toHaveFocus()
+})
+
 test('a popover may open again as soon as the focus returns', async () => {
   const controller = createController<PopupApi>()
   const changes: boolean[] = []

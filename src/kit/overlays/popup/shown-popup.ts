@@ -1,6 +1,6 @@
 import { watchBack } from '#kit/behaviours/back-gesture.ts'
 import { guardIframeFocus } from '#kit/behaviours/iframe-focus.ts'
-import { activeLayers, isAbove } from '#kit/behaviours/layer-stack.ts'
+import { activeLayers, isAbove, layerStack } from '#kit/behaviours/layer-stack.ts'
 import type { Layer } from '#kit/behaviours/layer.ts'
 import type { ModalModes } from '#kit/behaviours/modal-modes.ts'
 import { pushLayer } from '#kit/behaviours/push-layer.ts'
@@ -12,7 +12,7 @@ import { holdPage, type PageHold } from './hold-page.ts'
 import { type PopupBehavior, tabModeOf } from './popup-behaviors.ts'
 import type { PopupBinding, PopupControllerOptions } from './popup-controller-options.ts'
 import { blocksShortcuts, createPopupLayer } from './popup-layer.ts'
-import { hideFromTopLayer, keepFocus, showInTopLayer } from './top-layer.ts'
+import { hideFromTopLayer, keepFocus, showInTopLayer, watchTopLayer } from './top-layer.ts'
 
 type Setup = {
   readonly content: HTMLElement
@@ -72,6 +72,7 @@ export class ShownPopup {
       guardIframeFocus(content, () => tabModeOf(behavior, options.modal()) === 'trap'),
       watchDialogForms(layer, (event, returnValue) => close('close-press', { event, focus: true, returnValue })),
     )
+    if (!binding.inline) this.#ends.push(watchTopLayer(this.host, focused => this.#showAgain(focused)))
     if (behavior.closeWatcher) this.#stopWatchingBack = watchBack(event => close('back', { event, focus: true }))
     raisePopupsFrom(this)
   }
@@ -141,6 +142,20 @@ export class ShownPopup {
   #show(element: HTMLElement) {
     element.hidden = false
     if (!this.#setup.binding.inline) showInTopLayer(element)
+  }
+
+  /** Shows the popup where the browser hid it, then all that lies above. */
+  #showAgain(focused: HTMLElement | undefined) {
+    const { stack } = layerStack
+    const hidden = stack.slice(stack.indexOf(this.layer)).flatMap(layer => popups.get(layer) ?? [])
+    const show = () => {
+      for (const popup of hidden) {
+        popup.hide()
+        if (popup.#backdrop) popup.#show(popup.#backdrop)
+        popup.#show(popup.host)
+      }
+    }
+    keepFocus(this.host.ownerDocument, show, focused)
   }
 
   #showBackdrop(backdrop: HTMLElement): () => void {
