@@ -52,6 +52,8 @@ export function createListboxApi(context: ComponentContext<typeof listboxOptions
 
   if (store.get().items) focus.updateStop()
   store.subscribe((_live, _quiet, changed) => {
+    // Its items lose the focus then, of which React tells nothing while it renders.
+    if (focus.isActive() && isDisabled(store.get())) focus.leave()
     if (!changed.includes('value')) return
     choice.valueChanged()
     focus.forget()

@@ -54,8 +54,14 @@ export function createListboxFocus({ store, listbox, selection, root }: Setup) {
     store.set({ stop: key })
   }
 
+  const leave = () => {
+    isActive = false
+    listbox.highlight(null)
+  }
+
   return {
     isActive: () => isActive,
+    leave,
     activate: () => {
       isActive = true
     },
@@ -81,14 +87,12 @@ export function createListboxFocus({ store, listbox, selection, root }: Setup) {
     },
     blurred: ({ target, relatedTarget }: FocusEvent, list: HTMLElement) => {
       if (relatedTarget instanceof Node && list.contains(relatedTarget)) return
-      const leave = () => {
+      const leaveUnlessBack = () => {
         const isRemoved = target instanceof Node && !target.isConnected
-        if (isRemoved || list.contains(document.activeElement)) return
-        isActive = false
-        listbox.highlight(null)
+        if (!isRemoved && !list.contains(document.activeElement)) leave()
       }
       // An item that is rendered anew gets its focus back in this turn.
-      queueFlush(() => queueFlush(leave))
+      queueFlush(() => queueFlush(leaveUnlessBack))
     },
     itemTabIndex: (key: string, { selected, disabled }: ItemLook): string | null => {
       const state = store.get()

@@ -97,6 +97,15 @@ test.each([
   expect(focused()).toBe(at)
 })
 
+test('a list that is disabled while it has the focus highlights nothing, also afterwards', async () => {
+  const { rerender } = render(<Fruit />)
+  await userEvent.keyboard('{Tab}{ArrowDown}')
+  rerender(<Fruit disabled />)
+  rerender(<Fruit />)
+  expect(document.activeElement).toBe(document.body)
+  expect(document.querySelector('[data-highlighted]')).toBe(null)
+})
+
 test('a text field in an item keeps its keys', async () => {
   render(
     <ListboxRoot>
