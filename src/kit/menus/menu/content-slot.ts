@@ -5,7 +5,7 @@ import { partSelects } from '#kit/core/selections.ts'
 import type { PlacementOptions } from '#kit/overlays/placement/placement-options.ts'
 import { resolveAnchor } from '#kit/overlays/placement/anchor-box.ts'
 import { focusProps, placementProps } from '#kit/overlays/popup/content-slots.ts'
-import { popupContentAttrs } from '#kit/overlays/popup/popup-attributes.ts'
+import { popupContentAttrs, triggerNameId } from '#kit/overlays/popup/popup-attributes.ts'
 import type { PopupBinding } from '#kit/overlays/popup/popup-controller-options.ts'
 import { watchName } from '#kit/overlays/popup/watch-name.ts'
 import { defineMenuSlot } from './define-menu-slot.ts'
@@ -47,9 +47,12 @@ export const contentSlot = defineMenuSlot({
     presentation,
     payload: nested ? view.api.internal.root.store.get().payload : payload,
   }),
-  attrs: (state, { id }) => ({
-    ...popupContentAttrs(state, id),
-    'aria-labelledby': !state.named && isNamedByTrigger(state) ? `${id}-trigger` : null,
+  attrs: (state, view) => ({
+    ...popupContentAttrs(state, view.id),
+    'aria-labelledby':
+      !state.named && isNamedByTrigger(state)
+        ? triggerNameId(view.id, state.mounted ? view.api.internal.triggerElement : undefined)
+        : null,
     'data-presentation': state.presentation,
     'data-nested': state.nested ? '' : null,
   }),

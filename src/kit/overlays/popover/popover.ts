@@ -56,9 +56,9 @@ export const popover = defineComponent({
       props: { ...placementProps, ...focusProps },
       role: 'dialog',
       state: ({ open, modal, presentation, payload }) => ({ open, modal, presentation, payload }),
-      attrs: (state, { id }) => ({
-        ...popupContentAttrs(state, id),
-        ...popupNameAttrs(state, id),
+      attrs: (state, view) => ({
+        ...popupContentAttrs(state, view.id),
+        ...popupNameAttrs(state, view.id, state.mounted ? view.api.internal.trigger : undefined),
         'aria-modal': state.modal === true ? 'true' : null,
         'data-presentation': state.presentation,
       }),

@@ -41,10 +41,17 @@ export const popupContentAttrs = (state: Pick<PopupState, 'open' | 'mounted'>, i
 })
 
 /** What names and describes a popup that has a trigger. */
-export function popupNameAttrs(state: PopupState & { named: boolean }, id: string): Attributes {
-  const name = state.titled ? 'title' : state.named ? undefined : 'trigger'
+export function popupNameAttrs(
+  state: PopupState & { named: boolean },
+  id: string,
+  trigger: HTMLElement | undefined,
+): Attributes {
   return {
-    'aria-labelledby': name ? `${id}-${name}` : null,
+    'aria-labelledby': state.titled ? `${id}-title` : state.named ? null : triggerNameId(id, trigger),
     'aria-describedby': state.described ? `${id}-description` : null,
   }
 }
+
+/** What holds the trigger's name: for a trigger that another element names, such as its tooltip, only that has it. */
+export const triggerNameId = (id: string, trigger: HTMLElement | undefined): string =>
+  trigger?.getAttribute('aria-labelledby') ?? `${id}-trigger`

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { PopoverContent, PopoverRoot, PopoverTrigger } from '../popover/popover-parts.tsx'
 import { TooltipContent, TooltipRoot, TooltipTrigger } from './tooltip-parts.tsx'
 
 const button = (name: string) => page.getByRole('button', { name })
@@ -37,6 +38,22 @@ test('a tooltip names what has no name, and describes what has one', async () =>
   await expect.element(button('Save')).toHaveAccessibleDescription('Keeps your changes')
   expect(page.getByText('Keeps your changes').element().hasAttribute('aria-label')).toBe(false)
   await expect.element(button('Save')).toHaveAttribute('aria-keyshortcuts', 'Control+S')
+})
+
+test('a tooltip also names the popup of its trigger', async () => {
+  render(
+    <PopoverRoot>
+      <TooltipRoot>
+        <TooltipTrigger render={<PopoverTrigger />}>
+          <svg width="16" height="16" />
+        </TooltipTrigger>
+        <TooltipContent>Filter</TooltipContent>
+      </TooltipRoot>
+      <PopoverContent>By name</PopoverContent>
+    </PopoverRoot>,
+  )
+  await userEvent.click(button('Filter'))
+  await expect.element(page.getByRole('dialog', { name: 'Filter' })).toBeVisible()
 })
 
 test('the second tooltip opens at once, the first only after a rest', async () => {
