@@ -13,24 +13,30 @@ export function scrollOffsetToShow(
 }
 
 /** Scrolls the nearest scrolling ancestor, up to and with `stop`, just enough to show the element. Nothing else moves. */
-export function scrollIntoViewWithin(element: Element, stop?: Element) {
-  for (let scroller = element.parentElement; scroller; scroller = scroller.parentElement) {
+export const scrollIntoViewWithin = (element: Element, stop?: Element) =>
+  scrollToBox(element.parentElement, () => element.getBoundingClientRect(), stop)
+
+/** The same for a box of the viewport; the search for a scrolling element begins with the one given. */
+export function scrollToBox(inside: HTMLElement | null, measure: () => Box | undefined, stop?: Element) {
+  for (let scroller = inside; scroller; scroller = scroller.parentElement) {
     const style = getComputedStyle(scroller)
     if (/auto|scroll/.test(style.overflowY) && scroller.scrollHeight > scroller.clientHeight) {
-      return scrollWithin(scroller, style, element)
+      const box = measure()
+      return box && scrollWithin(scroller, style, box)
     }
     if (scroller === stop) return
   }
 }
 
-function scrollWithin(scroller: HTMLElement, style: CSSStyleDeclaration, element: Element) {
+type Box = { readonly y: number; readonly height: number }
+
+function scrollWithin(scroller: HTMLElement, style: CSSStyleDeclaration, inner: Box) {
   const { scrollTop, clientHeight, scrollHeight, clientTop, offsetHeight } = scroller
   const outer = scroller.getBoundingClientRect()
-  const inner = element.getBoundingClientRect()
   // Inside a scaled popup the boxes are scaled, the scroll positions aren't.
   const isScaled = offsetHeight > 0 && outer.height > 0 && Math.abs(offsetHeight - outer.height) > 0.5
   const scale = isScaled ? offsetHeight / outer.height : 1
-  const start = (inner.top - outer.top) * scale - clientTop + scrollTop
+  const start = (inner.y - outer.y) * scale - clientTop + scrollTop
   const padding = (value: string) => parseFloat(value) || 0
   const offset = scrollOffsetToShow(
     scrollTop,

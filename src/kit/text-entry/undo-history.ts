@@ -31,6 +31,10 @@ export function createUndoHistory<State>(
       current = states.length - 1
       last = group === undefined ? undefined : { group, time }
     },
+    /** Takes the place of the current state, within its step. */
+    replace: (state: State) => {
+      states = states.with(current, state)
+    },
     /** The next record begins a new step. */
     seal: () => {
       last = undefined

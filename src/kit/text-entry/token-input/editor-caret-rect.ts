@@ -13,6 +13,12 @@ export function caretRectIn(editor: HTMLElement, offset: number): CaretRect | un
   if (height > 0) return caret(left, top, height)
 
   const isText = node instanceof Text
+  if (isText && node.data[index - 1] === '\n') {
+    // An empty line stands where the line break or the sentinel that ends it does.
+    if (index < node.length) range.setEnd(node, index + 1)
+    const end = index < node.length ? range : node.nextElementSibling
+    if (end) return leftEdge(end)
+  }
   if (isText && index > 0) {
     range.setStart(node, index - 1)
     return rightEdge(range)
@@ -22,6 +28,11 @@ export function caretRectIn(editor: HTMLElement, offset: number): CaretRect | un
 }
 
 const caret = (x: number, y: number, height: number) => ({ x, y, width: 0, height })
+
+function leftEdge(box: Range | Element): CaretRect {
+  const { left, top, height } = box.getBoundingClientRect()
+  return caret(left, top, height)
+}
 
 function rightEdge(box: Range | Element): CaretRect {
   const { right, top, height } = box.getBoundingClientRect()

@@ -34,8 +34,11 @@ export function selectionIn(editor: HTMLElement): TextRange | undefined {
   return rangeIn(editor, selection.getRangeAt(0))
 }
 
-/** Selects offsets, unless they are selected already: the browser forgets things with every new selection. */
-export function selectIn(editor: HTMLElement, { start, end }: TextRange) {
+/**
+ * Selects offsets, unless they are selected already: the browser forgets things with every new selection. Gives whether
+ * that moved the selection.
+ */
+export function selectIn(editor: HTMLElement, { start, end }: TextRange): boolean {
   const selection = editor.ownerDocument.getSelection()
   const from = positionAt(editor, start)
   const to = start === end ? from : positionAt(editor, end)
@@ -46,6 +49,7 @@ export function selectIn(editor: HTMLElement, { start, end }: TextRange) {
     range.endContainer === to[0] &&
     range.endOffset === to[1]
   if (!isSelected) selection?.setBaseAndExtent(...from, ...to)
+  return !isSelected
 }
 
 /** The offset of the selection's moving end. */
@@ -56,6 +60,12 @@ export function focusOffsetIn(editor: HTMLElement): number {
 
 export const extendIn = (editor: HTMLElement, offset: number) =>
   editor.ownerDocument.getSelection()?.extend(...positionAt(editor, offset))
+
+/** Whether the person can write where the selection is: not inside a token, nor between one and its space. */
+export function isWritable({ anchorNode, anchorOffset, focusNode, isCollapsed }: Selection, editor: HTMLElement) {
+  if (hostAround(editor, anchorNode) || hostAround(editor, focusNode)) return false
+  return !isCollapsed || anchorOffset > 0 || !isTokenHost(anchorNode?.previousSibling ?? null)
+}
 
 /** Where an offset lies in the document, as the renderer has drawn the editor. */
 export function positionAt(editor: HTMLElement, offset: number): Position {
@@ -110,9 +120,9 @@ function visibleLength(text: string): number {
   return length
 }
 
-/** The caret goes behind the space that keeps a place for it after a token, where it can. */
+/** The caret goes behind the space that keeps a place for it after a token: in front of it input methods fail. */
 function indexOfVisible(text: string, count: number): number {
-  let index = text.length > 1 && text.startsWith(ZERO_WIDTH_SPACE) ? 1 : 0
+  let index = text.startsWith(ZERO_WIDTH_SPACE) ? 1 : 0
   for (let rest = count; rest > 0 && index < text.length; index++) if (text[index] !== ZERO_WIDTH_SPACE) rest--
   return index
 }

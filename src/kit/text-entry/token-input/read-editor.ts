@@ -16,10 +16,12 @@ export function readEditor(
       if (node instanceof Text) parts.push(node.data)
       else if (isTokenHost(node)) parts.push(tokenOf(node) ?? '')
       else if (node.nodeName === 'BR') {
-        if (!isSentinel(node)) parts.push('\n', '')
+        // The last one of a block only holds its line open.
+        const isBreak = node.nextSibling !== null || !(parent === editor || isBlock(parent))
+        if (!isSentinel(node)) parts.push(isBreak ? '\n' : '', '')
       } else {
         // Browsers put lines into blocks of their own when they split one.
-        const isLine = node.nodeName === 'DIV' || node.nodeName === 'P'
+        const isLine = isBlock(node)
         parts.push(isLine && (isInLine || node !== parent.firstChild) ? '\n' : '', '')
         readChildren(node, isInLine || isLine)
       }
@@ -28,3 +30,5 @@ export function readEditor(
   readChildren(editor, false)
   return parts
 }
+
+const isBlock = ({ nodeName }: Node) => nodeName === 'DIV' || nodeName === 'P'

@@ -1,3 +1,4 @@
+import type { TextRange } from '../editor-adapter.ts'
 import { TOKEN_CHARACTER } from './token-value.ts'
 
 /** -1 goes towards the start of the text, 1 towards its end. */
@@ -49,4 +50,10 @@ export function lineStep(text: string, offset: number, step: Step): number {
   const end = text.indexOf('\n', offset)
   if (end === -1) return text.length
   return end === offset ? end + 1 : end
+}
+
+/** The lines that the range touches, without the last line break. */
+export function lineAround(text: string, { start, end }: TextRange): TextRange {
+  const after = text.indexOf('\n', end)
+  return { start: text.slice(0, start).lastIndexOf('\n') + 1, end: after === -1 ? text.length : after }
 }

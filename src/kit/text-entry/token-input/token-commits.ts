@@ -42,6 +42,8 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
   let latest = store.get().value
   /** An edit that the page refused; it may still set the value itself. */
   let refused: Version | undefined
+  /** An edit that a page that controls the value has yet to answer. */
+  let unanswered: TokenInputValue | undefined
   const history = createUndoHistory<Version>({ value: latest }, () => context.options().history)
   /** What the history got last. */
   let recorded: Version | undefined
@@ -84,6 +86,7 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
     }
     removed.forEach(onRemoved)
     if (context.options().value) {
+      unanswered = next
       setTimeout(() => {
         const { value } = store.get()
         if (latest === next && !sameTokenValue(value, next)) refuse(version, { ...before, value })
@@ -98,11 +101,14 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
     store.set({ empty: value.length === 0 })
     if (!sameTokenValue(value, latest)) {
       const late = refused && sameTokenValue(value, refused.value) ? refused : undefined
-      const version = late ?? { value }
-      if (version !== recorded) record(version)
-      view.planSelection(version.selection)
+      if (late) view.planSelection(late.selection)
+      const version = late ?? { value, selection: view.selection() }
+      // What the page made of an edit is undone with it.
+      if (unanswered === latest) history.replace(version)
+      else if (version !== recorded) record(version)
       latest = value
     }
+    unanswered = undefined
     view.draw()
   })
   context.onDestroy(stop)

@@ -1,8 +1,12 @@
+import { caretAt } from '../editor-adapter.ts'
 import { createEditGroups } from './edit-groups.ts'
+import { isWritable } from './editor-positions.ts'
 import type { TokenInputApi } from './token-input-api.ts'
+import { lineAround } from './text-steps.ts'
 import type { TokenRenderer } from './token-renderer.ts'
 import { createTokenTransfer } from './token-transfer.ts'
 import { onBeforeInput, onCompositionEnd, onInput } from './token-typing.ts'
+import { tokenPlainText } from './token-value.ts'
 
 /** Lets the person edit the value in the element; the result stops that. */
 export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer, api: TokenInputApi): () => void {
@@ -23,6 +27,14 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
     noteSelection()
   }
 
+  /** The third press takes the line; browsers would stop at its first token. */
+  const selectLine = (event: MouseEvent) => {
+    const range = renderer.selection()
+    if (event.button !== 0 || event.detail !== 3 || !range) return
+    event.preventDefault()
+    renderer.select(lineAround(tokenPlainText(commits.latest()), range))
+  }
+
   on('beforeinput', event => onBeforeInput(event, tools))
   on('input', event => event instanceof InputEvent && onInput(event, tools))
   on('compositionstart', () => view.setComposing(true))
@@ -33,6 +45,7 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
   on('dragstart', transfer.dragstart)
   on('dragend', transfer.dragend)
   on('drop', transfer.drop)
+  on('mousedown', selectLine)
   on('focus', focus)
   on('blur', () => {
     view.setComposing(false)
@@ -43,11 +56,12 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
     'selectionchange',
     () => {
       const selection = document.getSelection()
+      // A press on a selected token leaves no selection at all.
+      const lost = selection?.rangeCount === 0 && view.isFocused() ? view.selection() : undefined
+      if (lost) return renderer.select(caretAt(lost.end))
       if (!selection || !element.contains(selection.anchorNode)) return
       const range = renderer.selection()
-      // The browser never rests inside a token.
-      if (range && (renderer.inHost(selection.anchorNode) || renderer.inHost(selection.focusNode)))
-        renderer.select(range)
+      if (range && !view.isComposing() && !isWritable(selection, element)) renderer.select(range)
       view.setSelection(range)
     },
     { signal },

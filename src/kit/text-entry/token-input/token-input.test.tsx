@@ -30,6 +30,23 @@ test('a click beside a token puts the caret there', async () => {
   expect(adapter.selection()).toEqual({ start: 4, end: 4 })
 })
 
+test('presses select a line, and leave a caret where a token was selected', async () => {
+  const { editor: adapter, press } = openTokenInput({ defaultValue: ['Hi ', ada, ' there\nyou'] })
+  await userEvent.tripleClick(editor, { position: { x: 5, y: 10 } })
+  expect(adapter.selection()).toEqual({ start: 0, end: 10 })
+  await userEvent.click(page.getByText('Ada', { exact: true }))
+  await expect.poll(adapter.selection).toEqual({ start: 10, end: 10 })
+  expect(await press('!')).toBe('Hi [Ada] there!\nyou')
+})
+
+test('a new line scrolls into view', async () => {
+  const { input, element, press } = openTokenInput({ defaultValue: ['one\ntwo\nthree'] })
+  Object.assign(element.style, { height: '60px', overflow: 'auto' })
+  input.focus()
+  await press('{Enter}')
+  expect(element.scrollTop).toBeGreaterThan(10)
+})
+
 test('an arrow key crosses a token in one step', async () => {
   const { input, press, element, editor: adapter } = openTokenInput({ defaultValue: ['a', ada, 'b'] })
   input.focus()
@@ -85,6 +102,42 @@ test('a page that controls the value decides what stands', async () => {
   await userEvent.keyboard('c')
   expect(written(input.getValue())).toBe('[Ada] acb')
   expect(ids).toEqual(new Set(['first']))
+})
+
+test('a page that rewrites what is typed leaves the caret and the undo steps alone', async () => {
+  const input = createTokenInputController()
+  const Page = () => {
+    const [value, setValue] = useState<TokenInputValue>([])
+    const upperCase = (next: TokenInputValue) =>
+      setValue(next.map(part => (typeof part === 'string' ? part.toUpperCase() : part)))
+    return (
+      <TokenInputRoot controller={input} value={value} onValueChange={upperCase}>
+        <TokenInputEditor />
+      </TokenInputRoot>
+    )
+  }
+  render(<Page />)
+  input.focus()
+  await userEvent.keyboard('ab cd{ArrowLeft}e')
+  expect(written(input.getValue())).toBe('AB CED')
+  await userEvent.keyboard('{Control>}zz{/Control}')
+  expect(written(input.getValue())).toBe('AB ')
+})
+
+test.each([
+  { given: [ada], composed: '[Ada]火', cancelled: '[Ada]' },
+  { given: ['a\n'], composed: 'a\n火', cancelled: 'a\n' },
+])('an input method writes after $given', async ({ given, composed, cancelled }) => {
+  const { input, text, press } = openTokenInput({ defaultValue: given })
+  input.focus()
+  const compose = (word: string) =>
+    cdp().send('Input.imeSetComposition', { text: word, selectionStart: word.length, selectionEnd: word.length })
+  await compose('か')
+  await compose('')
+  expect(text()).toBe(cancelled)
+  await compose('か')
+  await cdp().send('Input.insertText', { text: '火' })
+  expect(await press('!')).toBe(`${composed}!`)
 })
 
 test('an input method is left alone until it is done', async () => {

@@ -79,6 +79,7 @@ test.each([
   { html: '<div>one</div><div>two</div>three', text: 'one\ntwothree' },
   { html: 'one<div>two<p>three</p></div>', text: 'one\ntwo\nthree' },
   { html: 'one<br>two<br data-ui-sentinel="">', text: 'one\ntwo' },
+  { html: '<div>one<br></div><div><br></div>', text: 'one\n' },
   { html: '<b>one</b> <i>two\u200B</i>', text: 'one two' },
 ])('reads what browsers make of lines: $html', ({ html, text }) => {
   expect(read(open(html).renderer)).toEqual([text])
@@ -106,6 +107,11 @@ test('knows where the caret stands', () => {
   expect(at(2)[0]).toBeGreaterThan(20)
   expect(at(3)).toEqual([8, 1])
   expect(at(4)[0]).toBeGreaterThan(30)
+  renderer.render(['a\n\n'])
+  expect([at(2), at(3)]).toEqual([
+    [8, 1],
+    [8, 2],
+  ])
   editor.remove()
   expect(renderer.rectAt(0)).toBeUndefined()
 })

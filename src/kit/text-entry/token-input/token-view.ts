@@ -1,3 +1,4 @@
+import { scrollToBox } from '#kit/behaviours/scroll-into-view.ts'
 import type { Store } from '#kit/core/store.ts'
 import type { EditorEvent, TextRange } from '../editor-adapter.ts'
 import type { TokenInputState } from './token-input-state.ts'
@@ -28,9 +29,14 @@ export function createTokenView(store: Store<TokenInputState>) {
     if (isComposing) return
     const { value } = store.get()
     attached?.renderer.render(value)
+    const isEdited = planned !== undefined
     selection = clamp(planned ?? selection, tokenValueLength(value))
     planned = undefined
-    if (isFocused && selection) attached?.renderer.select(selection)
+    if (!attached || !isFocused || !selection) return
+    const { element, renderer } = attached
+    const { end } = selection
+    // Browsers keep the caret in view for their own edits only.
+    if (renderer.select(selection) && isEdited) scrollToBox(element, () => renderer.rectAt(end))
   }
 
   return {
