@@ -35,7 +35,7 @@ test('presses select a line, and leave a caret where a token was selected', asyn
   await userEvent.tripleClick(editor, { position: { x: 5, y: 10 } })
   expect(adapter.selection()).toEqual({ start: 0, end: 10 })
   await userEvent.click(page.getByText('Ada', { exact: true }))
-  await expect.poll(adapter.selection).toEqual({ start: 10, end: 10 })
+  await expect.poll(() => adapter.selection()).toEqual({ start: 10, end: 10 })
   expect(await press('!')).toBe('Hi [Ada] there!\nyou')
 })
 
