@@ -97,11 +97,11 @@ export function bindTrigger(element: HTMLElement, part: Part<PartProps, PopupApi
   preset.resetStyles?.prepare(owner.name, 'content')
   preset.placement?.prepare()
   startModality()
-  const unregister = registerTrigger(store, key, () => otherPartKey(part, 'trigger', key))
+  const passOn = registerTrigger(store, key, () => otherPartKey(part, 'trigger', key))
   return () => {
-    unregister()
     const popup = store.get().open && awake(part)
-    if (popup) closeWithTrigger(popup, key, element)
+    if (popup) closeWithTrigger(popup, key, element, passOn)
+    else passOn()
   }
 }
 

@@ -142,13 +142,14 @@ test('only the focus of the keyboard opens a tooltip', async () => {
 })
 
 test.each([
-  ['pointer', 'trigger-hover', () => mouse.move(centerOf(button('Save').element()))],
+  ['pointer', 'trigger-hover', () => mouse.move(centerOf(button('Save').first().element()))],
   ['focus', 'focus-out', () => userEvent.keyboard('{Tab}')],
 ] as const)('a tooltip for the %s goes when its trigger does', async (_, reason, rest) => {
   const reasons: string[] = []
   const Page = ({ isSaved = false }) => (
     <TooltipRoot delay={0} onOpenChange={(_open, details) => reasons.push(details.reason)}>
       {!isSaved && <TooltipTrigger>Save</TooltipTrigger>}
+      <TooltipTrigger style={{ marginLeft: 200 }}>Save all</TooltipTrigger>
       <TooltipContent>Keeps your changes</TooltipContent>
     </TooltipRoot>
   )
@@ -158,4 +159,5 @@ test.each([
   rerender(<Page isSaved />)
   await expect.element(page.getByRole('tooltip')).not.toBeInTheDocument()
   expect(reasons.at(-1)).toBe(reason)
+  await expect.element(button('Save all')).toHaveAccessibleDescription('Keeps your changes')
 })
