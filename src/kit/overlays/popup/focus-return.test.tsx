@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -36,30 +36,34 @@ test('after a shortcut focus returns to the editor, with its selection', async (
   expect([selection?.toString(), selection?.anchorOffset, selection?.focusOffset]).toEqual(['text', 9, 5])
 })
 
-test.each(['is always there', 'comes with it'])(
-  'a field with autoFocus keeps it, and gives it back; the root %s',
-  async when => {
+test.each([true, false])(
+  'dialogs that follow each other return the focus to the page (always rendered: %s)',
+  async stay => {
     const Page = () => {
-      const [isOpen, setOpen] = useState(false)
+      const [step, setStep] = useState(0)
+      const dialog = (own: number, children: ReactNode) =>
+        (stay || step === own) && (
+          <DialogRoot key={own} open={step === own} onOpenChange={isOpen => isOpen || setStep(0)}>
+            <DialogContent>
+              <button onClick={() => setStep(own + 1)}>Next</button>
+              {children}
+            </DialogContent>
+          </DialogRoot>
+        )
       return (
         <>
-          <button onClick={() => setOpen(true)}>Edit</button>
-          {(isOpen || when === 'is always there') && (
-            <DialogRoot open={isOpen} onOpenChange={setOpen}>
-              <DialogContent>
-                <button>Other</button>
-                <input autoFocus />
-              </DialogContent>
-            </DialogRoot>
-          )}
+          <button onClick={() => setStep(1)}>Start</button>
+          {dialog(1, null)}
+          {dialog(2, <input autoFocus />)}
         </>
       )
     }
     render(<Page />)
-    await userEvent.click(button('Edit'))
+    await userEvent.click(button('Start'))
+    await userEvent.click(button('Next'))
     await expect.element(page.getByRole('textbox')).toHaveFocus()
     await userEvent.keyboard('{Escape}')
-    await expect.element(button('Edit')).toHaveFocus()
+    await expect.element(button('Start')).toHaveFocus()
   },
 )
 

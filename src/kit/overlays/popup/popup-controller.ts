@@ -102,7 +102,7 @@ export class PopupController {
     return this.#shown?.addBackdrop(element) ?? (() => {})
   }
 
-  /** Says that the page is rendering the popup open. What it renders inside may take the focus before we hear of it. */
+  /** Says that the page is rendering the popup open: before we hear more, the focus may move inside, or what has it go. */
   rendering() {
     if (typeof document === 'undefined') return
     this.#focusedBefore ??= focusedIn(document)
@@ -231,7 +231,8 @@ export class PopupController {
   /** Without `enter` the popup is there already, and only moves above the others. */
   #show({ element, binding }: Bound, enter?: typeof enterFresh) {
     const { ownerDocument } = element
-    const returnFocus = (this.#returnFocus ??= this.#noteFocus(ownerDocument))
+    const returnFocus = this.#returnFocusFrom(element)
+    this.#returnFocus = returnFocus
     const hasLostFocus = () => this.#isOpen && isFocusLost(ownerDocument)
     const isReplacing = this.#shown !== undefined && this.#shown.content !== element
     this.#shown?.end()
@@ -300,9 +301,16 @@ export class PopupController {
     })
   }
 
-  #noteFocus(document: Document): ReturnFocus {
+  /** What has the focus inside already, by `autoFocus`, doesn't get it back. */
+  #returnFocusFrom(content: HTMLElement): ReturnFocus {
+    const noted = this.#returnFocus
+    return noted && !content.contains(noted.previous ?? null) ? noted : this.#noteFocus(content.ownerDocument, content)
+  }
+
+  #noteFocus(document: Document, content?: HTMLElement): ReturnFocus {
     const { trigger, returnTrigger = trigger } = this.#options
-    const previous = this.#focusedBefore ?? focusedIn(document)
+    const focused = focusedIn(document)
+    const previous = focused && !content?.contains(focused) ? focused : this.#focusedBefore
     return new ReturnFocus(previous, { trigger, returnTrigger }, this.#initialFocus.wasOpenedBy)
   }
 
