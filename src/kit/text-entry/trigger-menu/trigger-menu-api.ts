@@ -2,6 +2,7 @@ import { announcePending } from '#kit/core/announce-pending.ts'
 import { type ChangeReason, changeSource } from '#kit/core/change-source.ts'
 import { changeDetails } from '#kit/core/change.ts'
 import { keyOfValue } from '#kit/core/key-of-value.ts'
+import { queueFlush } from '#kit/core/flush-queue.ts'
 import { onStart } from '#kit/core/lifecycle.ts'
 import type { Attributes } from '#kit/core/part.ts'
 import { markNotAwaited } from '#kit/core/run-action.ts'
@@ -18,13 +19,14 @@ import { createTriggerList } from './trigger-list.ts'
 import { createTriggerLoading } from './trigger-loading.ts'
 import { loadingStatus, type TriggerMenuContext } from './trigger-menu-state.ts'
 import { createTriggerPopup } from './trigger-popup.ts'
-import type { TriggerMatch, TriggerRule } from './trigger-rule.ts'
+import type { TriggerData, TriggerMatch, TriggerRule } from './trigger-rule.ts'
 import { createStatusSpeaker, triggerMenuStatusText } from './trigger-status.ts'
 
 type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
 type OpenRequest = Cause & { readonly trigger?: string; readonly signal?: AbortSignal }
 
 const NO_RULES: readonly TriggerRule[] = []
+const NO_ITEMS: TriggerData = []
 
 export function createTriggerMenuApi(context: TriggerMenuContext) {
   const { id, store } = context
@@ -43,7 +45,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
   const source = () => {
     const level = levels.current() ?? shown
     if (!level) return undefined
-    return level.item ? (argumentOf(level)?.items ?? []) : rules()[level.rule]?.items
+    return level.item ? (argumentOf(level)?.items ?? NO_ITEMS) : rules()[level.rule]?.items
   }
   const show = (level: TriggerLevel, { query, reason, openReason = reason, event }: LevelCause) => {
     const isNew =
@@ -64,6 +66,14 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
     loading.ask(source(), query, isNew)
     popup.update(openReason, event)
   }
+  /** Data may come, or change, while the menu waits for a choice. */
+  const refresh = () => {
+    const data = source()
+    if (!levels.current() || typeof data === 'function') return
+    store.set({ items: data })
+    if (!store.get().open) popup.update('input-change')
+  }
+  context.onOptions(() => levels.current() && queueFlush(refresh))
   const close = (reason: ChangeReason, event?: Event) => {
     list.holdFilter()
     shown = undefined

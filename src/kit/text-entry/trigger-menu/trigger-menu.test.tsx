@@ -4,6 +4,7 @@ import { bindParts } from '#kit/core/bind-parts.ts'
 import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { openTokenInput } from '../token-input/testing/open-token-input.tsx'
+import { TokenInputEditor, TokenInputRoot } from '../token-input/token-input-parts.tsx'
 import type { TriggerMenuApi } from './trigger-menu-api.ts'
 import {
   TriggerMenuContent,
@@ -157,6 +158,22 @@ test('suggestions may stand in the page as parts', async () => {
   await expect.poll(options).toEqual(['Eve'])
   expect(await press('{Enter}')).toBe('[Eve] ')
   expect(chosen).toEqual(['u2'])
+})
+
+test('suggestions that the page has only later are shown when they come', async () => {
+  const Page = ({ names }: { names: string[] }) => (
+    <TokenInputRoot>
+      <TokenInputEditor aria-label="Message" />
+      <TriggerMenuRoot triggers={[{ char: '@', items: names }]} />
+    </TokenInputRoot>
+  )
+  const { rerender } = render(<Page names={[]} />)
+  await userEvent.click(page.getByLabelText('Message'))
+  await userEvent.keyboard('@')
+  rerender(<Page names={['Ada']} />)
+  await expect.poll(options).toEqual(['Ada'])
+  rerender(<Page names={['Ada', 'Eve']} />)
+  await expect.poll(options).toEqual(['Ada', 'Eve'])
 })
 
 test('a menu that finds nothing closes', async () => {
