@@ -140,6 +140,20 @@ test('a popover stays where it is when its trigger disappears', async () => {
   await expect.poll(() => dialog.element().getBoundingClientRect()).toMatchObject({ left, top })
 })
 
+test('a popover that the pointer opened closes when that leaves the window', async () => {
+  render(
+    <div style={{ position: 'absolute', top: 100, right: 2 }}>
+      <Popover openOnHover delay={0} />
+    </div>,
+  )
+  const [x, y] = centerOf(button('Open').element())
+  await mouse.move([x, y])
+  await expect.element(dialog).toBeVisible()
+  await mouse.move([innerWidth - 1, y])
+  await mouse.move([innerWidth + 50, y])
+  await expect.element(dialog).not.toBeInTheDocument()
+})
+
 test('who opens a popover learns how it closed', async () => {
   const controller = createController<PopupApi>()
   const { host } = render(<Popover controller={controller} />)

@@ -37,9 +37,15 @@ export function createHoverIntent({ trigger, popup, closesOnLeave, closeDelay, c
     const onMove = (event: PointerEvent) => {
       if (!isOnItsWay(event)) closeSoon(event)
     }
+    const { documentElement } = ownerDocument
     stopFollowing()
     ownerDocument.addEventListener('pointermove', onMove)
-    stopFollowing = () => ownerDocument.removeEventListener('pointermove', onMove)
+    // Nothing moves any more once the pointer is outside the window.
+    documentElement.addEventListener('pointerleave', closeSoon)
+    stopFollowing = () => {
+      ownerDocument.removeEventListener('pointermove', onMove)
+      documentElement.removeEventListener('pointerleave', closeSoon)
+    }
   }
 
   return {
