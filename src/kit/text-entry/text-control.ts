@@ -34,6 +34,8 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
   let field: TextField | undefined
   /** The field's own `input` event is the kit's doing. */
   let isWriting = false
+  /** How much text followed the caret when the person typed what the page has yet to answer. */
+  let typed: { readonly following: number | undefined; readonly timer: ReturnType<typeof setTimeout> } | undefined
   deriveFromState(context, ['filled'], ({ value }) => ({ filled: value !== '' }))
 
   const isControlled = () => context.options().value !== undefined
@@ -59,13 +61,25 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
   const takeEdit = (element: TextField, event: Event) => {
     const { value } = element
     const stored = store.get().value
-    if (isWriting || value === stored || change('value', value, { reason: 'input-change', event })) return
-    if (event instanceof InputEvent && event.isComposing) return
+    if (isWriting || value === stored) return
     const caret = element.selectionStart
+    const following = caret === null ? undefined : value.length - caret
+    if (change('value', value, { reason: 'input-change', event })) {
+      if (isControlled()) awaitAnswer(following)
+      return
+    }
+    if (event instanceof InputEvent && event.isComposing) {
+      // React would put the old text back at once, which ends the input method's work.
+      if (isControlled()) event.stopPropagation()
+      return
+    }
     setNativeValue(element, stored)
-    if (caret === null) return
-    const before = Math.max(0, caret - (value.length - stored.length))
-    element.setSelectionRange(before, before)
+    placeCaret(element, following)
+  }
+  /** A page that controls the value answers within the task; a text that it writes keeps the caret in its place. */
+  const awaitAnswer = (following: number | undefined) => {
+    clearTimeout(typed?.timer)
+    typed = { following, timer: setTimeout(() => (typed = undefined)) }
   }
   const followReset = (element: TextField) => {
     const value = context.options().defaultValue ?? element.value
@@ -88,11 +102,14 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
     element.addEventListener('compositionend', onEdit)
     const stops = [
       onNativeValue(element, kind => {
-        if (kind === 'write' && !isControlled()) store.set({ value: element.value })
+        if (kind !== 'write') return
+        if (isControlled()) placeCaret(element, typed?.following)
+        else store.set({ value: element.value })
       }),
       onFormReset(element, () => followReset(element)),
     ]
     return () => {
+      clearTimeout(typed?.timer)
       apis.delete(element)
       if (field === element) field = undefined
       element.removeEventListener('input', onEdit)
@@ -113,6 +130,12 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
     },
   }
   return api
+}
+
+function placeCaret(element: TextField, following: number | undefined) {
+  if (following === undefined) return
+  const caret = Math.max(0, element.value.length - following)
+  element.setSelectionRange(caret, caret)
 }
 
 export const isTextField = (element: Element | EventTarget | null): element is TextField =>

@@ -28,14 +28,17 @@ test('a refused letter leaves the text and the caret as they were', async () => 
   expect([element().value, element().selectionStart]).toEqual(['20124', 3])
 })
 
-test('a word that an input method composes is refused once it is done', async () => {
-  render(<InputRoot defaultValue="2024" onValueChange={(value, { cancel }) => /\D/.test(value) && cancel()} />)
-  element().focus()
-  await cdp().send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 })
-  expect(element().value).toContain('に')
-  await cdp().send('Input.insertText', { text: '日' })
-  expect(element().value).toBe('2024')
-})
+test.each([{ defaultValue: '2024' }, { value: '2024' }])(
+  'a composed word is refused once it is done: %o',
+  async text => {
+    render(<InputRoot {...text} onValueChange={(value, { cancel }) => /\D/.test(value) && cancel()} />)
+    element().focus()
+    await cdp().send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 })
+    expect(element().value).toContain('に')
+    await cdp().send('Input.insertText', { text: '日' })
+    expect(element().value).toBe('2024')
+  },
+)
 
 test('a value set by code arrives like typing, once', async () => {
   const { seen, note } = log()
@@ -73,7 +76,9 @@ test('a field that the page controls shows what it passes, without a warning', a
   }
   render(<Page />)
   await userEvent.type(field, 'ada')
-  await expect.element(field).toHaveValue('ADA')
+  element().setSelectionRange(1, 1)
+  await userEvent.keyboard('xy')
+  expect([element().value, element().selectionStart]).toEqual(['AXYDA', 3])
   expect(warn).not.toHaveBeenCalled()
 })
 
