@@ -45,6 +45,10 @@ export function inertWithKeep(elements: readonly HTMLElement[]): Inertness {
   return Object.assign(dispose, { keep })
 }
 
+/** Makes one element inert until the result is called; what somebody else made inert stays so. */
+export const holdInert = (element: HTMLElement): (() => void) =>
+  makeInert(element) ? () => release(element) : () => {}
+
 /** Every node that a kept element lies in, across shadow roots. */
 function holdersOf(kept: Iterable<Node>): ReadonlySet<Node> {
   const holders = new Set<Node>()

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { inertOutside } from './inert-outside.ts'
 import { enterTransition, exitThen, exitTogether } from './transitions.ts'
 
 const STYLE = `
@@ -58,6 +59,17 @@ test('a popup and its backdrop leave together, and keep their look until the pag
   for (const element of [popup, backdrop]) expect(element.hasAttribute('data-ending-style')).toBe(true)
   await expect.poll(() => popup.hasAttribute('data-ending-style')).toBe(false)
   expect(popup.inert).toBe(false)
+})
+
+test('an element that leaves stays inert when a modal popup above it ends first', async () => {
+  const element = add('fades')
+  expect(opacity(element)).toBe(1)
+  const release = inertOutside([add('')])
+  const left = until(done => exitThen(element, done))
+  release()
+  expect(element.inert).toBe(true)
+  await left
+  await expect.poll(() => element.inert).toBe(false)
 })
 
 test('without transitions an exit ends at once and leaves a foreign inert alone', () => {

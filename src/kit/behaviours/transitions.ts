@@ -1,6 +1,6 @@
 import { afterNextFrame } from '#kit/core/later.ts'
+import { holdInert } from './inert-outside.ts'
 import { waitForAnimations } from './wait-for-animations.ts'
-import { watchInert } from './watch-inert.ts'
 
 /** Lets the element appear by the page's transitions from `data-starting-style`. The result calls it off. */
 export const enterTransition = (element: HTMLElement, done?: () => void): (() => void) => enter(element, false, done)
@@ -103,16 +103,6 @@ export function exitTogether(elements: readonly HTMLElement[], done: () => void)
     }),
   )
   return () => cancels.forEach(cancel => cancel())
-}
-
-/** The result makes the element usable again, unless it wasn't before or somebody else decided since. */
-function holdInert(element: HTMLElement): () => void {
-  if (element.inert) return () => {}
-  element.inert = true
-  const stopWatching = watchInert(element)
-  return () => {
-    if (stopWatching().length === 0) element.inert = false
-  }
 }
 
 function afterTwoFrames(work: () => void): () => void {
