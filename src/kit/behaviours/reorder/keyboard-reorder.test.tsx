@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { bindParts } from '#kit/core/bind-parts.ts'
 import { type ChangeDetails, createChange } from '#kit/core/change.ts'
 import { createController } from '#kit/core/controller.ts'
@@ -63,7 +63,7 @@ const Board = (props: Omit<ComponentProps<typeof Root>, 'children'>) => (
       Object.entries(shown).map(([list, keys]) => (
         <List key={list} value={list} style={{ width: 100, margin: 0, padding: 0 }}>
           {keys.map(key => (
-            <Item key={key} value={key} style={{ display: 'block', height: 30 }}>
+            <Item key={key} value={key} style={{ display: 'block', height: 30, touchAction: 'none' }}>
               Card {key}
             </Item>
           ))}
@@ -187,6 +187,30 @@ test('the pointer drags an item into the nearest list, without selecting text', 
   expect(document.querySelector('[data-drag-preview]')).toBeNull()
   expect(changes).toEqual([{ reason: 'drag', key: 'a', from: 'open', to: 'done', index: 0 }])
   await expect.poll(() => document.activeElement).toBe(item('a'))
+})
+
+test('a press puts back what a key has picked up', async () => {
+  const { shown, item } = setup()
+  item('a')?.focus()
+  await userEvent.keyboard(' {ArrowDown}')
+  expect(shown()).toBe('bac|d|')
+  await userEvent.click(item('c') ?? document.body)
+  expect(shown()).toBe('abc|d|')
+})
+
+test('a finger drags an item through several lists', async () => {
+  const { shown, item } = setup()
+  const [x, y] = centerOf(item('b') ?? document.body)
+  await finger.down([x, y])
+  await finger.move([x, y + 10])
+  await finger.move([x + 200, y])
+  await expect.poll(shown).toBe('ac|d|b')
+  await finger.move([x, y - 30])
+  await expect.poll(shown).toBe('bac|d|')
+  await finger.move([x + 200, y])
+  await expect.poll(shown).toBe('ac|d|b')
+  await finger.up()
+  expect(changes).toMatchObject([{ key: 'b', to: 'done' }])
 })
 
 test('Escape calls a drag off', async () => {

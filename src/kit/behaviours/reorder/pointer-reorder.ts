@@ -26,7 +26,10 @@ export function createPointerReorder(onDestroy: (callback: () => void) => void, 
 
   return (down: PointerEvent, key: string) => {
     const element = items.get(key)
-    if (!element || !tracker.accepts(down) || item.draft()) return
+    if (!element || !tracker.accepts(down)) return
+    const moving = item.draft()
+    // Who picked an item up by key and goes on with the mouse would find every item stuck.
+    if (moving) return moving.pointer ? undefined : item.cancel(false)
     let last = down
     let preview: ReturnType<typeof createDragPreview> | undefined
     let hadFocus = false
@@ -38,6 +41,12 @@ export function createPointerReorder(onDestroy: (callback: () => void) => void, 
       const target = dropPlace(last, key, moving.lists, { items, lists })
       if (target) item.moveTo(target.list, target.index)
     }
+    /** A page draws the item anew in another list, and browsers lose a finger whose element has left the page. */
+    const removals = new MutationObserver(() => {
+      if (element.isConnected) return
+      element.style.display = 'none'
+      preview?.el.append(element)
+    })
     const scroller =
       autoScroll === false
         ? undefined
@@ -58,6 +67,7 @@ export function createPointerReorder(onDestroy: (callback: () => void) => void, 
         preview = createDragPreview(element, { x: down.clientX, y: down.clientY })
         preview.el.removeAttribute('data-moving')
         preview.el.removeAttribute('data-dragging')
+        if (down.pointerType === 'touch') removals.observe(element.getRootNode(), { childList: true, subtree: true })
         return true
       },
       onMove: ({ x, y, event }) => {
@@ -69,6 +79,7 @@ export function createPointerReorder(onDestroy: (callback: () => void) => void, 
       onEnd: (_, isCancelled) => {
         allowSelection()
         scroller?.stop()
+        removals.disconnect()
         if (!preview) return
         preview.remove()
         if (isCancelled) item.cancel()
