@@ -102,7 +102,7 @@ export class PopupController {
     return this.#shown?.addBackdrop(element) ?? (() => {})
   }
 
-  /** Says that the page is rendering the popup open: before we hear more, the focus may move inside, or what has it go. */
+  /** Says that the page is rendering the popup open. Until that is shown, `autoFocus` or a removal may move the focus. */
   rendering() {
     if (typeof document === 'undefined') return
     this.#focusedBefore ??= focusedIn(document)
