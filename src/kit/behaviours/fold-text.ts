@@ -6,6 +6,8 @@ export type Folder = { readonly locale: string | undefined; readonly fold: (text
 const MAX_TEXTS = 50_000
 const LETTERS = Array.from('abcdefghijklmnopqrstuvwxyz')
 const ASCII = /^\p{ASCII}*$/u
+/** Runs of plain text, and every other character by itself. */
+const PIECES = /\p{ASCII}+|\P{ASCII}/gu
 const DIACRITICS = /\p{Diacritic}/gu
 const LATIN = /^\p{Script=Latin}$/u
 /** Languages with rules of their own for the case of i. */
@@ -22,7 +24,6 @@ export function foldText(locale: string | undefined): Folder {
 
   const foldCharacter = (character: string): string => {
     const lowered = lower(character)
-    if (ASCII.test(character)) return lowered
     const bare = character.normalize('NFD').replace(DIACRITICS, '').toLowerCase()
     const isPlain = bare.length === character.length && bare !== lowered && collator.compare(bare, character) === 0
     if (isPlain) return bare
@@ -33,11 +34,12 @@ export function foldText(locale: string | undefined): Folder {
         : undefined
     return letter ?? (lowered.length === character.length ? lowered : character)
   }
-  const foldAny = (character: string) => {
-    const known = characters.get(character)
+  const foldPiece = (piece: string) => {
+    if (ASCII.test(piece)) return lower(piece)
+    const known = characters.get(piece)
     if (known !== undefined) return known
-    const folded = foldCharacter(character)
-    characters.set(character, folded)
+    const folded = foldCharacter(piece)
+    characters.set(piece, folded)
     return folded
   }
   return {
@@ -46,7 +48,7 @@ export function foldText(locale: string | undefined): Folder {
       const known = texts.get(text)
       if (known !== undefined) return known
       if (texts.size > MAX_TEXTS) texts.clear()
-      const folded = ASCII.test(text) ? lower(text) : Array.from(text, foldAny).join('')
+      const folded = ASCII.test(text) ? lower(text) : text.replace(PIECES, foldPiece)
       texts.set(text, folded)
       return folded
     },
