@@ -1,3 +1,4 @@
+import { deepActiveElement } from '#kit/core/page.ts'
 import type { OpenRequest } from '#kit/overlays/popup/open-requests.ts'
 import { isDisabled } from '#kit/collections/list-parts/field-state.ts'
 import { hasVirtualFocus } from './select-state.ts'
@@ -23,13 +24,17 @@ export function createSelectPointer({ store, listbox, trigger, show, hide, choos
   let pressing = new AbortController()
   onDestroy(() => pressing.abort())
 
-  const release = (down: PointerEvent, hasOpened: boolean) => (up: PointerEvent) => {
-    if (!(up.target instanceof Element) || trigger()?.contains(up.target)) return
+  const end = (down: PointerEvent, hasOpened: boolean, up: PointerEvent) => {
+    pressing.abort()
+    const [target] = up.composedPath()
+    const isCancelled = up.type === 'pointercancel'
+    if (!isCancelled && target instanceof Node && trigger()?.contains(target)) return
+    // No click follows on the trigger.
     isClickHandled = false
     const isDrag = up.timeStamp - down.timeStamp >= DRAG_MS || distance(down, up) > DRAG_PX
-    const item = up.target.closest('[role="option"]')
+    const item = target instanceof Element && target.closest('[role="option"]')
     const entry = item && listbox.entries().find(({ key }) => listbox.element(key) === item)
-    if (hasOpened && isDrag && entry) choose(entry.key, up)
+    if (hasOpened && isDrag && !isCancelled && entry) choose(entry.key, up)
   }
 
   return {
@@ -41,8 +46,10 @@ export function createSelectPointer({ store, listbox, trigger, show, hide, choos
       else show({ by: 'pointer', reason: 'trigger-press', event })
       pressing.abort()
       pressing = new AbortController()
-      const options = { capture: true, once: true, signal: pressing.signal }
-      window.addEventListener('pointerup', release(event, !open), options)
+      const options = { capture: true, signal: pressing.signal }
+      const onEnd = (up: PointerEvent) => end(event, !open, up)
+      window.addEventListener('pointerup', onEnd, options)
+      window.addEventListener('pointercancel', onEnd, options)
     },
     /** Whether the click belongs to a press that was handled already. */
     takeClick: (): boolean => {
@@ -57,7 +64,7 @@ export function createSelectPointer({ store, listbox, trigger, show, hide, choos
       last = event
       const state = store.get()
       if (!state.open || listbox.isItemDisabled(key) || (!hasMoved && state.highlighted !== null)) return
-      const isThere = hasVirtualFocus(state) || listbox.element(key)?.contains(document.activeElement)
+      const isThere = hasVirtualFocus(state) || listbox.element(key)?.contains(deepActiveElement(document))
       if (state.highlighted !== key || !isThere) listbox.highlight(key, { event })
     },
   }

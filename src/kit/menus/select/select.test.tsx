@@ -1,4 +1,5 @@
-import { Activity } from 'react'
+import { Activity, Fragment, type ReactNode, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -99,8 +100,24 @@ test.each([
   await expect.element(option(name)).toHaveFocus()
 })
 
-test('one press goes from the trigger to an item', async () => {
-  render(<Fruit />)
+function InShadow({ children }: { readonly children: ReactNode }) {
+  const [root, setRoot] = useState<ShadowRoot>()
+  const attach = (host: HTMLElement | null) => {
+    if (host) setRoot(host.shadowRoot ?? host.attachShadow({ mode: 'open' }))
+  }
+  return <div ref={attach}>{root && createPortal(children, root)}</div>
+}
+
+test.each([
+  ['the page', Fragment],
+  ['a shadow root', InShadow],
+])('in %s one press goes from the trigger to an item', async (_, Place) => {
+  render(
+    <Place>
+      <Fruit />
+    </Place>,
+  )
+  await expect.element(trigger).toBeVisible()
   const start = centerOf(trigger.element())
   await mouse.down(start)
   await expect.element(option('Banana')).toBeVisible()
@@ -112,6 +129,15 @@ test('one press goes from the trigger to an item', async () => {
   await expect.element(list).toBeVisible()
   await mouse.click(start)
   await expect.element(list).not.toBeInTheDocument()
+})
+
+test('a press that the browser takes for something else leaves the next one alone', async () => {
+  render(<Fruit />)
+  for (const type of ['pointerdown', 'pointercancel']) {
+    trigger.element().dispatchEvent(new PointerEvent(type, { bubbles: true }))
+  }
+  await userEvent.keyboard('{Escape}{Enter}')
+  await expect.element(list).toBeVisible()
 })
 
 test('several are chosen one after the other, and shown as one text', async () => {
