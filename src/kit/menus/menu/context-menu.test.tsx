@@ -1,6 +1,8 @@
+import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { finger, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { MenuContent } from './menu-content.tsx'
 import { MenuContextTrigger, MenuItem } from './menu-parts.tsx'
@@ -12,13 +14,13 @@ const corner = () => {
   return [Math.round(left), Math.round(top)]
 }
 
-const Area = ({ disabled }: { readonly disabled?: boolean }) => (
+const Area = ({ disabled, onSelect }: { readonly disabled?: boolean; readonly onSelect?: () => void }) => (
   <MenuRoot>
     <MenuContextTrigger disabled={disabled} style={{ width: 300, height: 300 }}>
       <button style={{ margin: 50 }}>Inside</button>
     </MenuContextTrigger>
     <MenuContent sideOffset={0}>
-      <MenuItem>Copy</MenuItem>
+      <MenuItem onSelect={onSelect}>Copy</MenuItem>
     </MenuContent>
   </MenuRoot>
 )
@@ -46,6 +48,28 @@ test('the key for it opens the menu at what has the focus, on its first item', a
   await expect.element(inside).toHaveFocus()
 })
 
+test('a dialog that opens from the menu returns the focus to what had it before', async () => {
+  const Page = () => {
+    const [isOpen, setOpen] = useState(false)
+    return (
+      <>
+        <Area onSelect={() => setOpen(true)} />
+        <DialogRoot open={isOpen} onOpenChange={setOpen}>
+          <DialogContent />
+        </DialogRoot>
+      </>
+    )
+  }
+  render(<Page />)
+  const inside = page.getByRole('button', { name: 'Inside' })
+  inside.element().focus()
+  await userEvent.keyboard('{ContextMenu}')
+  await userEvent.click(page.getByRole('menuitem', { name: 'Copy' }))
+  await expect.element(page.getByRole('dialog')).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(inside).toHaveFocus()
+})
+
 test('a long touch opens the menu once it has been used', async () => {
   render(<Area />)
   await mouse.click([50, 100], 'right')
@@ -56,6 +80,18 @@ test('a long touch opens the menu once it has been used', async () => {
   await finger.up()
   expect(corner()).toEqual([100, 150])
   await expect.element(menu).toHaveFocus()
+})
+
+test('a menu that opens from something in the area lies above it', async () => {
+  render(
+    <MenuRoot items={['Copy']}>
+      <MenuContextTrigger>
+        <MenuRoot items={['Rename']} defaultOpen />
+      </MenuContextTrigger>
+    </MenuRoot>,
+  )
+  await userEvent.click(page.getByRole('menuitem', { name: 'Rename' }), { button: 'right' })
+  expect(page.getByRole('menuitem', { name: 'Copy' }).query()).toBeNull()
 })
 
 test('a disabled area leaves the browser its own menu', async () => {

@@ -36,7 +36,7 @@ export const contextTriggerSlot = defineMenuSlot({
   }),
   on: {
     contextmenu: (event, view) => {
-      if (view.props.disabled) return
+      if (view.props.disabled || isInPopup(event, view.el)) return
       event.preventDefault()
       const pointerType = event instanceof PointerEvent ? event.pointerType : ''
       const isByKey = event.button !== 2 && !event.ctrlKey && pointerType !== 'touch' && pointerType !== 'pen'
@@ -52,7 +52,7 @@ export const contextTriggerSlot = defineMenuSlot({
     const detach = attachHold(element, {
       keys: [],
       disabled: () => part.props.disabled ?? false,
-      onPress: ({ input }) => input === 'touch',
+      onPress: ({ input, event }) => input === 'touch' && !isInPopup(event, element),
       onHold: ({ event }) => {
         if (event instanceof PointerEvent) openAt(pointOf(event), 'touch', event, part)
       },
@@ -63,6 +63,11 @@ export const contextTriggerSlot = defineMenuSlot({
     }
   },
 })
+
+/** Popups that open from the area stand in it, but lie above it. */
+const isInPopup = ({ target }: Event, area: HTMLElement | undefined): boolean =>
+  target instanceof Element && target.closest(POPUP) !== area?.closest(POPUP)
+const POPUP = '[popover]'
 
 const pointOf = ({ clientX: x, clientY: y }: MouseEvent): Anchor => ({ x, y })
 

@@ -1,3 +1,4 @@
+import { matchesFocusable } from '#kit/behaviours/focusables.ts'
 import { lastClosedTarget, topmostLayerOf } from '#kit/behaviours/layer-stack.ts'
 import { focusByKit } from '#kit/core/modality.ts'
 import { closestComposed, deepActiveElement } from '#kit/core/page.ts'
@@ -47,19 +48,23 @@ export class ReturnFocus {
 
   /** Notes what stands around the element that gets the focus back, in case that goes away. */
   noteSurroundings(content: HTMLElement) {
-    const target = this.target(content)
+    const target = this.#find(content, () => true)
     this.#surroundings = target ? surroundingsOf(target) : []
   }
 
   /** What would get the focus back now. */
   target(content: HTMLElement): HTMLElement | undefined {
+    return this.#find(content, matchesFocusable)
+  }
+
+  #find(content: HTMLElement, suits: (element: HTMLElement) => boolean): HTMLElement | undefined {
     // Popups opened from each other may ask in a circle.
     if (this.#isChoosing) return undefined
     this.#isChoosing = true
     try {
       for (const candidate of this.#candidates(content, false)) {
         const element = candidate()
-        if (element && canTakeFocus(element, content)) return element
+        if (element && canTakeFocus(element, content) && suits(element)) return element
       }
       return undefined
     } finally {
