@@ -1,6 +1,5 @@
 import { registerShortcut } from '#kit/behaviours/shortcut-registry.ts'
 import type { Part, PartProps } from '#kit/core/part.ts'
-import { isAwaited } from '#kit/core/run-action.ts'
 import { itemsWithShortcut } from './menu-data.ts'
 import type { MenuApi, MenuInternal } from './menu-internal.ts'
 import type { MenuState } from './menu-state.ts'
@@ -29,16 +28,6 @@ export function bindMenuItemShortcuts(trigger: HTMLElement, part: Part<PartProps
 function runItem(menu: MenuInternal, value: string, event: Event) {
   const { actions } = menu
   const key = `shortcut:${value}`
-  if (actions.isPending(key)) return
-  const action = () => {
-    const result = menu.options().onAction?.(value, {})
-    // No item is there to show the failure.
-    return isAwaited(result) ? result.then(undefined, reportAndFail) : undefined
-  }
-  actions.run(key, action, event, () => {})
-}
-
-function reportAndFail(reason: unknown) {
-  reportError(reason)
-  throw reason
+  const action = () => menu.options().onAction?.(value, {})
+  if (!actions.isPending(key)) actions.run(key, action, event, () => {})
 }

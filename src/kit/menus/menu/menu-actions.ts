@@ -26,10 +26,17 @@ export function createMenuActions(menu: MenuInternal) {
     /** What the action throws or rejects with stays as the key's error until it runs again. */
     run: (key: string, action: () => unknown, event: Event, done: () => void) => {
       if (store.get().error?.key === key) store.set({ error: null })
+      let hasWaited = false
       runAction(action, changeSource('item-press', event), {
-        pending: pending => setPending(key, pending),
+        pending: pending => {
+          hasWaited = true
+          setPending(key, pending)
+        },
         done,
-        failed: reason => store.set({ error: { key, reason } }),
+        failed: reason => {
+          store.set({ error: { key, reason } })
+          if (hasWaited && !menu.isDrawnFromState(key)) reportError(reason)
+        },
       })
     },
   }

@@ -50,7 +50,7 @@ test('shortcuts of the data work while the menu is closed, except what is disabl
   expect(onAction).toHaveBeenCalledTimes(2)
 })
 
-test('a shortcut whose action fails tells the error reporting, for want of an item that shows it', async () => {
+test('an action that fails tells the error reporting where no item shows it', async () => {
   const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
   const failure = new Error('offline')
   render(
@@ -60,6 +60,9 @@ test('a shortcut whose action fails tells the error reporting, for want of an it
   )
   await userEvent.keyboard('{Alt>}f{/Alt}')
   await expect.poll(() => report.mock.calls).toEqual([[failure]])
+  await userEvent.click(trigger)
+  await userEvent.click(page.getByRole('menuitem', { name: 'Reload' }))
+  await expect.poll(() => report.mock.calls).toEqual([[failure], [failure]])
   report.mockRestore()
 })
 

@@ -24,7 +24,9 @@ export function createMenuHover(menu: MenuInternal) {
     cancelHoverOpen()
     if (!submenu || disabled || submenu.isOpen || menu.store.get().presentation === 'sheet') return
     timer = setTimeout(() => {
-      if (!entry.disabled) void submenu.show({ focus: 'none', reason: 'trigger-hover', event })
+      // Keys may have moved on.
+      const isHighlighted = menu.store.get().highlighted === entry.key
+      if (isHighlighted && !entry.disabled) void submenu.show({ focus: 'none', reason: 'trigger-hover', event })
     }, menu.options().delay ?? DELAY_MS)
   }
   const point = (element: HTMLElement, event: PointerEvent) => {

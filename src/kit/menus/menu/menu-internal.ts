@@ -2,6 +2,7 @@ import { isFocusLost } from '#kit/behaviours/focus-request.ts'
 import { scrollIntoViewWithin } from '#kit/behaviours/scroll-into-view.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
 import { containsComposed } from '#kit/core/page.ts'
+import { isDrawnFromState } from '#kit/core/part-lookups.ts'
 import type { PartProps } from '#kit/core/part.ts'
 import type { Store } from '#kit/core/store.ts'
 import { createPopup, type PopupApi } from '#kit/overlays/popup/create-popup.ts'
@@ -129,6 +130,11 @@ export class MenuInternal {
     return this.#context.props(slot, key)
   }
 
+  /** Whether the page draws the item from its state, and so can show what it failed with. */
+  isDrawnFromState(item: string): boolean {
+    return isDrawnFromState(this.#context.parts(), 'item', item)
+  }
+
   isInTrigger(node: Node): boolean {
     return this.#context
       .parts()
@@ -214,11 +220,13 @@ export class MenuInternal {
   }
 
   runPendingFocus() {
+    const { element } = this.popup
+    if (!element) return
     const focus = this.#pendingFocus
     this.#pendingFocus = 'none'
     if (focus === 'none') return
     const entry = focus === 'popup' ? undefined : this.entries.next(undefined, focus === 'first' ? 1 : -1)
     if (entry) this.highlight(entry.key, { scroll: true })
-    else this.popup.element?.focus({ preventScroll: true })
+    else element.focus({ preventScroll: true })
   }
 }

@@ -61,8 +61,8 @@ export function createMenuKeys(menu: MenuInternal) {
   return {
     reset: typeahead.reset,
     keydown: (event: KeyboardEvent, content: HTMLElement) => {
-      // A submenu may lie inside.
-      if (!isOwnEvent(content, event, '[role="menu"]')) return
+      // Submenus and other popups may lie inside.
+      if (!isOwnEvent(content, event, '[role="menu"], [popover]')) return
       const { key } = event
       const current =
         menu.entries.of(deepActiveElement(content.ownerDocument)) ?? menu.entries.get(menu.store.get().highlighted)

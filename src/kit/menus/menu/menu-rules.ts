@@ -28,7 +28,8 @@ export function menuRules(menu: MenuInternal): PopupRules {
     contains: (node, event) => isInside(menu, node, event),
     modal: () => {
       const modes = modalModes(modalSetting(menu))
-      return parent ? { ...modes, inertAndLock: false } : modes
+      // A press on another item of the menu around a submenu chooses that.
+      return parent ? { ...modes, inertAndLock: false, consumeOutsidePress: false } : modes
     },
     persistent: () => (bar?.element && modalSetting(menu) === true ? [bar.element] : []),
     parent: () => parent?.popup.layer,

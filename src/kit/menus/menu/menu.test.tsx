@@ -4,8 +4,11 @@ import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { bindPart } from '#kit/core/bind-part.ts'
 import { ButtonRoot } from '#kit/core/button-root.tsx'
+import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { SelectRoot, SelectTrigger } from '../select/select-parts.tsx'
 import { MenuContent } from './menu-content.tsx'
+import type { MenuApi } from './menu-internal.ts'
 import { MenuItem, MenuTrigger } from './menu-parts.tsx'
 import { MenuRoot } from './menu-root.tsx'
 import { menu as menuComponent } from './menu.ts'
@@ -144,6 +147,31 @@ test('the page can open the menu itself, and has the last word on closing it', a
     await expect.element(menu).not.toBeInTheDocument()
   }
   expect(onOpenChange.mock.calls.map(([open]) => open)).toEqual([false, false])
+})
+
+test('a page that asks twice for the menu gets it like one that asks once', async () => {
+  const controller = createController<MenuApi>()
+  render(<Menu controller={controller} />)
+  void controller.open()
+  void controller.open()
+  await expect.element(item('New')).toHaveFocus()
+})
+
+test('a list that opens in the menu has its keys to itself', async () => {
+  render(
+    <Menu
+      items={
+        <SelectRoot items={['A', 'B']}>
+          <SelectTrigger />
+        </SelectRoot>
+      }
+    />,
+  )
+  await userEvent.click(trigger)
+  await userEvent.click(page.getByRole('combobox'))
+  await expect.element(page.getByRole('option', { name: 'A' })).toHaveFocus()
+  await userEvent.keyboard('s')
+  expect(focused()).toBe('A')
 })
 
 test('a press outside closes the menu and does nothing else', async () => {

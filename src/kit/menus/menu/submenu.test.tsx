@@ -1,5 +1,5 @@
 import { type ComponentProps, Fragment } from 'react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { commands, page, userEvent } from 'vitest/browser'
 import { centerOf, finger, mouse, restingCenterOf } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -98,6 +98,18 @@ test('leaving an item in time keeps its submenu closed', async () => {
   await mouse.move(centerOf(item('Share now').element()))
   await wait(150)
   expect(item('Share 1').query()).toBeNull()
+  await mouse.move(centerOf(item('Share').element()))
+  await userEvent.keyboard('{ArrowDown}')
+  await wait(150)
+  expect(item('Share 1').query()).toBeNull()
+})
+
+test('a tap on another item chooses that while a submenu is open', async () => {
+  render(<Menu />)
+  await open()
+  await userEvent.click(item('Share'))
+  await finger.tap(centerOf(item('Share now').element()))
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
 })
 
 test('a submenu that stays open holds back what would close it', async () => {
@@ -116,13 +128,19 @@ test('a submenu that stays open holds back what would close it', async () => {
   expect(new Set(reasons)).toEqual(new Set(['submenu-switch', 'outside-press', 'parent-close']))
 })
 
-test('choosing in a submenu closes all menus and gives the focus back', async () => {
-  render(<Menu />)
+test('choosing in a submenu closes all menus and gives the focus back, and sends no form around them', async () => {
+  const onSubmit = vi.fn((event: { preventDefault(): void }) => event.preventDefault())
+  render(
+    <form onSubmit={onSubmit}>
+      <Menu />
+    </form>,
+  )
   await open()
   await userEvent.click(item('Export'))
   await userEvent.click(item('Export 2'))
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
   expect(focused()).toBe('File')
+  expect(onSubmit).not.toHaveBeenCalled()
 })
 
 test('in a sheet a submenu takes the place of the other items, until its own is pressed again', async () => {

@@ -17,6 +17,8 @@ export function triggerAttrs(state: MenuState, view: TriggerView): Attributes {
   if (state.nested) {
     return {
       ...popupTriggerAttrs({ ...state, trigger: null }, id, 'menu', key, key),
+      // A menu stands where it is written: that may be in a form.
+      type: 'button',
       tabindex: '-1',
       ...disabledItemAttrs(props.disabled),
     }
