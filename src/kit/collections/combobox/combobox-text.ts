@@ -41,6 +41,19 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
     return input.setQuery(text, reason, event)
   }
 
+  /** Lets the text that a change brings filter the list, unless the page refuses it. */
+  const search = (text: string, change: () => boolean): boolean => {
+    const { dirty } = store.get()
+    let hasChanged = false
+    store.set({ dirty: true })
+    try {
+      hasChanged = change()
+    } finally {
+      if (!hasChanged && store.get().query !== text) store.set({ dirty })
+    }
+    return hasChanged
+  }
+
   /** The value's label wasn't known when the field came to show it. */
   const showsKey = ({ value, query }: ComboboxState) => !!query && getSelection().keysOf(value)[0] === query
   const showLearnedLabel = () => {
@@ -64,7 +77,9 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
 
   deriveFromOptions(context, ['query'], (derived, state, { query }) => {
     const next = { ...state, ...derived }
-    if (query !== undefined || next.multiple || next.dirty) return undefined
+    if (query !== undefined || next.dirty) return undefined
+    // The label of the one value is no search among several.
+    if (next.multiple) return state.multiple ? undefined : { query: '' }
     const isOutdated = !sameValue(next.value, state.value) || (next.items !== state.items && showsKey(next))
     return isOutdated ? { query: store.view(next, labelOfValue) } : undefined
   })
@@ -92,16 +107,11 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
       const { composingFrom, dirty, query } = store.get()
       if (!dirty) isEdited = query !== '' && query === labelOfValue()
       if (composingFrom === null) held = filtered()
-      store.set({ dirty: true })
-      const isTaken = input.typed(text, event)
-      if (!isTaken) store.set({ dirty })
-      return isTaken
+      return search(text, () => input.typed(text, event))
     },
     compositionEnd: input.compositionEnd,
-    setQuery: (text: string, { reason = 'imperative', event }: ValueRequest = {}): boolean => {
-      store.set({ dirty: true })
-      return input.setQuery(text, reason, event)
-    },
+    setQuery: (text: string, { reason = 'imperative', event }: ValueRequest = {}): boolean =>
+      search(text, () => input.setQuery(text, reason, event)),
     /** Lets a choice change the value, and then the text, without the text following by itself. */
     choosing: (change: () => boolean): boolean => {
       isChoosing = true

@@ -1,8 +1,10 @@
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
-import { prepareAnnouncers } from '../announcer.ts'
+import { createController } from '#kit/core/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { prepareAnnouncers } from '../announcer.ts'
+import type { ComboboxApi } from './combobox-api.ts'
 import {
   ComboboxContent,
   ComboboxInput,
@@ -74,6 +76,18 @@ test('the label of the value filters nothing, and comes back with Escape', async
   await userEvent.keyboard('{Escape}')
   await expect.element(field).toHaveValue('Banana')
   await expect.element(list).not.toBeInTheDocument()
+})
+
+test('the label of the value becomes no search when the page refuses one, or takes several values', async () => {
+  const controller = createController<ComboboxApi>()
+  const refuse: ComboboxRootProps['onQueryChange'] = (_, details) => details.cancel()
+  const { rerender } = render(<Fruit defaultValue="Apple" controller={controller} onQueryChange={refuse} />)
+  controller.setQuery('ch')
+  await userEvent.click(field)
+  await expect.poll(options).toEqual(FRUIT)
+  rerender(<Fruit multiple controller={controller} />)
+  await expect.element(field).toHaveValue('')
+  expect(options()).toEqual(FRUIT)
 })
 
 test.each([

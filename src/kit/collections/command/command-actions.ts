@@ -1,5 +1,6 @@
 import { announcePending } from '#kit/core/announce-pending.ts'
 import { changeSource } from '#kit/core/change-source.ts'
+import { isDrawnFromState } from '#kit/core/part-lookups.ts'
 import { isAwaited, runAction } from '#kit/core/run-action.ts'
 import type { PlacedItem } from './command-data.ts'
 import type { Cause } from './command-highlight.ts'
@@ -48,13 +49,16 @@ export function createCommandActions(context: CommandContext, { push, dataItem, 
       else push(page, { reason, event }, data?.path)
       return allOf(results)
     }
+    let hasWaited = false
     runAction(action, changeSource(reason, event), {
-      pending: isPending => setPending(value, isPending),
+      pending: isPending => {
+        hasWaited = true
+        setPending(value, isPending)
+      },
       done: () => {},
       failed: failure => {
         store.set({ error: { key: value, reason: failure } })
-        // No item is there to show it.
-        if (!itemPart(value)) reportError(failure)
+        if (hasWaited && !isDrawnFromState(context.parts(), 'item', value)) reportError(failure)
       },
     })
   }

@@ -174,6 +174,25 @@ test('an item can be at it for a while, fail, and call off what follows', async 
   expect(onAction).toHaveBeenCalledTimes(2)
 })
 
+test.each([
+  { name: 'shows it', children: ({ error }: { error: unknown }) => (error ? 'Failed' : 'Run'), reports: 0 },
+  { name: 'shows nothing of it', children: 'Run', reports: 1 },
+])('what an item fails with later is reported $reports times by one that $name', async ({ children, reports }) => {
+  const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
+  const fail = vi.fn(() => Promise.reject(new Error('broken')))
+  render(
+    <Palette onAction={fail}>
+      <CommandList>
+        <CommandItem value="run">{children}</CommandItem>
+      </CommandList>
+    </Palette>,
+  )
+  await userEvent.click(option('Run'))
+  await expect.element(page.getByRole('option')).not.toHaveAttribute('aria-busy')
+  expect([fail.mock.calls.length, report.mock.calls.length]).toEqual([1, reports])
+  report.mockRestore()
+})
+
 test('Enter with nothing highlighted does nothing, nor does it submit a form', async () => {
   const onSubmit = vi.fn((event: React.FormEvent) => event.preventDefault())
   render(

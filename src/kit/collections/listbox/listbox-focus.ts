@@ -73,8 +73,10 @@ export function createListboxFocus({ store, listbox, selection, root }: Setup) {
       if (!isActive) remembered = null
     },
     focusStop: () => {
-      const { virtualFocus, highlighted, stop } = store.get()
       isActive = true
+      // The focused item may have gone just now, and the stop with it.
+      if (!listbox.element(store.get().stop ?? '')) updateStop()
+      const { virtualFocus, highlighted, stop } = store.get()
       const item = stop === null ? undefined : listbox.element(stop)
       const target = virtualFocus ? root() : item
       target?.focus({ preventScroll: true })

@@ -106,6 +106,14 @@ test('a list that is disabled while it has the focus highlights nothing, also af
   expect(document.querySelector('[data-highlighted]')).toBe(null)
 })
 
+test('an item that goes while it has the focus leaves that to another', async () => {
+  const list = (...items: string[]) => <ListboxRoot items={items} />
+  const { rerender } = render(list('Apple', 'Banana', 'Cherry'))
+  await userEvent.keyboard('{Tab}{ArrowDown}')
+  rerender(list('Apple', 'Cherry'))
+  await expect.element(option('Apple')).toHaveFocus()
+})
+
 test('a text field in an item keeps its keys', async () => {
   render(
     <ListboxRoot>
