@@ -32,8 +32,9 @@ export function createMenuKeys(menu: MenuInternal) {
       if (type(event, current)) return
       typeahead.reset()
     }
-    // An item takes an event whose default is prevented for one that was called off.
-    if (current && !current.disabled) current.choose(event)
+    // The key that opened the menu may still be held. And an item takes an event whose default is prevented for one that
+    // was called off.
+    if (current && !current.disabled && !event.repeat) current.choose(event)
     event.preventDefault()
   }
   const arrow = (event: KeyboardEvent, direction: 1 | -1, current: MenuEntry | undefined) => {

@@ -157,6 +157,38 @@ test('a page that asks twice for the menu gets it like one that asks once', asyn
   await expect.element(item('New')).toHaveFocus()
 })
 
+test('a held key opens the menu, and another one chooses', async () => {
+  const onAction = vi.fn()
+  render(<Menu onAction={onAction} />)
+  trigger.element().focus()
+  await userEvent.keyboard('{Enter>5/}')
+  await expect.element(item('New')).toHaveFocus()
+  expect(onAction).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Enter>5/}')
+  await expect.element(menu).not.toBeInTheDocument()
+  expect(onAction).toHaveBeenCalledTimes(1)
+})
+
+test('a press ends also where the page keeps that to itself', async () => {
+  const onSelect = vi.fn()
+  render(
+    <MenuRoot>
+      <span onPointerUp={event => event.stopPropagation()}>
+        <MenuTrigger>File</MenuTrigger>
+      </span>
+      <MenuContent>
+        <MenuItem closeOnSelect={false} onSelect={onSelect}>
+          Stay
+        </MenuItem>
+      </MenuContent>
+    </MenuRoot>,
+  )
+  await userEvent.click(trigger)
+  await new Promise(resolve => setTimeout(resolve, 200))
+  await userEvent.click(item('Stay'))
+  expect(onSelect).toHaveBeenCalledTimes(1)
+})
+
 test('a list that opens in the menu has its keys to itself', async () => {
   render(
     <Menu

@@ -48,8 +48,10 @@ export function createTriggerPress(menu: MenuInternal) {
       const isClick = event.timeStamp - down.timeStamp < HOLD_MS || (isOnTrigger && distance <= STILL_PX)
       if (hasOpened && menu.isOpen && !isClick && event.type === 'pointerup') release(event, target, isOnTrigger)
     }
-    window.addEventListener('pointerup', end, { signal: following.signal })
-    window.addEventListener('pointercancel', end, { signal: following.signal })
+    // The page may keep the event from coming further than the trigger.
+    const options = { capture: true, signal: following.signal }
+    window.addEventListener('pointerup', end, options)
+    window.addEventListener('pointercancel', end, options)
   }
   const release = (event: PointerEvent, target: EventTarget | undefined, isOnTrigger: boolean) => {
     const item = target instanceof Element ? target.closest(ITEMS) : null
@@ -78,6 +80,8 @@ export function createTriggerPress(menu: MenuInternal) {
     },
     keydown: (key: string, props: MenuTriggerProps, event: KeyboardEvent, trigger: HTMLElement) => {
       const { payload } = props
+      // The key that chose an item is still held as the focus returns.
+      if (event.repeat && isPressKey(event.key)) return event.preventDefault()
       const barFocus = menu.bar?.triggerKeydown(event, menu.id, trigger, isDisabled(props))
       const focus = barFocus || (isDisabled(props) ? undefined : focusByKey(event.key, trigger))
       if (!focus) return
@@ -88,9 +92,11 @@ export function createTriggerPress(menu: MenuInternal) {
 }
 export type TriggerPress = ReturnType<typeof createTriggerPress>
 
+const isPressKey = (key: string) => key === 'Enter' || key === ' '
+
 function focusByKey(key: string, trigger: HTMLElement): 'first' | 'last' | undefined {
   if (key === 'ArrowUp') return 'last'
   // A button turns Enter and Space into a click itself.
-  const isPress = (key === 'Enter' || key === ' ') && trigger.localName !== 'button'
+  const isPress = isPressKey(key) && trigger.localName !== 'button'
   return key === 'ArrowDown' || isPress ? 'first' : undefined
 }

@@ -30,7 +30,8 @@ export function createSelectKeys({ store, listbox, control, ...select }: Setup) 
   const press = (event: KeyboardEvent) => {
     const { highlighted } = store.get()
     event.preventDefault()
-    if (highlighted === null) return
+    // The key that opened the list may still be held.
+    if (highlighted === null || event.repeat) return
     const item = listbox.element(highlighted)
     if (item?.matches('a[href]')) item.click()
     else select.choose(highlighted, event)
@@ -96,8 +97,11 @@ export function createSelectKeys({ store, listbox, control, ...select }: Setup) 
         return
       }
       const focus = OPENING[key]
-      const isPress = (key === 'Enter' || key === ' ') && trigger.localName !== 'button'
-      if (key === ' ' && listbox.typing()) typeOnTrigger(event)
+      const isPressKey = key === 'Enter' || key === ' '
+      const isPress = isPressKey && trigger.localName !== 'button'
+      // The key that chose an item is still held as the focus returns.
+      if (event.repeat && isPressKey) event.preventDefault()
+      else if (key === ' ' && listbox.typing()) typeOnTrigger(event)
       else if (focus || isPress) {
         event.preventDefault()
         select.show({ by: 'keyboard', reason: 'trigger-press', event, focus })

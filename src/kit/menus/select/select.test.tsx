@@ -108,6 +108,15 @@ function InShadow({ children }: { readonly children: ReactNode }) {
   return <div ref={attach}>{root && createPortal(children, root)}</div>
 }
 
+test('a held key opens the list, and another one chooses', async () => {
+  render(<Fruit />)
+  await userEvent.keyboard('{Tab}{Enter>5/}')
+  await expect.element(option('Apple')).toHaveFocus()
+  await userEvent.keyboard('{Enter>5/}')
+  await expect.element(trigger).toHaveTextContent('Apple')
+  await expect.element(list).not.toBeInTheDocument()
+})
+
 test.each([
   ['the page', Fragment],
   ['a shadow root', InShadow],
