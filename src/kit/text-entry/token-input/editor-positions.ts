@@ -48,7 +48,9 @@ export function selectIn(editor: HTMLElement, { start, end }: TextRange): boolea
     range.startOffset === from[1] &&
     range.endContainer === to[0] &&
     range.endOffset === to[1]
-  if (!isSelected) selection?.setBaseAndExtent(...from, ...to)
+  // Who selects backwards goes on from the same end.
+  const isBackwards = selection?.focusNode === range?.startContainer && selection?.focusOffset === range?.startOffset
+  if (!isSelected) selection?.setBaseAndExtent(...(isBackwards ? to : from), ...(isBackwards ? from : to))
   return !isSelected
 }
 
@@ -61,10 +63,13 @@ export function focusOffsetIn(editor: HTMLElement): number {
 export const extendIn = (editor: HTMLElement, offset: number) =>
   editor.ownerDocument.getSelection()?.extend(...positionAt(editor, offset))
 
-/** Whether the person can write where the selection is: not inside a token, nor between one and its space. */
-export function isWritable({ anchorNode, anchorOffset, focusNode, isCollapsed }: Selection, editor: HTMLElement) {
-  if (hostAround(editor, anchorNode) || hostAround(editor, focusNode)) return false
-  return !isCollapsed || anchorOffset > 0 || !isTokenHost(anchorNode?.previousSibling ?? null)
+/** Whether the selection ends where the person can write: not inside a token, nor between one and its spaces. */
+export function isWritable(editor: HTMLElement, selection: Selection): boolean {
+  const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0)
+  if (hostAround(editor, startContainer) || hostAround(editor, endContainer)) return false
+  const isAtEnd = startContainer instanceof Text && startOffset === startContainer.length
+  if (isAtEnd && isTokenHost(startContainer.nextSibling)) return false
+  return endOffset > 0 || !isTokenHost(endContainer.previousSibling)
 }
 
 /** Where an offset lies in the document, as the renderer has drawn the editor. */

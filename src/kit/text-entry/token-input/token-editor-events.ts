@@ -61,7 +61,7 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
       if (lost) return renderer.select(caretAt(lost.end))
       if (!selection || !element.contains(selection.anchorNode)) return
       const range = renderer.selection()
-      if (range && !view.isComposing() && !isWritable(selection, element)) renderer.select(range)
+      if (range && !view.isComposing() && !isWritable(element, selection)) renderer.select(range)
       view.setSelection(range)
     },
     { signal },

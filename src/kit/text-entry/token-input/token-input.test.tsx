@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
+import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { openTokenInput, written } from './testing/open-token-input.tsx'
 import { createTokenInputController, TokenInputEditor, TokenInputRoot, TokenInputToken } from './token-input-parts.tsx'
@@ -37,6 +38,26 @@ test('presses select a line, and leave a caret where a token was selected', asyn
   await userEvent.click(page.getByText('Ada', { exact: true }))
   await expect.poll(() => adapter.selection()).toEqual({ start: 10, end: 10 })
   expect(await press('!')).toBe('Hi [Ada] there!\nyou')
+})
+
+test('the mouse selects backwards over a token', async () => {
+  const { editor: adapter } = openTokenInput({ defaultValue: ['Hi ', ada, ' there'] })
+  const [x, y] = centerOf(page.getByText('Ada', { exact: true }).element())
+  await mouse.down([x + 60, y])
+  for (const left of [x, x - 40]) {
+    await mouse.drag([left, y])
+    await nextTask()
+  }
+  await mouse.up([x - 40, y])
+  await expect.poll(() => adapter.selection()).toEqual({ start: 0, end: 9 })
+})
+
+test('an input method replaces a selected token', async () => {
+  const { text } = openTokenInput({ defaultValue: ['Hi ', ada, ' there'] })
+  await userEvent.click(page.getByText('Ada', { exact: true }))
+  await cdp().send('Input.imeSetComposition', { text: 'か', selectionStart: 1, selectionEnd: 1 })
+  await cdp().send('Input.insertText', { text: '火' })
+  expect(text()).toBe('Hi 火 there')
 })
 
 test('a new line scrolls into view', async () => {
