@@ -19,9 +19,9 @@ type ActiveRead = {
   /** What a query that needs it waits for. */
   loaded: Promise<void>
   readonly followed: FollowedRead
-  asked: number
-  answered: number
 }
+/** What a read last answered, also after it was let go. */
+type LastAnswer = { readonly asked: number; readonly keys: ReadonlySet<string> }
 
 export type CollectionSync = Pick<MergedRows, 'upsert' | 'remove'> & {
   readonly load: (read: Read) => Promise<void>
@@ -45,7 +45,7 @@ export function syncCollection(
   const merged = mergeRows(rows, binding, persistence)
   const queueChange = changeQueue(merged)
   const active = new Map<string, ActiveRead>()
-  const lastKeys = new Map<string, ReadonlySet<string>>()
+  const lastAnswers = new Map<string, LastAnswer>()
 
   const receive = async (event: string, item: unknown) => {
     if (!itemIsEvent(item, event)) return
@@ -72,28 +72,28 @@ export function syncCollection(
     await merged.ready
     const state = active.get(read.id)
     if (!state) return
-    const number = ++state.asked
-    const removals = merged.removals()
+    const asked = merged.ask()
     const generation = persistence?.clearGeneration()
     const answer = await ask(read)
     // What was asked for before a sign-out belongs to somebody else now.
     if (persistence?.clearGeneration() !== generation) return
     state.loaded = Promise.resolve()
-    merged.upsert(answer ?? [], removals)
-    // An answer that was overtaken by a later one can't tell which rows are gone.
-    if (number < state.answered) return
-    state.answered = number
-    removeMissing(read, answer)
+    merged.upsert(answer ?? [], asked)
+    removeMissing(read, answer, asked)
   }
 
-  const removeMissing = (read: Read, answer: readonly Row[] | undefined) => {
-    const keys = new Set(answer?.map(row => String(row[binding.key])))
-    const before = [...(lastKeys.get(read.id) ?? [])]
-    const keyInput = Object.entries(binding.reads[read.command] ?? {}).find(([, row]) => row === binding.key)?.[0]
+  const removeMissing = (read: Read, answer: readonly Row[] | undefined, asked: number) => {
+    const last = lastAnswers.get(read.id)
+    // An answer that was overtaken by a later one can't tell which rows are gone.
+    if (last && asked < last.asked) return
+    lastAnswers.set(read.id, { asked, keys: new Set(answer?.map(row => String(row[binding.key]))) })
+    const before = [...(last?.keys ?? [])]
+    const fields = Object.entries(binding.reads[read.command] ?? {})
+    const keyInput = fields.find(([, field]) => field === binding.key)?.[0]
     if (!answer && keyInput !== undefined) before.push(String(read.input[keyInput]))
-    lastKeys.set(read.id, keys)
-    const isHeld = (key: string) => keys.has(key) || [...active.keys()].some(id => lastKeys.get(id)?.has(key))
-    merged.remove(before.filter(key => !isHeld(key)))
+    const held = [...active.keys(), read.id].map(id => lastAnswers.get(id)?.keys)
+    const missing = before.filter(key => !held.some(keys => keys?.has(key)))
+    merged.removeMissing(missing, asked)
   }
 
   const firstRun = async (read: Read, followed: FollowedRead) => {
@@ -126,7 +126,7 @@ export function syncCollection(
         log,
       })
       const loaded = firstRun(read, followed)
-      active.set(read.id, { queries: 1, loaded, followed, asked: 0, answered: 0 })
+      active.set(read.id, { queries: 1, loaded, followed })
       return loaded
     },
     unload({ id }) {

@@ -92,6 +92,25 @@ test('a late answer neither brings back a removed row nor takes away a newer one
   expect(all.shown()).toEqual(['b 1', 'c 1'])
 })
 
+test('an answer takes away nothing that came after its question, also when the screen was closed in between', async () => {
+  const [list, get] = [lateAnswer(), lateAnswer()]
+  const backend = fakeBackend({ 'card.list': list.answer, 'card.get': get.answer })
+  const { follow } = openCards(backend)
+  const closed = follow({ projectId: 'p1' })
+  const one = follow({ projectId: 'p1', id: 'b' })
+  await settled()
+  closed.stop()
+  await settled()
+  backend.answers['card.list'] = () => [cardOf('a'), cardOf('b')]
+  const all = follow({ projectId: 'p1' })
+  await eventually(() => expect(all.shown()).toEqual(['a 1', 'b 1']))
+
+  list.resolve([cardOf('a')])
+  get.reject(new RpcError('NOT_FOUND', 'There is no such card.', 404))
+  await eventually(() => expect(one.status()).toBe('ready'))
+  expect(all.shown()).toEqual(['a 1', 'b 1'])
+})
+
 test('a failed or odd answer is an error, and a query that no read answers too', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const backend = fakeBackend({ 'card.list': () => [{ ...cardOf('a'), title: 1 }] })

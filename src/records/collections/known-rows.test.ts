@@ -17,7 +17,7 @@ test.each([
 
 test('a removed row comes back with a newer version, or in an answer that was asked for later', () => {
   const rows = createKnownRows({ key: 'id', version: 'updatedAt' })
-  const early = rows.removals()
+  const early = rows.ask()
   expect(rows.remove(['c1'])).toEqual([])
   expect(rows.accept([row(5)], early)).toEqual([])
   expect(rows.accept([row(5)])).toHaveLength(1)
@@ -25,8 +25,17 @@ test('a removed row comes back with a newer version, or in an answer that was as
   expect(rows.remove(['c1'])).toEqual(['c1'])
   expect(rows.accept([row(5)])).toEqual([])
   expect(rows.accept([row(6)], early)).toEqual([])
-  expect(rows.accept([row(5)], rows.removals())).toHaveLength(1)
+  expect(rows.accept([row(5)], rows.ask())).toHaveLength(1)
   rows.remove(['c1'])
   expect(rows.accept([row(6)])).toHaveLength(1)
   expect(rows.clear()).toEqual(['c1'])
+})
+
+test('a row that one answer lacks comes back with another, whichever was asked for first', () => {
+  const rows = createKnownRows({ key: 'id', version: 'updatedAt' })
+  rows.accept([row(5)])
+  const asked = rows.ask()
+  rows.accept([{ id: 'c2', updatedAt: 1 }])
+  expect(rows.removeMissing(['c1', 'c2', 'c3'], asked)).toEqual(['c1'])
+  expect(rows.accept([row(6)], asked)).toHaveLength(1)
 })

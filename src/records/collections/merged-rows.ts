@@ -8,10 +8,12 @@ import { createKnownRows } from './known-rows.ts'
 export type MergedRows = {
   /** The rows of the last run are there, or can't be had. */
   readonly ready: Promise<void>
-  /** What a read notes when it asks, and hands in with its answer. */
-  readonly removals: () => number
+  /** The moment of a question, which its answer hands in. */
+  readonly ask: () => number
   readonly upsert: (list: readonly Row[], asked?: number) => void
   readonly remove: (keys: readonly string[]) => void
+  /** Takes away what an answer lacks. */
+  readonly removeMissing: (keys: readonly string[], asked: number) => void
   readonly stop: Stop
 }
 
@@ -27,13 +29,10 @@ export function mergeRows(rows: Rows, binding: RecordBinding, store: LiveRecords
     if (news.length > 0) rows.write(news)
     return news
   }
-  const drop = (keys: readonly string[]) => {
-    if (!stopped) rows.write(known.remove(keys).map(key => ({ key })))
-  }
+  const hide = (keys: readonly string[]) => rows.write(keys.map(key => ({ key })))
   const hear = (change: RecordChange) => {
     if (change.type === 'upsert') take(change.rows.map(({ row }) => row))
-    else if (change.type === 'delete') drop(change.keys)
-    else rows.write(known.clear().map(key => ({ key })))
+    else hide(change.type === 'delete' ? known.remove(change.keys) : known.clear())
   }
 
   const stopHearing = store?.subscribe(id, hear)
@@ -45,16 +44,22 @@ export function mergeRows(rows: Rows, binding: RecordBinding, store: LiveRecords
 
   return {
     ready: load().catch(log),
-    removals: known.removals,
+    ask: known.ask,
     upsert(list, asked) {
       const news = take(list, asked)
       if (news.length > 0) store?.saveRecords(id, news).catch(log)
     },
     remove(keys) {
       if (stopped || keys.length === 0) return
-      drop(keys)
+      hide(known.remove(keys))
       // Also those that aren't here: the store's rows may still be on their way.
       store?.deleteRecords(id, keys).catch(log)
+    },
+    removeMissing(keys, asked) {
+      const gone = stopped ? [] : known.removeMissing(keys, asked)
+      if (gone.length === 0) return
+      hide(gone)
+      store?.deleteRecords(id, gone).catch(log)
     },
     stop() {
       stopped = true
