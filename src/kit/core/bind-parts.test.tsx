@@ -294,6 +294,25 @@ test('of a thousand items only those render again that look different', async ()
   expect([...host.querySelectorAll('[aria-selected=true]')].map(item => item.textContent)).toEqual(['item 2'])
 })
 
+test('an object that the page writes anew for each render is no news', async () => {
+  const hear = vi.fn()
+  instanceHooks.add = instance => instance.subscribe(hear)
+  const item = (disabled: boolean) => (
+    <List.Root>
+      <List.Item value={{ id: 'a' }} disabled={disabled} />
+    </List.Root>
+  )
+  const { rerender } = render(item(false))
+  const toldOf = async (disabled: boolean) => {
+    hear.mockClear()
+    rerender(item(disabled))
+    await Promise.resolve()
+    return hear.mock.calls.length
+  }
+  expect([await toldOf(false), await toldOf(true)]).toEqual([0, 1])
+  instanceHooks.add = undefined
+})
+
 test('elements that change hands between parts show what the new one does', async () => {
   const items = (...values: string[]) => (
     <List.Root>

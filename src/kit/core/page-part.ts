@@ -1,10 +1,10 @@
 import { bindPart } from './bind-part.ts'
-import { shallowEqual } from './equality.ts'
+import { deepEqualValues, shallowEqual } from './equality.ts'
 import { createFlushQueue } from './flush-queue.ts'
 import { frameworkEvents } from './framework-events.ts'
 import type { AnyProps } from './merge-props.ts'
 import { mustRender, type PartRender } from './part-render.ts'
-import type { Part } from './part.ts'
+import type { Part, PartProps } from './part.ts'
 import { queueTouch } from './store.ts'
 
 const NO_ELEMENTS: readonly HTMLElement[] = []
@@ -109,10 +109,14 @@ export class PagePart {
     handle.pending?.apply()
     if (props === part.props) return
     // Other parts may show what this one is given.
-    if (!shallowEqual(part.props, props, (_, value) => typeof value !== 'function')) queueTouch(part.store)
+    if (differInContent(part.props, props)) queueTouch(part.store)
     part.setProps(props)
   }
 }
+
+/** Pages write functions, objects and lists anew for each render. */
+const differInContent = (a: PartProps, b: PartProps) =>
+  !shallowEqual(a, b, (name, value) => typeof value !== 'function' && !deepEqualValues(a[name], b[name]))
 
 export const pagePart = (part: Part): PagePart => (part.page ??= new PagePart(part))
 
