@@ -4,10 +4,13 @@ import type { ComponentContext, OptionValues } from '#kit/core/declaration.ts'
 import { deriveFromState } from '#kit/core/derive.ts'
 import { onFormReset } from '#kit/core/form-reset.ts'
 import { onNativeValue, setNativeValue } from '#kit/core/native-value.ts'
+import { movedOffset } from './diff-text.ts'
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement
 export type TextState = { value: string; filled: boolean }
 export type ValueRequest = { readonly reason?: ChangeReason; readonly event?: Event }
+
+type Typed = { readonly value: string; readonly caret: number; readonly timer: ReturnType<typeof setTimeout> }
 
 export const textOptions = {
   value: 'string',
@@ -34,8 +37,8 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
   let field: TextField | undefined
   /** The field's own `input` event is the kit's doing. */
   let isWriting = false
-  /** How much text followed the caret when the person typed what the page has yet to answer. */
-  let typed: { readonly following: number | undefined; readonly timer: ReturnType<typeof setTimeout> } | undefined
+  /** What the person typed and the page has yet to answer. */
+  let typed: Typed | undefined
   deriveFromState(context, ['filled'], ({ value }) => ({ filled: value !== '' }))
 
   const isControlled = () => context.options().value !== undefined
@@ -63,9 +66,8 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
     const stored = store.get().value
     if (isWriting || value === stored) return
     const caret = element.selectionStart
-    const following = caret === null ? undefined : value.length - caret
     if (change('value', value, { reason: 'input-change', event })) {
-      if (isControlled()) awaitAnswer(following)
+      if (isControlled() && caret !== null) awaitAnswer(value, caret)
       return
     }
     if (event instanceof InputEvent && event.isComposing) {
@@ -74,12 +76,12 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
       return
     }
     setNativeValue(element, stored)
-    placeCaret(element, following)
+    if (caret !== null) placeCaret(element, caret - (value.length - stored.length))
   }
   /** A page that controls the value answers within the task; a text that it writes keeps the caret in its place. */
-  const awaitAnswer = (following: number | undefined) => {
+  const awaitAnswer = (value: string, caret: number) => {
     clearTimeout(typed?.timer)
-    typed = { following, timer: setTimeout(() => (typed = undefined)) }
+    typed = { value, caret, timer: setTimeout(() => (typed = undefined)) }
   }
   const followReset = (element: TextField) => {
     const value = context.options().defaultValue ?? element.value
@@ -103,8 +105,8 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
     const stops = [
       onNativeValue(element, kind => {
         if (kind !== 'write') return
-        if (isControlled()) placeCaret(element, typed?.following)
-        else store.set({ value: element.value })
+        if (!isControlled()) store.set({ value: element.value })
+        else if (typed) placeCaret(element, movedOffset(typed.value, element.value, typed.caret))
       }),
       onFormReset(element, () => followReset(element)),
     ]
@@ -132,9 +134,8 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
   return api
 }
 
-function placeCaret(element: TextField, following: number | undefined) {
-  if (following === undefined) return
-  const caret = Math.max(0, element.value.length - following)
+function placeCaret(element: TextField, offset: number) {
+  const caret = Math.max(0, offset)
   element.setSelectionRange(caret, caret)
 }
 

@@ -1,7 +1,7 @@
 import type { ChangeReason } from '#kit/core/change-source.ts'
 import { createChange } from '#kit/core/change.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
-import { diffText } from '../diff-text.ts'
+import { diffText, movedOffset } from '../diff-text.ts'
 import type { TextRange } from '../editor-adapter.ts'
 import { createUndoHistory } from '../undo-history.ts'
 import { noteNormalForm, type tokenInputOptions, type TokenInputState } from './token-input-state.ts'
@@ -52,6 +52,12 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
     recorded = version
     history.record(version, { group })
   }
+  /** What was selected in the old text, in the one that the page made of it. */
+  const movedSelection = (previous: TokenInputValue, next: TokenInputValue): TextRange | undefined => {
+    const selection = view.selection()
+    const move = (offset: number) => movedOffset(tokenPlainText(previous), tokenPlainText(next), offset)
+    return selection && { start: move(selection.start), end: move(selection.end) }
+  }
   const refuse = (version: Version, back: Version) => {
     refused = version
     latest = back.value
@@ -89,7 +95,10 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
       unanswered = next
       setTimeout(() => {
         const { value } = store.get()
-        if (latest === next && !sameTokenValue(value, next)) refuse(version, { ...before, value })
+        if (latest !== next || sameTokenValue(value, next)) return
+        const back = { ...before, value }
+        if (version === recorded) history.replace(back)
+        refuse(version, back)
       })
     }
     return true
@@ -101,11 +110,12 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
     store.set({ empty: value.length === 0 })
     if (!sameTokenValue(value, latest)) {
       const late = refused && sameTokenValue(value, refused.value) ? refused : undefined
-      if (late) view.planSelection(late.selection)
-      const version = late ?? { value, selection: view.selection() }
+      const isAnswer = unanswered === latest
+      const version = late ?? { value, selection: isAnswer ? movedSelection(latest, value) : view.selection() }
+      view.planSelection(version.selection)
       // What the page made of an edit is undone with it.
-      if (unanswered === latest) history.replace(version)
-      else if (version !== recorded) record(version)
+      if (isAnswer || (late && late === recorded)) history.replace(version)
+      else record(version)
       latest = value
     }
     unanswered = undefined
@@ -114,7 +124,9 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
   context.onDestroy(stop)
 
   const travel = (step: 'undo' | 'redo', event?: Event): boolean => {
-    const version = history[step]()
+    let version = history[step]()
+    // An edit that the page ignored left a step without a change.
+    while (version && sameTokenValue(version.value, latest)) version = history[step]()
     if (!version) return false
     const isTaken = commit(version.value, { reason: step, event, selection: version.selection, record: false })
     // What the page refused is still to be undone.

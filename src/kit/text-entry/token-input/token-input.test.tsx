@@ -125,25 +125,38 @@ test('a page that controls the value decides what stands', async () => {
   expect(ids).toEqual(new Set(['first']))
 })
 
-test('a page that rewrites what is typed leaves the caret and the undo steps alone', async () => {
-  const input = createTokenInputController()
-  const Page = () => {
-    const [value, setValue] = useState<TokenInputValue>([])
-    const upperCase = (next: TokenInputValue) =>
-      setValue(next.map(part => (typeof part === 'string' ? part.toUpperCase() : part)))
-    return (
-      <TokenInputRoot controller={input} value={value} onValueChange={upperCase}>
-        <TokenInputEditor />
-      </TokenInputRoot>
-    )
-  }
-  render(<Page />)
-  input.focus()
-  await userEvent.keyboard('ab cd{ArrowLeft}e')
-  expect(written(input.getValue())).toBe('AB CED')
-  await userEvent.keyboard('{Control>}zz{/Control}')
-  expect(written(input.getValue())).toBe('AB ')
-})
+test.each([
+  {
+    rewrite: (text: string) => text.toUpperCase(),
+    keys: 'ab cd{ArrowLeft}e',
+    shown: 'AB CED',
+    undo: 'zz',
+    left: 'AB ',
+  },
+  { rewrite: (text: string) => text.replace('->', '→'), keys: 'a{Home}->b', shown: '→ba', undo: 'z', left: '→a' },
+  { rewrite: (text: string) => text.slice(0, 2), keys: 'abcde', shown: 'ab', undo: 'z', left: '' },
+])(
+  'a page that makes $shown of $keys keeps the caret and the undo steps',
+  async ({ rewrite, keys, shown, undo, left }) => {
+    const input = createTokenInputController()
+    const Page = () => {
+      const [value, setValue] = useState<TokenInputValue>([])
+      const take = (next: TokenInputValue) =>
+        setValue(next.map(part => (typeof part === 'string' ? rewrite(part) : part)))
+      return (
+        <TokenInputRoot controller={input} value={value} onValueChange={take}>
+          <TokenInputEditor />
+        </TokenInputRoot>
+      )
+    }
+    render(<Page />)
+    input.focus()
+    await userEvent.keyboard(keys)
+    expect(written(input.getValue())).toBe(shown)
+    await userEvent.keyboard(`{Control>}${undo}{/Control}`)
+    expect(written(input.getValue())).toBe(left)
+  },
+)
 
 test.each([
   { given: [ada], composed: '[Ada]火', cancelled: '[Ada]' },
