@@ -41,6 +41,8 @@ export function createComboboxOpening(context: ComboboxContext, { text, highligh
       trigger: anchorElement,
       contains: node => ['input', 'trigger', 'clear', 'label'].some(slot => element(slot)?.contains(node)),
       returnFocus: false,
+      // Escape as well leaves the focus to the field, which may just be moving out of a sheet.
+      dismiss: (reason, { event }) => internal.control.hide({ reason, event }),
       open: ({ by = 'imperative', event, focus }, proceed) => {
         if (isLocked(store.get())) return false
         wanted = focus === 'first' || focus === 'last' ? focus : undefined

@@ -78,6 +78,20 @@ test('the label of the value filters nothing, and comes back with Escape', async
   await expect.element(list).not.toBeInTheDocument()
 })
 
+test('the value keeps its label when a search takes its item out of the data', async () => {
+  const Page = () => {
+    const [items, setItems] = useState([{ value: '1', label: 'Ann' }])
+    return (
+      <ComboboxRoot items={items} value="1" onQueryChange={() => setItems([])}>
+        <ComboboxInput aria-label="Fruit" />
+      </ComboboxRoot>
+    )
+  }
+  render(<Page />)
+  await userEvent.keyboard('{Tab}x{Escape}')
+  await expect.element(field).toHaveValue('Ann')
+})
+
 test('the label of the value becomes no search when the page refuses one, or takes several values', async () => {
   const controller = createController<ComboboxApi>()
   const refuse: ComboboxRootProps['onQueryChange'] = (_, details) => details.cancel()

@@ -1,4 +1,4 @@
-import type { ElementType, ReactNode } from 'react'
+import { type ElementType, type ReactNode, useLayoutEffect } from 'react'
 import type { ComponentInstance } from '#kit/core/component-instance.ts'
 import type { AnyFactory } from '#kit/core/define-component.ts'
 import { requireHandle as useRequiredHandle } from '#kit/core/part-scope.ts'
@@ -29,6 +29,7 @@ export function PickerChildren({ component, container, controller, indicator, co
   const handle = useRequiredHandle(component)
   usePublishController(controller, handle)
   learnMenuLabels(handle.api, children, [indicator])
+  useLayoutEffect(() => renewLabels(handle.api.internal))
   return (
     <>
       <ContainerOf handle={handle} container={container}>
@@ -37,4 +38,13 @@ export function PickerChildren({ component, container, controller, indicator, co
       <HiddenFormFields component={component} />
     </>
   )
+}
+
+/** Selected items may have been rendered with another text. */
+function renewLabels({ listbox, selection }: PickerInternal) {
+  for (const key of selection.keys()) {
+    const item = listbox.element(key) && listbox.find(key)
+    if (item) listbox.remember(key, item.label, item.value, item.keywords)
+  }
+  selection.queueLabels()
 }

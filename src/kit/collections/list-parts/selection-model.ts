@@ -48,6 +48,8 @@ export function createSelectionModel({ store, options, listbox, toKey, onDestroy
   const { restore, stopRestoring, isFilling, savedKeys } = createValueRestore(store, listbox.valueOf)
   let cached: Selection | undefined
   let shownLabels: readonly string[] = []
+  /** A search may take the item of a value out of the data. */
+  const lastLabels = new Map<string, string>()
   let hasLearned = false
   onDestroy(stopRestoring)
 
@@ -74,7 +76,9 @@ export function createSelectionModel({ store, options, listbox, toKey, onDestroy
     const { itemToLabel } = options()
     if (itemToLabel) return itemToLabel(value)
     const key = toKey(value)
-    return listbox.labelOf(key) ?? (typeof value === 'string' ? value : key)
+    const label = listbox.labelOf(key) ?? lastLabels.get(key)
+    if (label !== undefined) lastLabels.set(key, label)
+    return label ?? (typeof value === 'string' ? value : key)
   }
   const writeLabels = () => store.set({ labels: listbox.labelsVersion() })
   const queueLabels = () => queueFlush(writeLabels)

@@ -45,9 +45,13 @@ export function createListboxFocus({ store, listbox, selection, root }: Setup) {
     claimed = undefined
     store.set({ stop })
     const element = stop === null ? undefined : listbox.element(stop)
-    if (hasShownStop || !element?.isConnected) return
+    if (!element?.isConnected) return
+    const { virtualFocus, keepInView } = store.get()
+    // The list has held the focus since the item that had it went away.
+    if (!virtualFocus && root()?.matches(':focus')) element.focus({ preventScroll: true })
+    if (hasShownStop) return
     hasShownStop = true
-    if (store.get().keepInView && selection.keys().length > 0) scrollIntoViewWithin(element, root())
+    if (keepInView && selection.keys().length > 0) scrollIntoViewWithin(element, root())
   }
   const rememberStop = (key: string) => {
     remembered = key
@@ -73,10 +77,8 @@ export function createListboxFocus({ store, listbox, selection, root }: Setup) {
       if (!isActive) remembered = null
     },
     focusStop: () => {
-      isActive = true
-      // The focused item may have gone just now, and the stop with it.
-      if (!listbox.element(store.get().stop ?? '')) updateStop()
       const { virtualFocus, highlighted, stop } = store.get()
+      isActive = true
       const item = stop === null ? undefined : listbox.element(stop)
       const target = virtualFocus ? root() : item
       target?.focus({ preventScroll: true })

@@ -112,6 +112,10 @@ test('an item that goes while it has the focus leaves that to another', async ()
   await userEvent.keyboard('{Tab}{ArrowDown}')
   rerender(list('Apple', 'Cherry'))
   await expect.element(option('Apple')).toHaveFocus()
+  rerender(list())
+  await expect.element(page.getByRole('listbox')).toHaveFocus()
+  rerender(list('Date'))
+  await expect.element(option('Date')).toHaveFocus()
 })
 
 test('a text field in an item keeps its keys', async () => {
