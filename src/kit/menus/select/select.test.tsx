@@ -198,6 +198,22 @@ test('shows the label of its value before its list was ever open', async () => {
   await expect.element(page.getByRole('combobox', { name: 'Hidden' })).toHaveTextContent('Deutsch')
 })
 
+test('shows the new label of its value when the item is renamed', async () => {
+  const Page = ({ name }: { readonly name: string }) => (
+    <SelectRoot defaultValue="1">
+      <SelectTrigger aria-label="Fruit" />
+      <SelectContent>
+        <SelectItem value="1">{name}</SelectItem>
+      </SelectContent>
+    </SelectRoot>
+  )
+  const { rerender } = render(<Page name="Apple" />)
+  await userEvent.click(trigger)
+  await userEvent.click(option('Apple'))
+  rerender(<Page name="Apples" />)
+  await expect.element(trigger).toHaveTextContent('Apples')
+})
+
 test('data gets a list of its own unless the page has one', async () => {
   const items = [{ type: 'group', label: 'Fruit', items: FRUIT } as const, { value: 'none', label: 'None' }]
   const Own = () => <SelectContent>{fruitItems}</SelectContent>
