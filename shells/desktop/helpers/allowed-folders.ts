@@ -1,4 +1,4 @@
-import { realpath } from 'node:fs/promises'
+import { constants, realpath } from 'node:fs/promises'
 import { isAbsolute, relative, sep } from 'node:path'
 
 /** True for the folder itself too. Both paths are absolute; links are not looked at. */
@@ -15,3 +15,8 @@ export async function realFolders(folders: readonly string[]): Promise<readonly 
 
 /** The path with every link followed; nothing when it doesn't lead anywhere. */
 export const realPath = (path: string): Promise<string | undefined> => realpath(path).catch(() => undefined)
+
+/** How a real path is opened: a link that has taken its place is refused, and a pipe waits for nobody. */
+const AS_CHECKED = constants.O_NOFOLLOW | constants.O_NONBLOCK
+export const TO_READ: number = constants.O_RDONLY | AS_CHECKED
+export const TO_REPLACE: number = constants.O_WRONLY | constants.O_CREAT | constants.O_TRUNC | AS_CHECKED

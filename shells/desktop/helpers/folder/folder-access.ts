@@ -1,7 +1,7 @@
 import type { Dirent } from 'node:fs'
 import { readdir, readFile, stat } from 'node:fs/promises'
 import { isAbsolute, resolve } from 'node:path'
-import { inside, realFolders, realPath } from '../allowed-folders.ts'
+import { inside, realFolders, realPath, TO_READ } from '../allowed-folders.ts'
 import type { FolderCall, FolderEntry, FolderRefused, FolderResult } from './contract.ts'
 
 /** Lists a folder or reads a file, when it lies in a granted folder both as written and where its links lead. */
@@ -27,7 +27,7 @@ async function list(path: string): Promise<FolderResult> {
 
 async function read(path: string): Promise<FolderResult> {
   if (!(await stat(path)).isFile()) return refused('not-a-file')
-  return { ok: true, text: await readFile(path, 'utf8') }
+  return { ok: true, text: await readFile(path, { encoding: 'utf8', flag: TO_READ }) }
 }
 
 function kindOf(entry: Dirent): FolderEntry['kind'] {
