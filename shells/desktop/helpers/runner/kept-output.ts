@@ -24,7 +24,8 @@ export function keepOutput(): KeptOutput {
     scrubbed(secretValues) {
       const clean = redactRunnerText(text, secretValues)
       const start = Math.max(clean.length - outputKept, isCut ? MARGIN : 0)
-      return start > 0 ? `…(earlier output left out)\n${clean.slice(start)}` : clean
+      // The cut may go through a character, whose second half is no text.
+      return start > 0 ? `…(earlier output left out)\n${clean.slice(start).toWellFormed()}` : clean
     },
   }
 }

@@ -26,16 +26,12 @@ export function forceEnding(): void {
 function killTree(root: number, signal: 'SIGTERM' | 'SIGKILL'): void {
   if (process.platform === 'win32') {
     spawn('taskkill', ['/pid', String(root), '/T', '/F'], { stdio: 'ignore' }).on('error', () => {}) // nothing to end
-  } else if (!kill(-root, signal)) {
-    kill(root, signal)
+    return
   }
-}
-
-/** A negative id names the group that the process leads. */
-function kill(id: number, signal: NodeJS.Signals): boolean {
   try {
-    return process.kill(id, signal)
+    // The group that it leads. Its own id may belong to another process by now.
+    process.kill(-root, signal)
   } catch {
-    return false // it has ended
+    // all have ended
   }
 }

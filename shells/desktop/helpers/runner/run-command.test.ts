@@ -69,6 +69,16 @@ test('a cancelled command ends, even when somebody else holds its output open', 
   expect(await run('echo no', 10_000, controller.signal)).toEqual({ stdout: '', stderr: 'Cancelled.', exitCode: 130 })
 })
 
+test('a command that can’t be ended is answered all the same', async () => {
+  const kill = vi.spyOn(process, 'kill').mockReturnValue(true)
+  const start = performance.now()
+  expect(await run('sleep 9', 100)).toMatchObject({ exitCode: 124 })
+  expect(performance.now() - start).toBeLessThan(8_000)
+  const group = kill.mock.calls[0]?.[0] ?? 0
+  kill.mockRestore()
+  process.kill(group)
+})
+
 test('of a long output the end is kept, without a secret that was cut', async () => {
   const note = '…(earlier output left out)\n'
   const { stdout } = await run(node('process.stdout.write("a".repeat(1e5) + "b".repeat(2e5))'))
