@@ -94,8 +94,15 @@ type Session = Omit<ComputerLinkOptions, 'token'> & {
 
 /** Announces this computer and takes its calls until the session is over. */
 async function serve(session: Session): Promise<void> {
-  const { baseUrl, token, fetch, signal, calls, setFolders, subscribe = openZulSubscription } = session
-  const backend = createModuleClient({ baseUrl, token, fetch })
+  const { baseUrl, token, fetch: send = fetch, signal, calls, setFolders, subscribe = openZulSubscription } = session
+  const backend = createModuleClient({ baseUrl, token, fetch: send })
+  /** For what is asked again and again. A connection that broke while the computer slept would never answer. */
+  const poll = createModuleClient({
+    baseUrl,
+    token,
+    fetch: (url, request) =>
+      send(url, { ...request, signal: AbortSignal.any([signal, AbortSignal.timeout(hereEveryMs)]) }),
+  })
   const deviceId = await session.deviceId()
   let live: { readonly ownerId: string; readonly close: () => void } | undefined
   let announcedAt = -Infinity
@@ -128,13 +135,13 @@ async function serve(session: Session): Promise<void> {
     live?.close()
     live = undefined
     foldersFrom = 0
-    const subscription = subscribe({ baseUrl, token, fetch }, ownerId, hear)
+    const subscription = subscribe({ baseUrl, token, fetch: send }, ownerId, hear)
     live = { ownerId, close: () => subscription.close() }
   }
 
   async function announce() {
     const input = { deviceId, name: session.name(), requestId: randomId() }
-    const here = Here.safeParse(await backend.call('computer.connect', input)).data
+    const here = Here.safeParse(await poll.call('computer.connect', input)).data
     announcedAt = performance.now()
     if (!here || signal.aborted) return
     ensureLive(here.ownerId)
@@ -143,7 +150,7 @@ async function serve(session: Session): Promise<void> {
 
   async function takeCalls() {
     const before = foldersFrom
-    const waiting = Waiting.safeParse(await backend.call('computer.waiting', { deviceId })).data
+    const waiting = Waiting.safeParse(await poll.call('computer.waiting', { deviceId })).data
     if (!waiting || signal.aborted) return
     if (foldersFrom !== before) return pause.abort() // a notice overtook the answer: ask again
     setFolders(waiting.folders)
