@@ -47,21 +47,20 @@ test('an error is reported once in a while, and not before the application is re
   now.mockReturnValue(30_000)
   uncaught.get('uncaughtException')?.(error)
   uncaught.get('uncaughtException')?.(error)
+  uncaught.get('uncaughtException')?.(null)
   uncaught.get('unhandledRejection')?.()
   now.mockRestore()
 
-  await eventually(() => expect(reports()).toHaveLength(2))
+  await eventually(() => expect(reports()).toHaveLength(3))
   const about = { surface: 'desktop', level: 'error', release: 'quorvex@0.1.0' }
   const title = `In <HOME>/${'x'.repeat(500)}`.slice(0, 190)
   const frame = 'line 0\nline 1\nline 2\nline 3\nline 4\nline 5\nline 6\nline 7'
   expect(reports()).toEqual([
     { ...about, title, culprit: 'line 1', frame },
-    {
-      ...about,
-      title: 'Unhandled rejection',
-      culprit: 'desktop main:unhandledRejection',
-      frame: 'Unhandled rejection',
-    },
+    ...[
+      ['Desktop main error', 'uncaughtException'],
+      ['Unhandled rejection', 'unhandledRejection'],
+    ].map(([text, event]) => ({ ...about, title: text, culprit: `desktop main:${event}`, frame: text })),
   ])
 })
 

@@ -27,15 +27,14 @@ export function startTelemetry(): void {
 
 /** An error that nobody caught is reported; the application goes on. */
 function installMainCrashForwarding(): void {
-  process.on('uncaughtException', error => {
-    console.error('[harborloom] uncaught exception:', error)
-    forwardThrownError(error, 'desktop main:uncaughtException')
-  })
-  process.on('unhandledRejection', reason => {
-    console.error('[harborloom] unhandled rejection:', reason)
-    const error = reason instanceof Error ? reason : format('%s', reason ?? 'Unhandled rejection')
-    forwardThrownError(error, 'desktop main:unhandledRejection')
-  })
+  process.on('uncaughtException', error => forwardUncaught('uncaughtException', error))
+  process.on('unhandledRejection', reason => forwardUncaught('unhandledRejection', reason ?? 'Unhandled rejection'))
+}
+
+/** Anything can be thrown, and a failure in here would end the application. */
+function forwardUncaught(event: string, thrown: unknown): void {
+  console.error(`[harborloom] ${event}:`, thrown)
+  forwardThrownError(thrown instanceof Error ? thrown : format('%s', thrown ?? ''), `desktop main:${event}`)
 }
 
 function monitor({ sentryDsn, environment }: TelemetryConfig = {}): void {
