@@ -173,6 +173,15 @@ test('the page before doesn’t vouch for the bundle that takes its place', asyn
   expect(await ota.reportCrash()).toEqual({ rolledBack: true, badId: id })
 })
 
+test('a bundle is also rolled back when the disk takes nothing more', async () => {
+  const { ota } = await applied()
+  mkdirSync(join(storageDir, 'bad.json'))
+  await expect(ota.reportCrash()).rejects.toThrow('EISDIR')
+  const next = start()
+  await next.ready()
+  expect(next.activeId).toBeUndefined()
+})
+
 test('the last twenty bad bundles are remembered', async () => {
   const ids = Array.from({ length: 20 }, (_, index) => `bad-${index}`)
   storeBad(ids)

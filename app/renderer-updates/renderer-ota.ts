@@ -159,8 +159,12 @@ export class RendererOta {
     this.#active = undefined
     this.#badIds = [...this.#badIds, badId].slice(-BAD_IDS_KEPT)
     await this.#inTurn(async () => {
-      await this.#stored.writeBadIds(this.#badIds)
-      await this.#stored.writeActive(this.#active)
+      try {
+        await this.#stored.writeBadIds(this.#badIds)
+      } finally {
+        // Also when the disk is full, else the bundle would crash again after the next start.
+        await this.#stored.writeActive(this.#active)
+      }
       await this.pruneBlobs()
     })
     return { rolledBack: true, badId }
