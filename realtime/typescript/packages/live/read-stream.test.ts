@@ -82,3 +82,35 @@ test('a backend that answers but cuts every poll isn’t asked without end', asy
   controller.abort()
   await Promise.all(ends)
 })
+
+test.each([
+  ['answers polls at once, without news', 200, { 'stream-next-offset': '0', 'stream-up-to-date': 'true' }],
+  ['asks for a pause of many years', 503, { 'retry-after': '9999999999' }],
+])('a backend that %s isn’t asked without end', async (_, status, headers) => {
+  const controller = new AbortController()
+  const answer = vi.fn(async () => {
+    await new Promise(resolve => setImmediate(resolve))
+    return new Response('', { status, headers })
+  })
+  const { end } = read(controller.signal, { fetch: answer })
+  for (let turn = 0; turn < 50; turn += 1) {
+    await vi.advanceTimersByTimeAsync(1)
+    await new Promise(resolve => setImmediate(resolve))
+  }
+  expect(answer.mock.calls.length).toBeLessThan(3)
+  controller.abort()
+  await end
+})
+
+test('a poll on a connection that was lost unnoticed is given up, and nothing is missed', async () => {
+  const controller = new AbortController()
+  const { items, end } = read(controller.signal)
+  await until(() => server.followed().length === 1)
+  const before = server.asked.length
+  await vi.advanceTimersByTimeAsync(60_000)
+  await until(() => server.asked.length > before)
+  server.publish('/a', 1)
+  await until(() => items.length === 1)
+  controller.abort()
+  await end
+})

@@ -6,6 +6,12 @@ export const START_OFFSET = '-1'
 
 /** Where something on the way cuts every poll, the stream is asked anew after so long at the most. */
 const MAX_CUT_POLL_MS = 5_000
+/** Twice as long as the backend holds a poll. A connection can be gone for many minutes before the system notices. */
+const MAX_SILENCE_MS = 60_000
+/** A backend that asks for a longer pause may be back long before. */
+const MAX_ASKED_PAUSE_MS = 5 * 60_000
+/** Between polls without news, because something on the way may answer them at once. */
+const IDLE_PAUSE_MS = 100
 
 /** The offset stands behind the last item. */
 export type Batch = { readonly items: readonly unknown[]; readonly offset: string }
@@ -55,7 +61,9 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     let answer: Response | undefined
     let body = ''
     try {
-      answer = await ask(address.href, { headers: Object.fromEntries(sent), signal })
+      answer = await withinTime(signal, limited =>
+        ask(address.href, { headers: Object.fromEntries(sent), signal: limited }),
+      )
       body = await answer.text()
     } catch {
       answer = undefined // the connection was lost
@@ -74,7 +82,7 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     if (answer.status === 429 || answer.status >= 500) {
       const asked = Number(answer.headers.get('retry-after')) * 1000 || 0
       delay = decorrelatedJitter(delay, 100)
-      await waitForRetry(Math.max(delay, asked), signal)
+      await waitForRetry(Math.max(delay, Math.min(asked, MAX_ASKED_PAUSE_MS)), signal)
       continue
     }
     if (!answer.ok) throw new StreamError(answer.status)
@@ -85,10 +93,23 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     if (live || isLost) delay = 0
     live = answer.headers.has('stream-up-to-date')
     cursor = answer.headers.get('stream-cursor')
+    const isIdle = offset === next
     offset = next
     if (isLost) tryAgain()
     isLost = false
     yield { items: Array.isArray(value) ? value : [value], offset }
     if (answer.headers.get('stream-closed') === 'true') return
+    if (isIdle) await waitForRetry(IDLE_PAUSE_MS, signal)
+  }
+}
+
+/** Hands on the signal, which also aborts when nothing comes for too long. */
+async function withinTime<T>(signal: AbortSignal, work: (limited: AbortSignal) => Promise<T>): Promise<T> {
+  const silence = new AbortController()
+  const timer = setTimeout(() => silence.abort(), MAX_SILENCE_MS)
+  try {
+    return await work(AbortSignal.any([signal, silence.signal]))
+  } finally {
+    clearTimeout(timer)
   }
 }
