@@ -38,6 +38,7 @@ export function itemList() {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
+    find,
     isOver: (item: Identity) => endedAt(item) > 0,
 
     /** Lists the item at the end, also when it was listed before. */

@@ -112,6 +112,27 @@ test('when the leading window closes, the next one sends what is left', async ()
   expect(up.sendKeys[0]).toBe(down.sendKeys[0])
 })
 
+test('what a closing page left behind is neither sent again nor shown as pending', async () => {
+  const name = randomId()
+  const server = backend()
+  const store = createLiveRecordsStore({ dbName: name })
+  ends.push(() => store.close())
+  const storage = { ...store.offlineStorage(name), delete: async () => {} }
+  const leader = await openWindow(name, server, { storage })
+  const other = await openWindow(name, server)
+  say(leader.outbox, 'sent')
+  await expect.poll(() => server.taken).toEqual(['sent'])
+  server.problem = 'refused'
+  say(leader.outbox, 'refused')
+  await expect.poll(() => shown(other.outbox)).toEqual(['refused failed'])
+
+  const late = await openWindow(name, server)
+  expect(shown(late.outbox)).toEqual(['refused failed', 'sent sending'])
+  leader.close()
+  await expect.poll(() => shown(late.outbox)).toEqual(['refused failed'])
+  expect(server.sendKeys).toHaveLength(2)
+})
+
 test('after a reload pending and failed items are there again and keep their send keys', async () => {
   const name = randomId()
   const server = backend()

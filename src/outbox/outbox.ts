@@ -83,7 +83,11 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const send = async (write: Write) => {
     const item = itemOf(write)
-    if (!item || list.isOver(item)) return
+    if (!item) return
+    // A page that closed right after an attempt left the write behind. New windows list it as pending.
+    const listed = list.find(item)
+    if (list.isOver(item)) return tellSent(item, listed?.posted)
+    if (listed?.state === 'failed') return
     list.addFound([item])
     const pause = async (ms: number) => {
       await waitForRetry(ms, ended.signal)
@@ -92,21 +96,25 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const sent = await sendItem(item, options, { isOnline: () => detector.isOnline(), pause })
     if (isOff(item)) return
     if ('failure' in sent) return fail(item, sent.failure)
-    const { scope, key, sendKey } = item
+    const { scope, key } = item
     const { posted } = sent
     const at = clock()
     list.sent(item, posted, at)
-    post({ type: 'done', scope, key, sendKey, posted }, at)
+    tellSent(item, posted, at)
     safely(() => options.onSettled?.({ scope, key, posted }))
   }
+
+  const tellSent = ({ scope, key, sendKey }: OutboxItem, posted: unknown, at?: number) =>
+    post({ type: 'done', scope, key, sendKey, posted }, at)
 
   const fail = async (item: OutboxItem, failure: Failure) => {
     const failed = list.failed(item, failure)
     if (!failed) return
+    safely(() => options.onFailed?.(failed))
+    // Stored first: should this page close now, whoever has heard of it drops the write.
+    await saveFailed(storage, failed).catch(report)
     const { scope, key, sendKey, problem, lost } = failed
     post({ type: 'failed', scope, key, sendKey, problem, lost })
-    safely(() => options.onFailed?.(failed))
-    await saveFailed(storage, failed).catch(report)
   }
 
   const queues = scopeQueues({
@@ -122,13 +130,14 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const load = async (): Promise<void> => {
     const before = clears
-    const { failed, pending } = await readItems(storage)
+    const { failed, retried, pending } = await readItems(storage)
     if (clears !== before) return load()
     for (const { createdAt } of pending) clock(createdAt)
     const found = [...failed, ...pending.map(({ item }) => item)]
     order = Math.max(order, ...found.map(item => item.order ?? 0))
     list.addFound(found)
     for (const { item } of pending) void queues.load(item.scope)
+    for (const { key } of retried) void deleteFailed(storage, key).catch(report)
   }
 
   const open = async () => {
@@ -154,12 +163,18 @@ export function createOutbox(options: OutboxOptions): Outbox {
       clearedAt = Math.max(clearedAt, sentAt)
       return forget()
     }
-    if (message.type === 'wakeup') return void ready.then(() => queues.load(message.scope))
+    // What is stored has to be listed before it can change.
+    void ready.then(() => take(message, sentAt))
+  }
+
+  const take = (message: Exclude<OutboxMessage, { type: 'clear' }>, sentAt: number) => {
+    if (message.type === 'wakeup') return void queues.load(message.scope)
     if (sentAt <= Math.max(clearedAt, persistence?.lastClearAt() ?? 0)) return
     if (message.type === 'upsert') list.addHeard(message.item, sentAt)
+    else if (message.type === 'failed' && !list.find(message)) void load().catch(report)
     else if (message.type === 'failed') list.failed(message, message)
     else if (message.type === 'discard') list.discard(message.key, sentAt)
-    else {
+    else if (!list.isOver(message)) {
       const { scope, key, posted } = message
       list.sent(message, posted, sentAt)
       safely(() => options.onSettled?.({ scope, key, posted }))

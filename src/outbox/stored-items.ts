@@ -19,17 +19,20 @@ export async function deleteFailed(storage: KeyValueStorage, key: string): Promi
 
 export type StoredItems = {
   readonly failed: readonly OutboxItem[]
+  /** Failed items whose next try is pending. */
+  readonly retried: readonly OutboxItem[]
   readonly pending: readonly { readonly item: OutboxItem; readonly createdAt: number }[]
 }
 
 /** The items of all scopes, in the order of their making. */
 export async function readItems(storage: KeyValueStorage): Promise<StoredItems> {
-  const keys = await storage.keys()
-  const read = (wanted: (key: string) => boolean) => Promise.all(keys.filter(wanted).map(key => storage.get(key)))
-  const [writes, records] = await Promise.all([
-    read(key => key.startsWith('ch:') && key.includes(':tx:')),
-    read(key => key.startsWith(FAILED)),
-  ])
+  const read = async (wanted: (key: string) => boolean) => {
+    const keys = await storage.keys()
+    return Promise.all(keys.filter(wanted).map(key => storage.get(key)))
+  }
+  const writes = await read(key => key.startsWith('ch:') && key.includes(':tx:'))
+  // Not before: an item that fails meanwhile is stored as failed, and only then its write goes.
+  const records = await read(key => key.startsWith(FAILED))
 
   const pending = writes
     .flatMap(text => parseWrite(text) ?? [])
@@ -38,11 +41,17 @@ export async function readItems(storage: KeyValueStorage): Promise<StoredItems> 
       const item = itemOf(write)
       return item ? [{ item, createdAt: Date.parse(write.createdAt) }] : []
     })
-  // A page that closed in the middle of a second try left both.
-  const retried = new Set(pending.map(({ item }) => item.key))
   const failed = records
     .flatMap(text => parseStored(itemRecord, text) ?? [])
-    .filter(({ key }) => !retried.has(key))
     .sort((a, b) => a.at - b.at || (a.order ?? 0) - (b.order ?? 0))
-  return { failed, pending }
+
+  // A page that closed in between left both: of an item that had just failed, or of its next try, which has a new time.
+  const sent = new Map(pending.map(({ item }) => [item.key, item.at]))
+  const isRetried = ({ key, at }: OutboxItem) => sent.has(key) && sent.get(key) !== at
+  const over = new Set(failed.filter(item => !isRetried(item)).map(({ key }) => key))
+  return {
+    failed: failed.filter(({ key }) => over.has(key)),
+    retried: failed.filter(isRetried),
+    pending: pending.filter(({ item }) => !over.has(item.key)),
+  }
 }
