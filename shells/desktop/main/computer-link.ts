@@ -38,6 +38,8 @@ const fallbackPollMs = 1_000
 const afterFailureMs = 5 * fallbackPollMs
 /** Notices tell of new calls. Asking is then only for those that got lost. */
 const liveCatchUpMs = 15_000
+/** A connection that broke while the computer slept never answers. */
+const giveUpAfterMs = 30_000
 
 /** Lets a person's threads and bots work on this computer: takes the calls that the backend holds for it. */
 export function startComputerLink(options: ComputerLinkOptions): ComputerLink {
@@ -96,20 +98,21 @@ type Session = Omit<ComputerLinkOptions, 'token'> & {
 async function serve(session: Session): Promise<void> {
   const { baseUrl, token, fetch: send = fetch, signal, calls, setFolders, subscribe = openZulSubscription } = session
   const backend = createModuleClient({ baseUrl, token, fetch: send })
-  /** For what is asked again and again. A connection that broke while the computer slept would never answer. */
+  /** For the questions of a pass, which end with it. */
   const poll = createModuleClient({
     baseUrl,
     token,
-    fetch: (url, request) =>
-      send(url, { ...request, signal: AbortSignal.any([signal, AbortSignal.timeout(hereEveryMs)]) }),
+    fetch: (url, request) => send(url, { ...request, signal: asking.signal }),
   })
   const deviceId = await session.deviceId()
   let live: { readonly ownerId: string; readonly close: () => void } | undefined
   let announcedAt = -Infinity
   let foldersFrom = 0
+  let asking = new AbortController()
   let pause = new AbortController()
   signal.addEventListener('abort', () => {
     live?.close()
+    asking.abort()
     pause.abort()
   })
 
@@ -178,6 +181,10 @@ async function serve(session: Session): Promise<void> {
 
   while (!signal.aborted) {
     pause = new AbortController() // what is heard during the pass ends the pause after it
-    await waitForRetry(await pass(), pause.signal)
+    asking = new AbortController()
+    const timer = setTimeout(() => asking.abort(), giveUpAfterMs)
+    const delay = await pass()
+    clearTimeout(timer)
+    await waitForRetry(delay, pause.signal)
   }
 }
