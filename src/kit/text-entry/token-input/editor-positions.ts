@@ -48,10 +48,11 @@ export function selectIn(editor: HTMLElement, { start, end }: TextRange): boolea
     range.startOffset === from[1] &&
     range.endContainer === to[0] &&
     range.endOffset === to[1]
+  if (isSelected) return false
   // Who selects backwards goes on from the same end.
   const isBackwards = selection?.focusNode === range?.startContainer && selection?.focusOffset === range?.startOffset
-  if (!isSelected) selection?.setBaseAndExtent(...(isBackwards ? to : from), ...(isBackwards ? from : to))
-  return !isSelected
+  selection?.setBaseAndExtent(...(isBackwards ? to : from), ...(isBackwards ? from : to))
+  return true
 }
 
 /** The offset of the selection's moving end. */
@@ -65,11 +66,14 @@ export const extendIn = (editor: HTMLElement, offset: number) =>
 
 /** Whether the selection ends where the person can write: not inside a token, nor between one and its spaces. */
 export function isWritable(editor: HTMLElement, selection: Selection): boolean {
-  const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0)
-  if (hostAround(editor, startContainer) || hostAround(editor, endContainer)) return false
-  const isAtEnd = startContainer instanceof Text && startOffset === startContainer.length
-  if (isAtEnd && isTokenHost(startContainer.nextSibling)) return false
-  return endOffset > 0 || !isTokenHost(endContainer.previousSibling)
+  const { anchorNode, anchorOffset, focusNode, focusOffset, isCollapsed } = selection
+  return isWritableAt(editor, anchorNode, anchorOffset) && (isCollapsed || isWritableAt(editor, focusNode, focusOffset))
+}
+
+function isWritableAt(editor: HTMLElement, node: Node | null, offset: number): boolean {
+  if (!(node instanceof Text)) return !hostAround(editor, node)
+  if (offset === 0 && isTokenHost(node.previousSibling)) return false
+  return !(offset === node.length && isTokenHost(node.nextSibling)) && !hostAround(editor, node)
 }
 
 /** Where an offset lies in the document, as the renderer has drawn the editor. */
