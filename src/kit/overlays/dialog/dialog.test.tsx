@@ -302,6 +302,20 @@ test('a shortcut opens and closes a dialog, also from a trigger outside its root
   await expect.element(dialog('Results')).toBeVisible()
 })
 
+test('each trigger shows its own shortcut', async () => {
+  render(
+    <DialogRoot>
+      {['K', 'J'].map(key => (
+        <DialogTrigger key={key} shortcut={`ctrl+${key}`}>
+          {key} <DialogShortcut />
+        </DialogTrigger>
+      ))}
+    </DialogRoot>,
+  )
+  await expect.element(button('K')).toHaveTextContent('Ctrl+K')
+  await expect.element(button('J')).toHaveTextContent('Ctrl+J')
+})
+
 test('popups render into the container that the page gives them', async () => {
   const Page = () => {
     const [container, setContainer] = useState<HTMLElement | null>(null)

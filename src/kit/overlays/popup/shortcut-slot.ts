@@ -10,7 +10,7 @@ type ShortcutState = { apple: boolean }
 /** Finds the shortcut to show: by the state alone while the part is rendered, by its element once it has one. */
 type FindShortcut<S> = (state: S, element?: HTMLElement, part?: Part) => string | undefined
 
-const props = { shortcut: 'string' } as const
+const props = { id: 'id', shortcut: 'string' } as const
 
 /** A text that shows a shortcut: its own, else the one that is found. Where the page puts something in, that stays. */
 export const menuShortcutSlot = <S extends ShortcutState>(find: FindShortcut<S>) =>
@@ -23,14 +23,19 @@ export const menuShortcutSlot = <S extends ShortcutState>(find: FindShortcut<S>)
       const noticeApple: Partial<ShortcutState> = { apple: isApple() }
       queueFlush(() => store.set(noticeApple as Partial<S>))
       if (element.hasChildNodes()) return undefined
+      let isBound = true
       const write = () => {
+        if (!isBound) return
         const state = store.get()
         const text = shortcutHint(part.props.shortcut ?? find(state, element, part), state.apple)
         if (element.textContent !== text) element.textContent = text
       }
-      write()
-      const ends = [store.subscribe(write), onPartProps(part, write)]
+      // The trigger around the text takes its shortcut after it.
+      const writeSoon = () => queueFlush(write)
+      writeSoon()
+      const ends = [store.subscribe(writeSoon), onPartProps(part, writeSoon)]
       return () => {
+        isBound = false
         ends.forEach(end => end())
         element.textContent = ''
       }
