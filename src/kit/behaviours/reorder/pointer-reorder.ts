@@ -27,9 +27,9 @@ export function createPointerReorder(onDestroy: (callback: () => void) => void, 
   return (down: PointerEvent, key: string) => {
     const element = items.get(key)
     if (!element || !tracker.accepts(down)) return
-    const moving = item.draft()
+    const draft = item.draft()
     // Who picked an item up by key and goes on with the mouse would find every item stuck.
-    if (moving) return moving.pointer ? undefined : item.cancel(false)
+    if (draft) return draft.pointer ? undefined : item.cancel(false)
     let last = down
     let preview: ReturnType<typeof createDragPreview> | undefined
     let hadFocus = false

@@ -111,7 +111,7 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
     if (!sameTokenValue(value, latest)) {
       const late = refused && sameTokenValue(value, refused.value) ? refused : undefined
       const isAnswer = unanswered === latest
-      const version = late ?? { value, selection: isAnswer ? movedSelection(latest, value) : view.selection() }
+      const version = late ?? { value, selection: isAnswer ? movedSelection(latest, value) : undefined }
       view.planSelection(version.selection)
       // What the page made of an edit is undone with it.
       if (isAnswer || (late && late === recorded)) history.replace(version)

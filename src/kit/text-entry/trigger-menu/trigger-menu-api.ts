@@ -1,8 +1,8 @@
 import { announcePending } from '#kit/core/announce-pending.ts'
 import { type ChangeReason, changeSource } from '#kit/core/change-source.ts'
 import { changeDetails } from '#kit/core/change.ts'
-import { keyOfValue } from '#kit/core/key-of-value.ts'
 import { queueFlush } from '#kit/core/flush-queue.ts'
+import { keyOfValue } from '#kit/core/key-of-value.ts'
 import { onStart } from '#kit/core/lifecycle.ts'
 import type { Attributes } from '#kit/core/part.ts'
 import { markNotAwaited } from '#kit/core/run-action.ts'
@@ -69,9 +69,10 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
   /** Data may come, or change, while the menu waits for a choice. */
   const refresh = () => {
     const data = source()
-    if (!levels.current() || typeof data === 'function') return
+    if (!levels.current() || !data || typeof data === 'function') return
+    const { items, open } = store.get()
     store.set({ items: data })
-    if (!store.get().open) popup.update('input-change')
+    if (!open && store.get().items !== items) popup.update('input-change')
   }
   context.onOptions(() => levels.current() && queueFlush(refresh))
   const close = (reason: ChangeReason, event?: Event) => {
