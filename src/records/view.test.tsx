@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
@@ -89,6 +89,21 @@ test('windows share their answers, also over a reload', async () => {
   await own.refresh()
   await eventually(() => expect(other.getSnapshot().data).toEqual(two))
   expect(second.called()).toHaveLength(1)
+})
+
+test('late word of another window’s answer doesn’t end a read that was asked for since', async () => {
+  const store = openStore()
+  const late = lateAnswer()
+  const { views } = openRecords(fakeBackend({ 'card.list': late.answer }), { persistence: store })
+  const view = views.list({ projectId: 'p1' })
+  follow(view)
+  await settled()
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 1000)
+  void store.setView('card.list:{"projectId":"p1"}', one, { notifyLocal: true })
+  clock.mockRestore()
+  expect(view.getSnapshot().data).toEqual(one)
+  late.resolve(two)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(two))
 })
 
 test('after a sign-out a view is loading, whether or not somebody follows it', async () => {

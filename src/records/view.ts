@@ -54,6 +54,7 @@ export function createView(
   let reads = 0
   /** The latest read, while it is under way. */
   let reading: number | undefined
+  let askedAt = 0
   let isDue = false
 
   const show = (next: ViewState) => {
@@ -82,6 +83,7 @@ export function createView(
     // An answer from before a sign-out isn't for the person who is here now.
     const counts = () => number === reads && store?.clearGeneration() === before
     reading = number
+    askedAt = Date.now()
     try {
       const data = await checkedCall(client, contract, name, input)
       if (!counts()) return
@@ -119,10 +121,12 @@ export function createView(
 
   const hearStore = (change: ViewChange) => {
     const row = change.type === 'upsert' ? change.views.find(view => view.id === id) : undefined
-    dropReads()
     noteStore()
-    if (row) showData(row.data)
-    else show(loading())
+    // A read that was asked for after another window had this answer tells more, also when it fails.
+    const isOld = row !== undefined && row.updatedAt < askedAt
+    if (!isOld) dropReads()
+    if (!row) show(loading())
+    else if (!isOld || state.status !== 'error') showData(row.data)
   }
 
   const refused = (error: Error) => {

@@ -98,6 +98,23 @@ test('a view written while it is read stays the newer one', async () => {
   expect(after.getCachedView('y')).toBeUndefined()
 })
 
+test('late word of another window replaces no newer view, unless the clock was set back', async () => {
+  const store = openWindow()
+  await store.setView('x', 'new')
+  const other = new BroadcastChannel(`${dbName}:sync`)
+  const hear = async (data: string) => {
+    const views = ['x', data].map(id => ({ id, data, updatedAt: Date.now() - 1000 }))
+    other.postMessage({ kind: 'view', sender: 'other', change: { type: 'upsert', views } })
+    await eventually(() => expect(store.getCachedView(data)).toBeDefined())
+    return store.getCachedView('x')?.data
+  }
+  expect(await hear('old')).toBe('new')
+  const now = Date.now.bind(Date)
+  vi.spyOn(Date, 'now').mockImplementation(() => now() - 3_600_000)
+  expect(await hear('newer')).toBe('newer')
+  other.close()
+})
+
 test('a clear empties every window, and nothing from before it comes back', async () => {
   const [first, second] = [openWindow(), openWindow()]
   const there = listen(second)

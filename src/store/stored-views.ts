@@ -109,6 +109,7 @@ export function receiveViewChange(
 ) {
   if (change.type === 'upsert') {
     for (const row of change.views) {
+      if (cachedViews.hasNewer(row)) continue
       cachedViews.put(row)
       views.tell(row.id, { type: 'upsert', views: [row] })
     }

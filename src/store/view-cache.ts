@@ -18,6 +18,11 @@ export function createViewCache() {
   return {
     get: (id: string) => views.get(id),
     rows: () => [...views.values()],
+    /** Word from another window may come late. A time ahead of the clock is from before the clock was set back. */
+    hasNewer({ id, updatedAt }: ViewRow): boolean {
+      const known = views.get(id)?.updatedAt ?? 0
+      return known > updatedAt && known <= Date.now()
+    },
     put(row: ViewRow) {
       noteChange(row.id)
       views.set(row.id, row)
