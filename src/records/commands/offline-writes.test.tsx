@@ -94,6 +94,24 @@ test('a write that waits survives a reload and shows until it is sent', async ()
   expect([renames(backend), backend.called().filter(name => name === 'card.create').length]).toEqual([1, 1])
 })
 
+test('new writes come after stored ones, also when the clock was set back since', async () => {
+  const store = openStore()
+  const before = await openWindow(fakeBackend({ 'card.rename': lateAnswer().answer }), store)
+  for (const title of ['1', '2']) before.commands.rename({ id: 'a', title }).result.catch(() => {})
+  await eventually(async () => expect(await before.storage.keys()).toHaveLength(2))
+  before.dispose()
+
+  const now = Date.now.bind(Date)
+  vi.spyOn(Date, 'now').mockImplementation(() => now() - 3_600_000)
+  const late = lateAnswer()
+  const after = await openWindow(fakeBackend({ 'card.rename': late.answer }), store)
+  const last = after.commands.rename({ id: 'a', title: '3' })
+  await eventually(async () => expect(await after.storage.keys()).toHaveLength(3))
+  late.resolve(cardOf('a', 2))
+  await last.settled
+  expect(await after.storage.keys()).toHaveLength(0)
+})
+
 test('rate limits are waited out in place, six times in a row', async () => {
   const backend = fakeBackend({
     'card.rename': fail(new RpcError('RATE_LIMITED', 'Slow down: send again in 4 seconds', 429)),

@@ -8,6 +8,7 @@ import { executor } from '#src/outbox/executor.ts'
 import { createLeaderElection, soleLeaderElection } from '#src/outbox/leader-election.ts'
 import { createOnlineDetector } from '#src/outbox/online-detector.ts'
 import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from '#src/outbox/rate-limit-wait.ts'
+import { risingClock } from '#src/outbox/rising-clock.ts'
 import { storeWrite, writeKey, type Write } from '#src/outbox/stored-writes.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
@@ -60,6 +61,7 @@ export function createOfflineWrites(
   const store = persistence ?? createLiveRecordsStore({ dbName: `offline-transactions:${module}` })
   const storage = store.offlineStorage(module)
   const detector = createOnlineDetector()
+  const clock = risingClock()
   /** Who waits for another window, by request id. */
   const waiting = new Map<string, (outcome: Outcome) => void>()
   let sending: { readonly write: Write; readonly controller: AbortController } | undefined
@@ -92,7 +94,8 @@ export function createOfflineWrites(
   }
 
   /** Shows what a stored write changed. */
-  const restore = ({ mutations }: Write): Stop => {
+  const restore = ({ mutations, createdAt }: Write): Stop => {
+    clock(Date.parse(createdAt)) // new writes come after it, also when the computer's clock was set back since
     const shown = change(() => {
       for (const { rows: id, ...rowChange } of mutations.flatMap(stored => storedChange.safeParse(stored).data ?? [])) {
         rows.find(collection => collection.id === id)?.apply(rowChange)
@@ -136,9 +139,9 @@ export function createOfflineWrites(
 
   return {
     async send(command, steps, signal) {
-      const write = writeOf(module, command, steps)
       const { queue } = await opening
-      if (!queue.leads()) await queue.started
+      await queue.started
+      const write = writeOf(module, command, steps, clock())
       const outcome = queue.leads() ? undefined : await handOver(command, write, signal)
       signal.throwIfAborted()
       if (!outcome) return queue.add(write)
@@ -165,15 +168,20 @@ export function createOfflineWrites(
   }
 }
 
-const writeOf = (module: string, { name, input, requestId, startedAt }: Command, steps: readonly Step[]): Write => ({
+const writeOf = (
+  module: string,
+  { name, input, requestId }: Command,
+  steps: readonly Step[],
+  createdAt: number,
+): Write => ({
   id: randomId(),
   mutationFnName: `${module}.${name}`,
   mutations: steps.map(({ collection, change }) => ({ rows: collection, ...change })),
   keys: steps.map(({ collection, change }) => `${collection}/${change.key}`),
   idempotencyKey: requestId,
-  createdAt: new Date(startedAt).toISOString(),
+  createdAt: new Date(createdAt).toISOString(),
   retryCount: 0,
-  nextAttemptAt: startedAt,
+  nextAttemptAt: createdAt,
   metadata: { input },
   version: 1,
 })
