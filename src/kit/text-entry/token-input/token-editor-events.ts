@@ -21,6 +21,8 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
     listener: (event: HTMLElementEventMap[Type]) => void,
   ) => element.addEventListener(type, listener, { signal })
 
+  /** What the editor showed when an input method began. */
+  let composedIn = commits.latest()
   const noteSelection = () => view.setSelection(renderer.selection())
   const focus = () => {
     view.setFocused(true)
@@ -37,8 +39,11 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
 
   on('beforeinput', event => onBeforeInput(event, tools))
   on('input', event => event instanceof InputEvent && onInput(event, tools))
-  on('compositionstart', () => view.setComposing(true))
-  on('compositionend', event => onCompositionEnd(event, tools))
+  on('compositionstart', () => {
+    composedIn = commits.latest()
+    view.setComposing(true)
+  })
+  on('compositionend', event => onCompositionEnd(event, tools, composedIn))
   on('copy', transfer.copy)
   on('cut', transfer.cut)
   on('paste', transfer.paste)

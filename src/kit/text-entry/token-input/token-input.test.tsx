@@ -194,6 +194,15 @@ test('an input method is left alone until it is done', async () => {
   expect(await press('{Control>}z{/Control}')).toBe('Hi [Ada L.] ')
 })
 
+test('an input method goes on in a text that the page sets meanwhile', async () => {
+  const { input, element, text } = openTokenInput({ defaultValue: ['Hi '] })
+  input.focus()
+  await cdp().send('Input.imeSetComposition', { text: 'か', selectionStart: 1, selectionEnd: 1 })
+  input.clear()
+  await cdp().send('Input.insertText', { text: '火' })
+  expect([text(), element.textContent]).toEqual(['火', '火'])
+})
+
 test('an input method writes nothing into a read-only text', async () => {
   const { input, element, text, reasons } = openTokenInput({ defaultValue: ['Hi'], readOnly: true })
   input.focus()

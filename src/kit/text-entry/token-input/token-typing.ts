@@ -1,10 +1,18 @@
+import { diffText, movedOffset } from '../diff-text.ts'
 import { caretAt, type TextRange } from '../editor-adapter.ts'
 import type { EditGroups } from './edit-groups.ts'
 import { rangeIn } from './editor-positions.ts'
 import { deleteFrom } from './token-deletion.ts'
 import type { TokenInputApi } from './token-input-api.ts'
 import type { TokenRenderer } from './token-renderer.ts'
-import { spliceTokenValue, tokensIn, tokenValueLength } from './token-value.ts'
+import {
+  normalizeTokenValue,
+  spliceTokenValue,
+  type TokenInputValue,
+  tokenPlainText,
+  tokensIn,
+  tokenValueLength,
+} from './token-value.ts'
 
 /** What the editor's event handlers work with. */
 export type EditorTools = {
@@ -63,15 +71,29 @@ export function onInput(event: InputEvent, tools: EditorTools) {
   readBack(event, tools, { inputType, typed: data?.length ?? 0 })
 }
 
-export function onCompositionEnd(event: CompositionEvent, tools: EditorTools) {
+/** Takes over what an input method has written into the text, which was the given one when it began. */
+export function onCompositionEnd(event: CompositionEvent, tools: EditorTools, before: TokenInputValue) {
   const { groups, api } = tools
-  const { isEditable, view } = api.internal
+  const { isEditable, view, commits } = api.internal
   view.setComposing(false)
   // Browsers don't let an input method be refused before it writes.
   if (!isEditable()) return view.draw()
   groups.seal()
-  readBack(event, tools)
+  const hasChanged = tokenPlainText(before) !== tokenPlainText(commits.latest())
+  if (hasChanged) addComposed(event, tools, before)
+  else readBack(event, tools)
   groups.seal()
+}
+
+/** The page has set another text meanwhile, which couldn't be drawn: only the new words go into that. */
+function addComposed(event: Event, { renderer, api, groups }: EditorTools, before: TokenInputValue) {
+  const { commits, view } = api.internal
+  const old = tokenPlainText(before)
+  const { range, inserted } = diffText(old, tokenPlainText(normalizeTokenValue(renderer.read())))
+  const start = movedOffset(old, tokenPlainText(commits.latest()), range.start)
+  const value = spliceTokenValue(commits.latest(), caretAt(start), [inserted])
+  const selection = caretAt(start + inserted.length)
+  if (!groups.commit(value, { reason: 'input-change', event, selection })) view.draw()
 }
 
 function readBack(
