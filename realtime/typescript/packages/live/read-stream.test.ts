@@ -107,7 +107,6 @@ test('a poll on a connection that was lost unnoticed is given up, and nothing is
   const { items, end } = read(controller.signal)
   await until(() => server.followed().length === 1)
   const before = server.asked.length
-  await vi.advanceTimersByTimeAsync(60_000)
   await until(() => server.asked.length > before)
   server.publish('/a', 1)
   await until(() => items.length === 1)

@@ -6,8 +6,11 @@ export const START_OFFSET = '-1'
 
 /** Where something on the way cuts every poll, the stream is asked anew after so long at the most. */
 const MAX_CUT_POLL_MS = 5_000
-/** Twice as long as the backend holds a poll. A connection can be gone for many minutes before the system notices. */
-const MAX_SILENCE_MS = 60_000
+/**
+ * The system takes many minutes to notice that a connection is gone. Healthy polls can last over a minute: Chromium
+ * lets windows that ask for the same thing wait for each other.
+ */
+const MAX_SILENCE_MS = 120_000
 /** A backend that asks for a longer pause may be back long before. */
 const MAX_ASKED_PAUSE_MS = 5 * 60_000
 /** Between polls without news, because something on the way may answer them at once. */
