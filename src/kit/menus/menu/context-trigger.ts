@@ -36,7 +36,7 @@ export const contextTriggerSlot = defineMenuSlot({
   }),
   on: {
     contextmenu: (event, view) => {
-      if (view.props.disabled || isInPopup(event, view.el)) return
+      if (view.props.disabled || !view.el || isInPopup(event, view.el)) return
       event.preventDefault()
       const pointerType = event instanceof PointerEvent ? event.pointerType : ''
       const isByKey = event.button !== 2 && !event.ctrlKey && pointerType !== 'touch' && pointerType !== 'pen'
@@ -65,9 +65,9 @@ export const contextTriggerSlot = defineMenuSlot({
 })
 
 /** Popups that open from the area stand in it, but lie above it. */
-const isInPopup = ({ target }: Event, area: HTMLElement | undefined): boolean =>
-  target instanceof Element && target.closest(POPUP) !== area?.closest(POPUP)
-const POPUP = '[popover]'
+const isInPopup = ({ target }: Event, area: HTMLElement): boolean =>
+  target instanceof Element && popupAround(target) !== popupAround(area)
+const popupAround = (element: Element) => element.closest('[popover]')
 
 const pointOf = ({ clientX: x, clientY: y }: MouseEvent): Anchor => ({ x, y })
 

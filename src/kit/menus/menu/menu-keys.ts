@@ -32,9 +32,10 @@ export function createMenuKeys(menu: MenuInternal) {
       if (type(event, current)) return
       typeahead.reset()
     }
-    // The key that opened the menu may still be held. And an item takes an event whose default is prevented for one that
-    // was called off.
-    if (current && !current.disabled && !event.repeat) current.choose(event)
+    // The key that opened the menu may still be held.
+    const isNew = !event.repeat
+    // An item takes an event whose default is prevented for one that was called off.
+    if (isNew && current && !current.disabled) current.choose(event)
     event.preventDefault()
   }
   const arrow = (event: KeyboardEvent, direction: 1 | -1, current: MenuEntry | undefined) => {
