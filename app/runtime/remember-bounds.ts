@@ -9,7 +9,13 @@ const SETTLE_MS = 250
 export function rememberBounds(window: BrowserWindow, name: string, file: JsonFile): () => void {
   let timer: NodeJS.Timeout | undefined
   const save = () => {
-    if (!window.isDestroyed()) file.set(name, captureWindowBounds(window, readWindowBounds(file.get(name))))
+    if (window.isDestroyed()) return
+    try {
+      file.set(name, captureWindowBounds(window, readWindowBounds(file.get(name))))
+    } catch (error) {
+      // A full disk must not keep the other listeners from hearing that the window closes.
+      console.warn('[harborloom] where the window stands could not be saved', error)
+    }
   }
   const saveSoon = () => {
     clearTimeout(timer)
