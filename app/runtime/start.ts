@@ -70,13 +70,14 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
   serveProcedures({ ...definition.routers, ...own }, windows, context.stores)
 
   let isReady = false
-  /** Only the last link that arrives before the main window can take it. */
+  /** Only the last link counts that arrives before the main window has loaded. */
   let pendingLink = findDeepLink(process.argv, scheme)
   async function openLink(url: URL | undefined) {
     if (!isReady) {
       pendingLink = url ?? pendingLink
       return
     }
+    if (url) pendingLink = undefined // this one is newer
     await windows.open('main')
     if (url) main.link?.({ url })
   }
