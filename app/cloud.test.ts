@@ -73,6 +73,14 @@ test('a start before the network is there catches up, and follows what comes the
   await bo.call(readState, 'markRead', { placeId: chat.placeId })
   await hasRooms(1)
   expect(onNew).not.toHaveBeenCalled()
+
+  backend.fault({ path: '/orpc/channel/list', status: 503 })
+  await say(`channel:${seeds.id}`, 'Back again, @bo?')
+  await eventually(() => {
+    vi.advanceTimersByTime(5_000)
+    expect(onNew).toHaveBeenCalledOnce()
+  })
+  expect(rooms()).toHaveLength(1)
 })
 
 test('an answer that comes after the person has left is dropped', async () => {

@@ -1,5 +1,6 @@
 import { callContract } from '#frontend/live/contract-call.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { isRefusal } from '#frontend/live/rpc-error.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
@@ -75,12 +76,18 @@ async function channelPlaces(
   servers: readonly { readonly id: string; readonly name: string }[],
 ): Promise<Map<string, Place>> {
   const lists = servers.map(async ({ id: room, name: title }) => {
-    const { items } = await callContract(client, channel, 'list', { serverId: room }).catch(() => ({ items: [] }))
+    const { items } = await callContract(client, channel, 'list', { serverId: room }).catch(noneWhenRefused)
     return items.map(
       ({ id, name }) => [`channel:${id}`, { room, title, path: `/channels/${room}/${id}`, channel: name }] as const,
     )
   })
   return new Map((await Promise.all(lists)).flat())
+}
+
+/** The person may just have left the server. Without any other answer, what is unread there would seem read. */
+function noneWhenRefused(error: unknown) {
+  if (!isRefusal(error)) throw error
+  return { items: [] }
 }
 
 function unreadRooms(unread: readonly Entry[], notices: readonly Notice[], placeOf: FindPlace): UnreadRoom[] {

@@ -14,3 +14,7 @@ export class RpcError extends Error {
     if (issues) this.issues = issues
   }
 }
+
+/** Whether the backend has refused the call itself. Anything else may pass: no answer, a fault of its own, too many calls. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof RpcError && error.status >= 400 && error.status < 500 && error.status !== 429
