@@ -70,6 +70,13 @@ test.each([
   expect(await session.token()).toBeNull()
 })
 
+test('a backend that never answers counts as out of reach', async () => {
+  const { timeout } = AbortSignal
+  vi.spyOn(AbortSignal, 'timeout').mockImplementationOnce(() => timeout(10))
+  fault({ path: '/api/auth/', delayMs: 60_000 })
+  await expect(signIn()).rejects.toThrow('timeout')
+})
+
 test('an accepted sign-in without a session is a failure, and leaves nobody signed in', async () => {
   await session.signIn(email, 'password')
   fault({ path: '/api/auth/sign-in', status: 200, body: {} })
@@ -124,6 +131,13 @@ test('a developer’s own token is used until the sign-out, and never written', 
   expect([await session.token(), existsSync(file)]).toEqual(['given', false])
   await session.signOut()
   expect(await session.token()).toBeNull()
+})
+
+test('a spoilt device id is made anew', async () => {
+  await writeFile(join(app.getPath('userData'), 'device-id'), '\0'.repeat(32))
+  vi.resetModules()
+  const { deviceId } = await import('./session/device-id.ts')
+  expect(await deviceId()).toMatch(/^[\da-f]{32}$/)
 })
 
 test('the browser signs in the person who chose the newest sign-in', async () => {

@@ -40,6 +40,8 @@ export type DesktopSession = {
 }
 
 const GUEST_TRIES = 5
+/** After this a connection counts as lost. Left alone, it would keep the person waiting for minutes. */
+const ANSWER_MS = 30_000
 
 export function createSession(backend: string): DesktopSession {
   const account: DesktopSession['account'] = new EventEmitter()
@@ -51,9 +53,12 @@ export function createSession(backend: string): DesktopSession {
     account.emit('change')
   }
 
+  const ask = (path: string, request: RequestInit) =>
+    fetch(`${backend}/api/auth/${path}`, { ...request, signal: AbortSignal.timeout(ANSWER_MS) })
+
   async function post(path: string, body: Readonly<Record<string, string>>): Promise<Response> {
     const headers = { 'content-type': 'application/json', origin: backend, 'x-quorvex-device': await deviceId() }
-    const answer = await fetch(`${backend}/api/auth/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+    const answer = await ask(path, { method: 'POST', headers, body: JSON.stringify(body) })
     if (answer.status === 429) throw new TooMany()
     return answer
   }
@@ -129,7 +134,7 @@ export function createSession(backend: string): DesktopSession {
       const token = await tokens.token()
       if (token) {
         const headers = { ...bearer(token), 'content-type': 'application/json', origin: backend }
-        const answer = await fetch(`${backend}/api/auth/sign-out`, { method: 'POST', headers, body: '{}' })
+        const answer = await ask('sign-out', { method: 'POST', headers, body: '{}' })
         // A session that the backend no longer knows is as good as ended.
         if (!answer.ok && answer.status !== 401) throw new Error(`Sign-out failed: ${answer.status}`)
       }
@@ -139,7 +144,7 @@ export function createSession(backend: string): DesktopSession {
     async signedInAccount() {
       const token = await tokens.token()
       if (!token) return null
-      const answer = await fetch(`${backend}/api/auth/get-session`, { headers: bearer(token) })
+      const answer = await ask('get-session', { headers: bearer(token) })
       const { username, email } = Session.parse(await answer.json())?.user ?? {}
       return { name: username ?? null, email: email && !email.endsWith('.invalid') ? email : null }
     },
