@@ -68,6 +68,12 @@ test('all topics of a stream share one connection, which ends with the last of t
   expect(reconnected).not.toHaveBeenCalled()
 })
 
+test('a header of the caller takes the place of our own, however it is spelled', async () => {
+  connect({ headers: { 'x-zul-protocol-version': () => '2' } })
+  await transport.subscribe('a:x', () => {})
+  expect(server.headers()).toMatchObject({ 'x-zul-protocol-version': '2' })
+})
+
 test('a topic without a stream goes to the fallback, or nowhere', async () => {
   const stop = await transport.subscribe('nowhere', () => {})
   stop()

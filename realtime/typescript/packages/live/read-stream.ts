@@ -59,14 +59,13 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     address.searchParams.set('offset', offset)
     if (live) address.searchParams.set('live', 'long-poll')
     if (cursor) address.searchParams.set('cursor', cursor)
-    const sent = Object.entries(headers).map(([name, value]) => [name, typeof value === 'function' ? value() : value])
+    const sent = new Headers()
+    for (const [name, value] of Object.entries(headers)) sent.set(name, typeof value === 'function' ? value() : value)
 
     let answer: Response | undefined
     let body = ''
     try {
-      answer = await withinTime(signal, limited =>
-        ask(address.href, { headers: Object.fromEntries(sent), signal: limited }),
-      )
+      answer = await withinTime(signal, limited => ask(address.href, { headers: sent, signal: limited }))
       body = await answer.text()
     } catch {
       answer = undefined // the connection was lost
