@@ -71,8 +71,7 @@ test.each([
 })
 
 test('a backend that never answers counts as out of reach', async () => {
-  const { timeout } = AbortSignal
-  vi.spyOn(AbortSignal, 'timeout').mockImplementationOnce(() => timeout(10))
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(AbortSignal.timeout(10))
   fault({ path: '/api/auth/', delayMs: 60_000 })
   await expect(signIn()).rejects.toThrow('timeout')
 })
