@@ -218,6 +218,17 @@ test.each(['is missing', 'is of a newer version'])(
   },
 )
 
+test('a connection that the browser ended is opened again', async () => {
+  const opened = vi.spyOn(indexedDB, 'open')
+  const store = openWindow()
+  await store.saveRecords('task.Task', [task('a')])
+  const database: IDBDatabase = opened.mock.results[0]?.value.result
+  database.close()
+  database.dispatchEvent(new Event('close'))
+  await store.saveRecords('task.Task', [task('b')])
+  expect(await keysOf(store)).toEqual(['a', 'b'])
+})
+
 test('rows of another schema go when the database is opened', async () => {
   const before = openWindow()
   await before.saveRecords('task.Task', [task('a')])

@@ -21,12 +21,12 @@ export type LiveRecordsStoreOptions = {
 /** Opens the database at once; what is asked meanwhile waits for it. */
 export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): LiveRecordsStore {
   const { dbName = 'realtime-live-records', channelName = `${dbName}:sync`, schemaEpoch } = options
-  const opening = open(options.idbFactory ?? globalThis.indexedDB, dbName, schemaEpoch)
+  const connect = connection(options.idbFactory ?? globalThis.indexedDB, dbName, schemaEpoch)
   const channel = openWindowChannel(channelName)
   const memory = createWindowMemory()
   const history = createClearHistory(memory.forget)
   const clears = createClears(history, channel.post)
-  const access = createAccess(opening, history, clears)
+  const access = createAccess(connect, history, clears)
   const share: Share = (start, change) => channel.post({ ...change, dbEpoch: history.epoch(), sentAt: start.at })
 
   channel.listen((message, sender) => {
@@ -44,7 +44,7 @@ export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): L
     isShared: access.isShared,
     clearAll: () =>
       clears.run(async () => {
-        const database = await opening
+        const database = await connect()
         return database && emptyDatabase(database, schemaEpoch)
       }),
     clearGeneration: history.generation,
@@ -60,12 +60,22 @@ export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): L
   }
 }
 
-async function open(factory: IDBFactory | undefined, name: string, schemaEpoch: unknown) {
-  if (!factory) return undefined
-  try {
-    return await openDatabase(factory, name, schemaEpoch)
-  } catch (error) {
-    console.warn(`The database "${name}" can't be opened; this window keeps its data in memory.`, error)
+/** Gives the database, or nothing where it couldn't be opened when the page started. */
+function connection(factory: IDBFactory | undefined, name: string, schemaEpoch: unknown) {
+  const open = async (from: IDBFactory) => {
+    const database = await openDatabase(from, name, schemaEpoch)
+    // Browsers end connections when their storage fails, or is emptied by hand. Should the next one fail too, writes
+    // fail with it: this window's memory is no place for what another window is to send.
+    database.onclose = () => {
+      opening = open(from)
+      opening.catch(warn)
+    }
+    return database
+  }
+  const warn = (error: unknown) => {
+    console.warn(`The database "${name}" can't be opened.`, error)
     return undefined
   }
+  let opening: Promise<IDBDatabase | undefined> = factory ? open(factory).catch(warn) : Promise.resolve(undefined)
+  return () => opening
 }

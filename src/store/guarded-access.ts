@@ -8,13 +8,13 @@ export type Outcome = 'written' | 'dropped' | 'no-database'
 type Work = (store: IDBObjectStore) => Promise<void> | void
 
 /** The way to the database that keeps data from before a clear from being shown or written after it. */
-export function createAccess(opening: Promise<IDBDatabase | undefined>, history: ClearHistory, clears: Clears) {
+export function createAccess(connect: () => Promise<IDBDatabase | undefined>, history: ClearHistory, clears: Clears) {
   let closed = false
   const isCurrent = (start: Start) => !closed && start.generation === history.generation()
 
   /** Writes unless a clear came in between since the start. */
   async function writeFrom(start: Start, name: StoreName, work: Work): Promise<Outcome> {
-    const database = await opening
+    const database = await connect()
     await clears.over()
     if (!isCurrent(start)) return 'dropped'
     if (!database) return 'no-database'
@@ -29,7 +29,7 @@ export function createAccess(opening: Promise<IDBDatabase | undefined>, history:
 
   return {
     isCurrent,
-    isShared: async () => (await opening) !== undefined,
+    isShared: async () => (await connect()) !== undefined,
 
     /** Answers nothing when there is no database, or when a clear came in between. */
     async read<Answer>(
@@ -38,7 +38,7 @@ export function createAccess(opening: Promise<IDBDatabase | undefined>, history:
     ): Promise<Answer | undefined> {
       const start = history.begin()
       const isValid = () => isCurrent(start) && history.lastClearAt() < start.at
-      const database = await opening
+      const database = await connect()
       await clears.over()
       if (!database || !isValid()) return undefined
       try {
@@ -55,7 +55,10 @@ export function createAccess(opening: Promise<IDBDatabase | undefined>, history:
 
     close() {
       closed = true
-      void opening.then(database => database?.close())
+      void connect().then(
+        database => database?.close(),
+        () => {}, // there is nothing to close
+      )
     },
   }
 }
