@@ -32,6 +32,7 @@ test('a right click opens the menu at the pointer, and another one moves it', as
   expect(corner()).toEqual([50, 100])
   await mouse.click([150, 200], 'right')
   await expect.poll(corner).toEqual([150, 200])
+  await expect.element(menu).toHaveFocus()
   await mouse.click([20, 20])
   await expect.element(menu).not.toBeInTheDocument()
 })

@@ -74,9 +74,9 @@ const pointOf = ({ clientX: x, clientY: y }: MouseEvent): Anchor => ({ x, y })
 function openAt(anchor: Anchor, by: Opener, event: Event, { key, props, api }: AreaView) {
   const { internal: menu } = api
   const request = { reason: 'trigger-press', event, by, anchor, trigger: key, payload: props.payload } as const
-  if (!menu.isOpen) return void menu.show({ ...request, focus: by === 'keyboard' ? 'first' : 'popup' })
+  const focus = by === 'keyboard' ? 'first' : 'popup'
+  if (!menu.isOpen) return void menu.show({ ...request, focus })
   menu.takeOver(request)
-  if (by !== 'keyboard') return
-  menu.requestFocus('first')
+  menu.requestFocus(focus)
   menu.runPendingFocus()
 }
