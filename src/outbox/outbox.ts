@@ -87,8 +87,8 @@ export function createOutbox(options: OutboxOptions): Outbox {
     // A page that closed right after an attempt left the write behind. New windows list it as pending.
     const listed = list.find(item)
     if (list.isOver(item)) return tellSent(item, listed?.posted)
-    if (listed?.state === 'failed') return
-    list.addFound([item])
+    if (listed?.state === 'failed' && listed.at === item.at) return // else it is tried again
+    list.addHeard(item, clock())
     const pause = async (ms: number) => {
       await waitForRetry(ms, ended.signal)
       return !isOff(item)
