@@ -48,10 +48,11 @@ export async function readItems(storage: KeyValueStorage): Promise<StoredItems> 
   // A page that closed in between left both: of an item that had just failed, or of its next try, which has a new time.
   const sent = new Map(pending.map(({ item }) => [item.key, item.at]))
   const isRetried = ({ key, at }: OutboxItem) => sent.has(key) && sent.get(key) !== at
-  const over = new Set(failed.filter(item => !isRetried(item)).map(({ key }) => key))
+  const over = failed.filter(item => !isRetried(item))
+  const overKeys = new Set(over.map(({ key }) => key))
   return {
-    failed: failed.filter(({ key }) => over.has(key)),
+    failed: over,
     retried: failed.filter(isRetried),
-    pending: pending.filter(({ item }) => !over.has(item.key)),
+    pending: pending.filter(({ item }) => !overKeys.has(item.key)),
   }
 }
