@@ -3,12 +3,12 @@ import { expect, test, vi } from 'vitest'
 import { control } from '#standin'
 import { start } from './start.ts'
 
-test('a link that comes while the first page loads replaces the one that started the application', async () => {
+test('links wait for a page that still loads, and the newest has the last word', async () => {
   let load = () => {}
-  vi.spyOn(BrowserWindow.prototype, 'loadURL').mockReturnValue(new Promise(resolve => (load = resolve)))
+  vi.spyOn(BrowserWindow.prototype, 'loadURL').mockImplementation(() => new Promise(resolve => (load = resolve)))
   const opened: string[] = []
   start({
-    main: { link: ({ url }) => void opened.push(url.href) },
+    main: { link: ({ url }) => void opened.push(url.host) },
     windows: { main: {} },
     menu: { items: [] },
     tray: { icon: 'tray.png', tooltip: '', items: [] },
@@ -19,11 +19,18 @@ test('a link that comes while the first page loads replaces the one that started
     csp: '',
   })
   const settled = () => new Promise(resolve => setTimeout(resolve))
-  control.do.link('quorvex://old')
+  const open = async (...hosts: string[]) => {
+    for (const host of hosts) control.do.link(`quorvex://${host}`)
+    await settled()
+    expect(opened).toEqual([])
+    load()
+    await settled()
+    return opened.splice(0)
+  }
+  control.do.link('quorvex://early')
   control.do.ready()
   await settled()
-  control.do.link('quorvex://new')
-  load()
-  await settled()
-  expect(opened).toEqual(['quorvex://new'])
+  expect(await open('first')).toEqual(['first'])
+  control.do.close()
+  expect(await open('second', 'third')).toEqual(['second', 'third'])
 })

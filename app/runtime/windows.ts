@@ -37,6 +37,8 @@ type Setup = {
 /** The open windows by name. */
 export function createWindows(setup: Setup) {
   const windows = new Map<WindowName, BrowserWindow>()
+  /** A page that still loads hears nothing of what it is told. */
+  const loads = new WeakMap<BrowserWindow, Promise<void>>()
 
   const find = (name: WindowName) => {
     const window = windows.get(name)
@@ -47,9 +49,16 @@ export function createWindows(setup: Setup) {
   async function open(name: WindowName, { query }: WindowOptions = {}): Promise<void> {
     const url = pageUrl(name, query)
     const shown = find(name)
-    if (!shown) return loadPage(make(name), url)
-    if (query) await loadPage(shown, url)
+    if (!shown) return load(make(name), url)
+    if (query) await load(shown, url)
     bringForward(shown)
+    await loads.get(shown)?.catch(() => {}) // who began it hears of a failure
+  }
+
+  function load(window: BrowserWindow, url: string): Promise<void> {
+    const loading = loadPage(window, url)
+    loads.set(window, loading)
+    return loading
   }
 
   function make(name: WindowName): BrowserWindow {
