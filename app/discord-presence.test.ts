@@ -25,7 +25,7 @@ async function startDiscord() {
       const { client_id: clientId, args, nonce } = JSON.parse(data.toString('utf8', 8))
       if (!clientId) {
         shown.push(args.activity?.details ?? null)
-        times.push(Date.now())
+        times.push(performance.now())
       }
       socket.write(frame(clientId ? { evt: 'READY' } : { nonce }))
     })
@@ -53,7 +53,7 @@ const text = (channel: string) => ({ kind: 'text', server: 'Garden club', channe
 let presence: ReturnType<typeof createDiscordPresence>
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] })
   presence = createDiscordPresence({ clientId: '1', backend: 'https://backend.example', inviteFor })
 })
 afterEach(() => {
@@ -65,6 +65,7 @@ test('a burst of changes ends in one, four seconds after the last that Discord h
   const { shown, times } = await startDiscord()
   presence.showOnDiscord(text('a'), false)
   await until(() => shown.length === 1)
+  vi.setSystemTime(0) // somebody sets the clock right
   for (const name of ['b', 'c', 'd']) presence.showOnDiscord(text(name), false)
   await until(() => shown.length === 2)
   presence.showOnDiscord(null, false)

@@ -24,7 +24,8 @@ export function createDiscordPresence({ clientId, backend, inviteFor }: Setup) {
   let sent: string | undefined
   let connection: DiscordConnection | undefined
   let connecting = false
-  let lastPush = 0
+  /** Not by the clock, which may be set back by hours. */
+  let lastPush = -MIN_GAP_MS
   let pushTimer: ReturnType<typeof setTimeout> | undefined
   let retryTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -50,7 +51,7 @@ export function createDiscordPresence({ clientId, backend, inviteFor }: Setup) {
 
   function schedulePush() {
     clearTimeout(pushTimer)
-    pushTimer = setTimeout(() => void push(), Math.max(0, lastPush + MIN_GAP_MS - Date.now()))
+    pushTimer = setTimeout(() => void push(), Math.max(0, lastPush + MIN_GAP_MS - performance.now()))
   }
 
   async function push() {
@@ -58,7 +59,7 @@ export function createDiscordPresence({ clientId, backend, inviteFor }: Setup) {
     const wish = JSON.stringify(activity)
     if (!connection || wish === sent) return
     sent = wish
-    lastPush = Date.now()
+    lastPush = performance.now()
     try {
       const invite = activity?.serverId ? await inviteFor(activity.serverId) : undefined
       if (JSON.stringify(wanted) !== wish) {
