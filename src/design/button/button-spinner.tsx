@@ -10,13 +10,14 @@ export function MwButtonSpinner({ className, ...rest }: Omit<MwIconProps, 'name'
   return <MwIcon {...rest} name="spinner" data-show="pending" className={joinClassNames(own, className)} />
 }
 
+const FADE_IN = `${motionTokens.durationFast} ${motionTokens.easingStandard} ${motionTokens.durationWaitDelay}`
+
 const styles = stylex.create({
   spinner: {
     display: { default: 'none', ':is([data-pending] *, [aria-busy="true"] *)': 'block' },
     opacity: { default: 1, '@starting-style': 0 },
-    transitionDelay: motionTokens.durationWaitDelay,
-    transitionDuration: motionTokens.durationFast,
-    transitionProperty: 'opacity',
-    transitionTimingFunction: motionTokens.easingStandard,
+    // It takes no room before it is seen, so that a quick action doesn't move the text.
+    position: { default: 'static', '@starting-style': 'absolute' },
+    transition: `opacity ${FADE_IN}, position 0s ${motionTokens.durationWaitDelay} allow-discrete`,
   },
 })

@@ -50,6 +50,21 @@ test.each([
   await expect.poll(() => error).toEqual(new Error('offline'))
 })
 
+test('the text makes room for the spinner only once that appears', async () => {
+  const { host } = render(
+    <Button onClick={() => new Promise(() => {})}>
+      <MwButtonSpinner />
+      Save
+    </Button>,
+  )
+  const element = host.querySelector('button')
+  const atRest = element?.offsetWidth ?? 0
+  element?.click()
+  await expect.element(button).toHaveAttribute('data-pending')
+  expect(element?.offsetWidth).toBe(atRest)
+  await expect.poll(() => element?.offsetWidth).toBeGreaterThan(atRest)
+})
+
 test('a button does not wait for what only follows its press', async () => {
   render(
     <Button onClick={() => markNotAwaited(new Promise(() => {}))}>
