@@ -13,7 +13,11 @@ export function Separator({ orientation = 'horizontal', className, ...rest }: Se
 }
 
 const styles = stylex.create({
-  line: { backgroundColor: colorTokens.borderDefault, borderStyle: 'none', flexShrink: 0 },
+  line: {
+    backgroundColor: { default: colorTokens.borderDefault, '@media (forced-colors: active)': 'CanvasText' },
+    borderStyle: 'none',
+    flexShrink: 0,
+  },
 })
 
 const orientations = stylex.create({

@@ -112,6 +112,7 @@ const styles = stylex.create({
   dot: {
     backgroundColor: 'currentColor',
     borderRadius: cornerTokens.cornerFull,
+    forcedColorAdjust: 'none',
     height: dotSizeTokens.diameterDefault,
     width: dotSizeTokens.diameterDefault,
   },

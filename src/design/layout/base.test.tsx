@@ -1,8 +1,11 @@
 import '#design/sheets.css'
 import * as stylex from '@stylexjs/stylex'
 import { expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { commands, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
+import { Button } from '../button/button.tsx'
+import { Separator } from '../separator.tsx'
+import { MwStatusPillDot } from '../status-pill.tsx'
 import { focusStyles } from './focus-styles.ts'
 import { surfaceStyles } from './surface-styles.ts'
 
@@ -43,6 +46,24 @@ test('a key shows where the focus is, except in text fields, which say so themse
 test('a control that a bot works on is outlined, whatever its own styles say', () => {
   const { host } = render(<div data-agent-active="" {...stylex.props(surfaceStyles.item)} />)
   expect(getComputedStyle(host.firstElementChild ?? host).outlineStyle).toBe('solid')
+})
+
+test('what only a background shows is still there in the colours of the system', async () => {
+  await commands.media({ forcedColors: 'active' })
+  const { host } = render(
+    <>
+      <Button variant="ghost" aria-pressed />
+      <Separator />
+      <MwStatusPillDot />
+    </>,
+  )
+  const shown = Array.from(
+    host.querySelectorAll('button, [role="separator"], [data-tone] > span'),
+    element => getComputedStyle(element).backgroundColor,
+  )
+  await commands.media({ forcedColors: null })
+  const white = /255, 255, 255/
+  expect(shown.map(color => white.test(color))).toEqual([false, false, false])
 })
 
 test.each([
