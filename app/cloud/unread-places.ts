@@ -84,7 +84,7 @@ async function channelPlaces(
   return new Map((await Promise.all(lists)).flat())
 }
 
-/** The person may just have left the server. Without any other answer, what is unread there would seem read. */
+/** A server that refuses is one the person has left. After any other failure, what is unread there would seem read. */
 function noneWhenRefused(error: unknown) {
   if (!isRefusal(error)) throw error
   return { items: [] }

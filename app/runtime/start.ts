@@ -70,14 +70,14 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
   serveProcedures({ ...definition.routers, ...own }, windows, context.stores)
 
   let isReady = false
-  /** Only the last link counts that arrives before the main window has loaded. */
+  /** The last link that came before there was a window. */
   let pendingLink = findDeepLink(process.argv, scheme)
   async function openLink(url: URL | undefined) {
     if (!isReady) {
       pendingLink = url ?? pendingLink
       return
     }
-    if (url) pendingLink = undefined // this one is newer
+    if (url) pendingLink = undefined // the person has asked for something else since
     await windows.open('main')
     if (url) main.link?.({ url })
   }
