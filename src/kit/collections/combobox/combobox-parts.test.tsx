@@ -33,7 +33,7 @@ const fruitItems = FRUIT.map(fruit => (
   </ComboboxItem>
 ))
 
-test('a press on the field opens the list, one on its label does not', async () => {
+test('a press on the field opens the list, one on its label neither opens nor closes it', async () => {
   render(
     <ComboboxRoot items={FRUIT}>
       <ComboboxLabel>Fruit</ComboboxLabel>
@@ -46,6 +46,9 @@ test('a press on the field opens the list, one on its label does not', async () 
   await userEvent.click(field)
   await expect.element(list).toHaveAccessibleName('Fruit')
   await expect.element(field).toHaveAttribute('aria-controls', list.element().id)
+  await userEvent.click(page.getByText('Fruit'))
+  await expect.element(field).toHaveFocus()
+  expect(list.query()).not.toBe(null)
 })
 
 test('what a blank field offers may still come while the list is open', async () => {

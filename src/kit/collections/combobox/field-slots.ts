@@ -16,6 +16,8 @@ const KEYS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'ctrl+n', 'ctrl+p', 
 
 export const labelSlot = defineComboboxSlot({
   attrs: (state, { id }) => ({ id: `${id}-label`, for: `${id}-input`, ...fieldStateAttrs(state) }),
+  // An open list would close with the focus.
+  on: keepFocusOnPress,
   press: ({ el, api }) => {
     // The browser does the same for its own labels.
     if (!(el instanceof HTMLLabelElement && el.control)) api.focus()
