@@ -95,4 +95,4 @@ export function unlessGone(error: unknown): void {
 }
 
 const GONE =
-  /Browser window not found|browser has ended|Session with given id not found|Target (closed|crashed)|No target with given id|Inspected target/
+  /Browser window not found|browser has ended|Session with given id not found|Target (closed|crashed)|No target with given id|Inspected target|uniqueContextId not found/
