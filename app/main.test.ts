@@ -136,6 +136,17 @@ test('messages are counted and told where the person doesn’t look', async () =
   expect(shell).toMatchObject({ link: `/channels/${garden}/${general?.id}`, unread: 1 })
 })
 
+test('what a closed window showed is forgotten', async () => {
+  await ask('shell.setActivity', { kind: 'voice', since: 1 })
+  await change({ closeToTray: false })
+  person.close()
+  expect(person.state()).toMatchObject({ windows: [], badge: 2 })
+  person.activate()
+  const path = `/channels/dms/${chat.id}`
+  await ask('shell.setPath', path) // the new page starts where the last one was
+  expect(shell).toMatchObject({ path, activity: null, unread: 1 })
+})
+
 test('signing out says when it fails, and leaves nothing behind', async () => {
   backend.fault({ path: '/api/auth/sign-out', cut: 'before' })
   person.menu('File', 'Sign Out')

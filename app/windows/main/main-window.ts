@@ -17,6 +17,9 @@ type Around = {
   readonly openLink: (text: string) => void
 }
 
+/** Where the person is, once the page that told of it is gone. */
+const NOWHERE = { voice: null, activity: null, path: '/' } as const
+
 /** What the application does with its main window, from before its page loads until it is gone. */
 export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Around): void {
   const { settings, shell, pages, isQuitting, recount, openLink } = around
@@ -53,9 +56,6 @@ export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Aro
     const { navigationHistory: history } = page
     shell.update({ canGoBack: history.canGoBack(), canGoForward: history.canGoForward() })
   })
-  page.on('render-process-gone', () => shell.update({ voice: null }))
-  onDispose(() => {
-    shell.update({ voice: null, canGoBack: false, canGoForward: false })
-    recount()
-  })
+  page.on('render-process-gone', () => shell.update(NOWHERE))
+  onDispose(() => shell.update({ ...NOWHERE, canGoBack: false, canGoForward: false }))
 }
