@@ -21,7 +21,7 @@ export function useSendQueue(): Outbox {
       userId: currentProfileId,
       async send({ sendKey, payload }) {
         const sent = await callContract(client, message, 'send', { ...Payload.parse(payload), clientKey: sendKey })
-        return sent.id
+        return sent.at
       },
       explain: error => ({ problem: failureMessage(error), lost: isNetworkFailure(error) }),
       isTransient,
@@ -31,15 +31,21 @@ export function useSendQueue(): Outbox {
   return queue
 }
 
+type Listed = Pick<Message, 'at' | 'clientKey'>
+
 /** What was written in a channel and isn't among its messages yet. */
-export function useUnsent(queue: Outbox, channelId: string, messages: readonly Message[]): readonly OutboxItem[] {
+export function useUnsent(queue: Outbox, channelId: string, messages: readonly Listed[]): readonly OutboxItem[] {
   useSyncExternalStore(
     listener => queue.subscribe(listener),
     () => queue.version(),
   )
   const items = queue.items().filter(({ scope }) => scope === channelId)
   const listed = new Set(messages.map(({ clientKey }) => clientKey))
-  const done = items.filter(({ posted, sendKey }) => posted !== undefined && listed.has(sendKey))
+  const newest = messages.at(-1)?.at ?? ''
+  // Later messages may have pushed it out of the list.
+  const isThere = ({ posted, sendKey }: OutboxItem) =>
+    listed.has(sendKey) || (typeof posted === 'string' && posted < newest)
+  const done = items.filter(item => item.posted !== undefined && isThere(item))
   useEffect(() => queue.removeItems(done.map(({ key }) => key)))
-  return items.filter(({ sendKey }) => !listed.has(sendKey))
+  return items.filter(item => !isThere(item))
 }
