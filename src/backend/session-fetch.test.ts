@@ -4,8 +4,7 @@ import { sessionFetch } from './session-fetch.ts'
 beforeEach(() => void vi.stubGlobal('navigator', { onLine: true }))
 afterEach(() => void vi.unstubAllGlobals())
 
-const open = (answer: () => Promise<Response>, onUnauthorized = () => {}) =>
-  sessionFetch({ fetch: answer, baseUrl: () => 'https://b.test', onUnauthorized })
+const open = (answer: () => Promise<Response>) => sessionFetch(answer, () => 'https://b.test')
 
 test('gives uploads their full address, but leaves what people wrote', async () => {
   const body = { icon: '/api/uploads/i.png', text: 'see "/api/uploads/i.png"', files: [{ url: '/api/uploads/f' }] }
@@ -20,10 +19,7 @@ test('gives uploads their full address, but leaves what people wrote', async () 
   expect(await open(async () => page)('/x', {})).toBe(page)
 })
 
-test('tells of a 401 and still gives the answer; names a request that got none', async () => {
-  const onUnauthorized = vi.fn()
-  expect((await open(async () => new Response(null, { status: 401 }), onUnauthorized)('/x', {})).status).toBe(401)
-  expect(onUnauthorized).toHaveBeenCalledOnce()
+test('names a request that got no answer', async () => {
   await expect(open(() => Promise.reject(new TypeError('Failed to fetch')))('/x', {})).rejects.toThrow(
     expect.objectContaining({ name: 'NoAnswerError' }),
   )

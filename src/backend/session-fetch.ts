@@ -4,17 +4,14 @@ import { asNoAnswer } from './failure-message.ts'
 
 const UPLOADS = '/api/uploads/'
 
-type Options = { readonly fetch: Fetch; readonly baseUrl: () => string; readonly onUnauthorized: () => void }
-
 /** Asks the backend on the session's behalf. Uploads that a JSON answer names get their full address. */
 export const sessionFetch =
-  ({ fetch, baseUrl, onUnauthorized }: Options): Fetch =>
+  (fetch: Fetch, baseUrl: () => string): Fetch =>
   async (path, init) => {
     const base = baseUrl()
     const answer = await fetch(joinBackendPath(base, path), init).catch((error: unknown) => {
       throw asNoAnswer(error)
     })
-    if (answer.status === 401) onUnauthorized()
     if (!base || !answer.headers.get('content-type')?.includes('json')) return answer
 
     const headers = new Headers(answer.headers)

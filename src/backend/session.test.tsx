@@ -136,6 +136,36 @@ test('another person’s data goes before the new one’s comes, without a momen
   expect((await persistence.getMeta('__bootstrap_session__'))?.value).toMatchObject({ profileId: 'ann' })
 })
 
+test('a request that was refused for an ended session signs nobody else out', async () => {
+  const server = backend(account('ann'))
+  const { session, persistence, shown, notices } = openPage(server)
+  await expect.poll(() => shown.at(-1)).toBe('ann')
+  await persistence.setMeta('draft', 'kept')
+  session.notifyUnauthorized()
+  await expect.poll(() => server.asked).toBe(2)
+  await session.reauth()
+  expect([shown, notices]).toEqual([['?', 'ann'], []])
+  expect((await persistence.getMeta('draft'))?.value).toBe('kept')
+})
+
+test('who signs out or in does so in every window', async () => {
+  const server = backend(account('ann'))
+  const one = openPage(server)
+  await expect.poll(() => one.shown.at(-1)).toBe('ann')
+  const two = openPage(server, adapter(), one.dbName)
+  await expect.poll(() => two.shown.at(-1)).toBe('ann')
+
+  server.signedIn = account('bo')
+  await one.session.reauth()
+  await expect.poll(() => two.shown.at(-1)).toBe('bo')
+  await two.persistence.setMeta('draft', 'of Bo')
+  expect((await one.persistence.getMeta('draft'))?.value).toBe('of Bo')
+
+  server.signedIn = undefined
+  await one.session.signOut()
+  await expect.poll(() => two.shown.at(-1)).toBe('out')
+})
+
 test('signs in, and hands the name typed for a new account out once', async () => {
   const server = backend()
   const signIn = vi.fn(async () => void (server.signedIn = account('ann')))
@@ -184,6 +214,7 @@ test('a notice from before there was a handler reaches it once', async () => {
   const { session, shown } = openPage(server)
   await expect.poll(() => shown.at(-1)).toBe('ann')
   session.setUnauthorizedHandler()
+  server.status = 401
   session.notifyUnauthorized()
   await expect.poll(() => shown.at(-1)).toBe('out')
   const handler = vi.fn()

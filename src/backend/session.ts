@@ -37,6 +37,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
 
   let baseUrl = ''
   let connected: AuthAdapter | undefined
+  let stopFollowing = () => {}
   let typedName: string | undefined
   let onSignedOut: ((notice: SignedOutNotice) => void) | undefined
   let pendingNotice: SignedOutNotice | undefined
@@ -46,11 +47,9 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
   /** One search at a time finds out who is signed in; a newer one, a clear or a sign-out ends it. */
   let search = new AbortController()
   let searching = Promise.resolve()
+  let checking: Promise<void> | undefined
 
-  const notifyUnauthorized = () => {
-    if (phase() === 'signed-in' || person()) void clear({ askSignIn: !person()?.isGuest })
-  }
-  const ask = sessionFetch({ fetch: request, baseUrl: () => baseUrl, onUnauthorized: notifyUnauthorized })
+  const ask = sessionFetch(request, () => baseUrl)
 
   const adapter = () => {
     if (!connected) throw new Error('The session isn’t connected yet')
@@ -63,6 +62,17 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     return (searching = find(search.signal))
   }
 
+  /**
+   * A request was refused. It may have been sent for a session that ended meanwhile, and its answer must not sign out
+   * whoever came since. So the backend is asked once more.
+   */
+  const notifyUnauthorized = () => {
+    if (phase() !== 'signed-in' && !person()) return
+    checking ??= reauth().finally(() => {
+      checking = undefined
+    })
+  }
+
   const find = async (signal: AbortSignal): Promise<void> => {
     while (!signal.aborted) {
       const found = await whoIsSignedIn()
@@ -72,7 +82,8 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       if (found === 'no answer') {
         await pauseOffline(signal)
       } else {
-        await takeOver(found, signal)
+        // One window at a time, so that each sees whom the others let in.
+        await navigator.locks.request('take over', () => takeOver(found, signal))
         if (!signal.aborted) return
       }
     }
@@ -90,12 +101,13 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
   }
 
   const takeOver = async ({ person: next, answer }: SignedIn, signal: AbortSignal) => {
-    const known = person() ?? (await remembered())
-    if (known && (known.authId !== next.authId || known.profileId !== next.profileId)) {
-      // Not "signed out": the sign-in gate would start a new guest in the place of this person.
-      if (phase() === 'signed-in') announce('undecided')
-      await empty()
-    }
+    const isOther = (known: BootstrapSession | undefined) =>
+      known && (known.authId !== next.authId || known.profileId !== next.profileId)
+    const stored = await remembered()
+    if (signal.aborted) return
+    // Not "signed out": the sign-in gate would start a new guest in the place of this person.
+    if (isOther(person()) && phase() === 'signed-in') announce('undecided')
+    if (isOther(stored ?? person())) await empty()
     if (signal.aborted) return
     setPerson(next)
     await Promise.all([
@@ -157,6 +169,11 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       onAddress?.(baseUrl)
       connected = authAdapter
       setStreamDown(false)
+      stopFollowing()
+      // Another window wiped the store that both share: somebody signed out there, or in.
+      stopFollowing = persistence.subscribeClear(() => {
+        if (person()) void reauth()
+      })
       if (phase() === 'undecided') announce('remembering')
       remembering = remember()
       void reauth()
