@@ -12,6 +12,7 @@ import { uploadRoutes } from './endpoints/uploads.ts'
 import { modules } from './modules/all.ts'
 import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
+import { shownItem } from './places/channel-sight.ts'
 import { sweepPresence } from './places/presence.ts'
 import { mayFollow } from './places/stream-access.ts'
 import { changesOf } from './server/change.ts'
@@ -62,6 +63,7 @@ export async function startBackend(options: Options) {
     'GET /streams/*': followStreams(store, {
       personOf: who,
       mayFollow: (...stream) => mayFollow(store, ...stream),
+      shown: (...item) => shownItem(store, ...item),
     }),
     ...bootstrapRoutes(store, call, person),
     ...authRoutes(store, change, onMail),

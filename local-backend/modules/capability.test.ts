@@ -4,7 +4,7 @@ import { channel } from '#modules/channel/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn } = await startTestBackend()
+const { signUp, letIn, url } = await startTestBackend()
 const [ann, bo, cy, di] = [await signUp('ann'), await signUp('bo'), await signUp('cy'), await signUp('di')]
 const { id: serverId, placeId: scopeId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 letIn(serverId, bo)
@@ -47,8 +47,14 @@ test('a private channel opens for its viewers', async () => {
   const seen = () => bo.call(channel, 'get', { id })
   await expect(seen()).rejects.toEqual(code('NOT_FOUND'))
   const relation = 'can_view_channel'
-  await ann.call(capability, 'grant', { scopeId, object: `channel:${id}`, relation, subject: `user:${bo.id}` })
+  const view = { scopeId, object: `channel:${id}`, relation, subject: `user:${bo.id}` }
+  await ann.call(capability, 'grant', view)
   expect(await seen()).toMatchObject({ name: 'plans' })
+
+  await ann.call(capability, 'revoke', view)
+  const own = await fetch(`${url}/streams/user/${bo.id}`, { headers: { authorization: `Bearer ${bo.token}` } })
+  const scope = `/streams/entity/${encodeURIComponent(`places:channel:${id}:messages`)}`
+  expect(await own.json()).toContainEqual({ kind: 'scope_revoked', scope, reason: 'Access revoked' })
 })
 
 test('a limit on credits is kept with its grant, and a preset changes what all may do', async () => {

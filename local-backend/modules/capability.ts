@@ -1,5 +1,6 @@
 import { capability } from '#modules/capability/contract.ts'
 import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
+import { hidingChannels } from '../places/channel-sight.ts'
 import { grantKey, grants, mayIn, presetOf } from '../places/rights.ts'
 import { seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
@@ -23,7 +24,9 @@ export const capabilityModule = defineHandlers(capability, {
     const { store, userId, now, emit } = context
     if (!mayGrant(store, userId, wanted, wanted.subject)) throw notAllowed()
     const gone = grantsOf(context, wanted)
-    for (const grant of gone) grants(store, wanted.scopeId).remove(grantKey(grant))
+    hidingChannels(context, wanted.scopeId.replace('server:', ''), () => {
+      for (const grant of gone) grants(store, wanted.scopeId).remove(grantKey(grant))
+    })
     const revoked = { ...wanted, removed: gone.length, revokedBy: userId, revokedAt: now }
     if (gone.length > 0) emit('revoked', revoked)
     return revoked

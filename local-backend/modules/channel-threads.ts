@@ -11,7 +11,8 @@ export const threadHandlers: ThreadHandlers = {
   createThread({ parentId, messageId, ...given }, { store, userId, now, newId, refuse, emit }) {
     const place = seenPlace(store, userId, `channel:${parentId}`)
     const starter = messagesIn(store, `channel:${parentId}`).get(messageId)
-    if (!place || !('channel' in place) || !starter || starter.removed) throw refuse('NOT_FOUND')
+    // Threads have no threads of their own.
+    if (!place || !('channel' in place) || place.thread || !starter || starter.removed) throw refuse('NOT_FOUND')
     const { serverId } = place.channel
     const known = [...threads(store, serverId).values()].find(thread => thread.messageId === messageId)
     if (known) return known

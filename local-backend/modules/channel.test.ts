@@ -39,9 +39,16 @@ test('a channel made private is gone for those who aren’t let in', async () =>
   expect(await names(bo)).not.toContain('plans')
   await expect(bo.call(channel, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 
-  const own = await fetch(`${url}/streams/user/${bo.id}`, { headers: { authorization: `Bearer ${bo.token}` } })
+  const read = async (stream: string, { token } = bo) =>
+    (await fetch(`${url}/streams/${stream}`, { headers: { authorization: `Bearer ${token}` } })).json()
   const scope = `/streams/entity/${encodeURIComponent(`places:channel:${id}:messages`)}`
-  expect(await own.json()).toContainEqual({ kind: 'scope_revoked', scope, reason: 'Access revoked' })
+  expect(await read(`user/${bo.id}`)).toContainEqual({ kind: 'scope_revoked', scope, reason: 'Access revoked' })
+  await ann.call(channel, 'rename', { id, name: 'Bo’s birthday' })
+  expect((await read(`server/${serverId}`, ann)).at(-1)).toMatchObject({ payload: { id, name: 'Bo’s birthday' } })
+  expect((await read(`server/${serverId}`)).at(-1)).toMatchObject({
+    event: 'changed',
+    payload: { id, name: 'private' },
+  })
 })
 
 test('threads count what is said in them, and a message wakes an archived one', async () => {
@@ -50,10 +57,13 @@ test('threads count what is said in them, and a message wakes an archived one', 
   const thread = { serverId, parentId, messageId, name: 'Pond' }
   const { id } = await bo.call(channel, 'createThread', thread)
   expect(await ann.call(channel, 'createThread', thread)).toMatchObject({ id })
+  const { id: answerId } = await bo.call(message, 'send', { placeId: `channel:${id}`, text: 'Or a lake?' })
+  const inThread = bo.call(channel, 'createThread', { ...thread, parentId: id, messageId: answerId })
+  await expect(inThread).rejects.toMatchObject({ code: 'NOT_FOUND' })
   await bo.call(channel, 'updateThread', { id, archived: true })
   expect((await ann.call(channel, 'listThreads', { serverId, parentId })).items).toEqual([])
   await ann.call(message, 'send', { placeId: `channel:${id}`, text: 'Yes!' })
-  expect((await ann.call(channel, 'listThreads', { serverId, parentId })).items).toMatchObject([{ id, count: 1 }])
+  expect((await ann.call(channel, 'listThreads', { serverId, parentId })).items).toMatchObject([{ id, count: 2 }])
 })
 
 test('a pin is set or flipped by who moderates the channel', async () => {

@@ -1,10 +1,11 @@
 import { channel } from '#modules/channel/contract.ts'
 import type { Channel } from '#modules/channel/data.ts'
 import { recordDeed } from '../places/audit.ts'
+import { hidingChannels } from '../places/channel-sight.ts'
 import { markRead } from '../places/marks.ts'
 import { members } from '../places/members.ts'
 import { newestIn } from '../places/messages.ts'
-import { channels, homes, isOpen, peopleIn, seenPlace, seesChannel, servers, threads } from '../places/places.ts'
+import { channels, homes, isOpen, seenPlace, seesChannel, servers } from '../places/places.ts'
 import { mayIn } from '../places/rights.ts'
 import type { Change } from '../server/change.ts'
 import { givenFields } from '../server/fields.ts'
@@ -36,22 +37,13 @@ export const channelModule = defineHandlers(channel, {
   setTopic: ({ id, topic }, context) => change(context, managedChannel(context, id), { topic }),
 
   configure({ id, serverId: _server, ...given }, context) {
-    const { store, userId } = context
     const before = managedChannel(context, id)
-    const seers = peopleIn(store, { id: `channel:${id}`, channel: before })
-    const changed = change(context, before, givenFields(given))
+    const { serverId } = before
+    const changed = hidingChannels(context, serverId, () => change(context, before, givenFields(given)))
     if (!!before.private === !!changed.private) return changed
 
     const target = { targetId: id, targetName: changed.name, detail: { private: !!changed.private } }
-    recordDeed(context, { serverId: changed.serverId, kind: 'channel_access', by: userId, ...target })
-    const inThreads = [...threads(store, changed.serverId).values()].filter(({ parentId }) => parentId === id)
-    const places = [id, ...inThreads.map(thread => thread.id)]
-    for (const seer of seers) {
-      if (seesChannel(store, seer, changed)) continue
-      for (const place of places) {
-        for (const what of ['messages', 'pins']) context.revoke(seer, `places:channel:${place}:${what}`)
-      }
-    }
+    recordDeed(context, { serverId, kind: 'channel_access', by: context.userId, ...target })
     return changed
   },
 

@@ -2,6 +2,7 @@ import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import type { AuditEntry } from '#modules/server/data.ts'
 import { accounts, operators } from '../people/accounts.ts'
+import { hidingChannels } from '../places/channel-sight.ts'
 import { leaveServer } from '../places/leaving.ts'
 import { addMember, changeMember, members, rankOf, shownMember } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
@@ -78,9 +79,9 @@ export const memberModule = defineHandlers(member, {
 
     const { roles = [] } = known
     if (roles.includes(role) === on) return shownMember(store, known, now)
-    const changed = changeMember(context, known, {
-      roles: on ? [...roles, role] : roles.filter(other => other !== role),
-    })
+    const changed = hidingChannels(context, serverId, () =>
+      changeMember(context, known, { roles: on ? [...roles, role] : roles.filter(other => other !== role) }),
+    )
     recordAbout(context, membership, 'role', { role, on })
     emit('roleChanged', changed)
     return changed

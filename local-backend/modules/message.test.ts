@@ -93,6 +93,12 @@ test('authors and moderators take a message away, and bring it back within a min
   await expect(bo.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
+test('a message gets cards only for the addresses in it', async () => {
+  const { id } = await say(ann, 'See https://pond.test')
+  const { embeds } = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test', 'https://pond.test'] })
+  expect(embeds).toEqual([{ url: 'https://pond.test', site: 'pond.test' }])
+})
+
 test('reactions and votes are given and taken back', async () => {
   const poll = { answers: ['Tea', 'Coffee'], multi: false }
   const { id } = await say(ann, '', { poll })

@@ -145,8 +145,12 @@ export const messageModule = defineHandlers(message, {
   unfurl({ urls, ...wanted }, { store, userId, refuse, emit }) {
     const found = find(store, userId, wanted)
     if (!found) throw refuse('NOT_FOUND')
-    if (found.stored.message.embedsOff) return found.stored.message
-    const embeds = urls.filter(url => URL.canParse(url)).map(url => ({ url, site: new URL(url).host }))
+    const { embedsOff, text } = found.stored.message
+    if (embedsOff) return found.stored.message
+    // Anybody may ask, so nobody gets to add an address that the author didn't write.
+    const embeds = urls
+      .filter(url => text.includes(url) && URL.canParse(url))
+      .map(url => ({ url, site: new URL(url).host }))
     const unfurled = change(store, found, { embeds })
     emit('edited', unfurled)
     return unfurled

@@ -8,10 +8,12 @@ type Rules = {
   readonly personOf: (token: string | undefined) => string | undefined
   /** Whether a person may follow `/streams/<kind>/<id>`. */
   readonly mayFollow: (userId: string, kind: string, id: string) => boolean
+  /** What a person gets to read of an item. */
+  readonly shown: (userId: string, item: unknown) => unknown
 }
 
 /** `GET /streams/<kind>/<id>?offset=…[&live=long-poll]`: what came after the offset, and the next offset. */
-export function followStreams(store: Store, { personOf, mayFollow }: Rules): Endpoint {
+export function followStreams(store: Store, { personOf, mayFollow, shown }: Rules): Endpoint {
   return async ({ url, token, signal }) => {
     const [, , kind = '', id = ''] = url.pathname.split('/').map(decodeURIComponent)
     const path = `/streams/${kind}/${encodeURIComponent(id)}`
@@ -19,17 +21,21 @@ export function followStreams(store: Store, { personOf, mayFollow }: Rules): End
       const userId = personOf(token)
       if (!userId) throw signInFirst()
       if (!mayFollow(userId, kind, id)) throw new Refusal(403, 'FORBIDDEN', 'Not allowed')
+      return userId
     }
 
-    checkAccess()
+    let userId = checkAccess()
     const from = positionOf(url.searchParams.get('offset') ?? '-1', store, path)
     if (url.searchParams.get('live') && from === endOf(store, path)) {
       await news(store, path, signal)
-      checkAccess() // it may have been taken away meanwhile
+      userId = checkAccess() // it may have been taken away meanwhile
     }
     const { first, items } = store.stream(path)
     const headers = { 'stream-next-offset': offsetOf(store, path), 'stream-up-to-date': 'true' }
-    return json(items.slice(from - first), { headers })
+    return json(
+      items.slice(from - first).map(item => shown(userId, item)),
+      { headers },
+    )
   }
 }
 
