@@ -18,7 +18,8 @@ test('people change their own profile only, and null takes a value off', async (
   const takeOver = { authId, name: 'ann', email: 'bo@example.com' }
   await expect(ann.call(account, 'upsert', takeOver)).rejects.toMatchObject({ code: 'EMAIL_TAKEN' })
   change(context => saveAccount(context, { ...changed, emailVerifiedAt: context.now }, 'verified'))
-  const moved = await ann.call(account, 'upsert', { ...takeOver, email: 'new@example.com' })
+  const moved = await ann.call(account, 'upsert', { ...takeOver, email: 'new@example.com', kind: 'bot' })
+  expect(moved.kind).toBe('person')
   expect(moved).not.toHaveProperty('emailVerifiedAt')
 })
 

@@ -18,7 +18,7 @@ export const accountModule = defineHandlers(account, {
     if (isTaken(store, known?.id ?? '', { email, name })) throw taken()
     if (known) {
       const emailVerifiedAt = email === known.email ? known.emailVerifiedAt : undefined
-      return saveAccount(context, { ...known, ...identity, id: known.id, emailVerifiedAt }, 'upserted')
+      return saveAccount(context, { ...known, email, name, emailVerifiedAt }, 'upserted')
     }
     const displayName = typed?.trim().slice(0, 32)
     return saveAccount(context, { ...newAccount(context, identity), displayName }, 'upserted')

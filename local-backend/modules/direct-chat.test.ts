@@ -58,7 +58,7 @@ test('what is unread is counted, told and cleared as the person chose', async ()
   await bo.call(readState, 'markUnread', { messageId: first.id })
   expect(await unread()).toEqual([[3, 1, 'mentions']])
 
-  await bo.call(readState, 'markRead', { placeId })
+  await bo.call(readState, 'markRead', { placeId, through: '2999-01-01T00:00:00.000Z' })
   await bo.call(account, 'setNotifyPref', { id: bo.id, target: id, muteMinutes: null })
   await say('Four')
   expect(await unread()).toEqual([])

@@ -5,19 +5,24 @@ import { markRead, markUnread } from '../places/marks.ts'
 import { messagePlaces, messagesIn, newestIn } from '../places/messages.ts'
 import { placesOf, seenPlace } from '../places/places.ts'
 import { notifyOf, unreadIn, type Unread } from '../places/unread.ts'
+import { shortLine, timeAfter } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
+
+const MAX_NOTICE = 200
 
 /** Who asked not to be disturbed, beside those whose status says so. */
 const quiet = (store: Store) => store.table<true>('quiet')
 
 export const readStateModule = defineHandlers(readState, {
   markRead({ placeId, through }, context) {
-    const { store, userId, refuse } = context
+    const { store, userId, now, refuse } = context
     const place = seenPlace(store, userId, placeId)
     if (!place) throw refuse('NOT_FOUND')
-    return markRead(context, userId, place, through ?? newestIn(store, placeId)?.at ?? '')
+    const upTo = through ? timeAfter(through, 0) : (newestIn(store, placeId)?.at ?? '')
+    // Nobody has read what isn't said yet, even if their clock is ahead.
+    return markRead(context, userId, place, upTo < now ? upTo : now)
   },
 
   markUnread({ messageId, placeId, at }, context) {
@@ -91,9 +96,7 @@ function noticesOf(store: Store, userId: string, since: string) {
     if (!message || muted || message.at <= since) return []
     const { id: messageId, at, authorName, placeId, text } = message
     const kind = message === latestMention ? ('mention' as const) : ('message' as const)
-    return { messageId, at, authorName, text: shortLine(text), placeId, kind }
+    return { messageId, at, authorName, text: shortLine(text, MAX_NOTICE), placeId, kind }
   })
   return notices.sort((a, b) => (a.at < b.at ? -1 : 1))
 }
-
-const shortLine = (text: string) => text.replace(/\s+/g, ' ').trim().slice(0, 200)

@@ -1,12 +1,13 @@
 import type { Message } from '#modules/message/data.ts'
 import type { Change } from '../server/change.ts'
+import { shortLine } from '../server/fields.ts'
 import { itemsOf, openItem, settleItem } from './inbox.ts'
 
 const MAX_TITLE = 300
 
 /** Somebody was named in a message. */
 export function openMention(change: Change, userId: string, { id, placeId, text, at }: Message) {
-  const title = text.replace(/\s+/g, ' ').trim().slice(0, MAX_TITLE)
+  const title = shortLine(text, MAX_TITLE)
   openItem(change, { userId, key: `message:${id}`, kind: 'mention', title, placeId, thingId: id, at })
 }
 

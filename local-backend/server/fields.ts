@@ -8,5 +8,13 @@ export function givenFields<Fields extends object>(fields: Fields): Given<Fields
 
 export const timeAfter = (time: string, ms: number): string => new Date(Date.parse(time) + ms).toISOString()
 
+/** The beginning of a text in one line, without half a character at its end. */
+export const shortLine = (text: string, max: number): string =>
+  text
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, max)
+    .replace(/[\uD800-\uDBFF]$/, '')
+
 /** How the pages are told that a mute or a pause has no end. */
 export const FOREVER = '9999-12-31T00:00:00.000Z'
