@@ -31,9 +31,10 @@ afterEach(() => {
 
 /** A backend where one person, nobody or nothing answers. */
 function backend(signedIn?: ReturnType<typeof account>) {
-  const state = { signedIn, status: 200, asked: 0 }
-  const fetch = async (url: string) => {
+  const state = { signedIn, status: 200, isSilent: false, asked: 0 }
+  const fetch = async (url: string, { signal }: RequestInit) => {
     if (url.endsWith('/api/bootstrap')) state.asked++
+    if (state.isSilent) await new Promise((_, fail) => signal?.addEventListener('abort', fail))
     if (state.status === 0) throw new TypeError('Failed to fetch')
     if (state.status !== 200) return new Response('busy', { status: state.status })
     const { signedIn: profile } = state
@@ -92,6 +93,16 @@ test('a remembered person is signed in while the backend is away, and it is aske
   await eventually(() => expect(vi.getTimerCount()).toBeGreaterThan(0))
   window.dispatchEvent(new Event('online'))
   await eventually(() => expect(server.asked).toBe(3))
+})
+
+test('a connection that was lost without a word is given up', async () => {
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(AbortSignal.timeout(10))
+  const server = backend(account('ann'))
+  server.isSilent = true
+  const { shown } = openPage(server)
+  await expect.poll(() => server.asked).toBe(1)
+  server.isSilent = false
+  await expect.poll(() => window.dispatchEvent(new Event('online')) && shown.at(-1)).toBe('ann')
 })
 
 test('only a clear answer signs a person out, and only an account is asked to sign in again', async () => {

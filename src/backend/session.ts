@@ -14,6 +14,8 @@ import { storeOnDemand } from './session-store.ts'
 
 const REMEMBERED_KEY = '__bootstrap_session__'
 const RETRY_MS = 5000
+/** After this a connection counts as lost. Left alone, it would keep the person waiting for minutes. */
+const ANSWER_MS = 30_000
 
 export type BackendSessionOptions = {
   readonly fetch?: Fetch
@@ -75,7 +77,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
 
   const find = async (signal: AbortSignal): Promise<void> => {
     while (!signal.aborted) {
-      const found = await whoIsSignedIn()
+      const found = await whoIsSignedIn(signal)
       await Promise.all([remembering, clearing])
       if (signal.aborted) break
       if (found === 'nobody') return clear(person() && { askSignIn: !person()?.isGuest })
@@ -91,10 +93,12 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     await (signal === search.signal ? clearing : searching)
   }
 
-  const whoIsSignedIn = async (): Promise<SignedIn | 'nobody' | 'no answer'> => {
+  const whoIsSignedIn = async (signal: AbortSignal): Promise<SignedIn | 'nobody' | 'no answer'> => {
+    const askInTime: Fetch = (path, init) =>
+      ask(path, { ...init, signal: AbortSignal.any([signal, AbortSignal.timeout(ANSWER_MS)]) })
     try {
       if ((await connected?.signedIn?.()) === false) return 'nobody'
-      return (await findSignedIn(ask)) ?? 'nobody'
+      return (await findSignedIn(askInTime)) ?? 'nobody'
     } catch (error) {
       return error instanceof RpcError && error.status === 401 ? 'nobody' : 'no answer'
     }
