@@ -84,8 +84,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       if (found === 'no answer') {
         await pauseOffline(signal)
       } else {
-        // One window at a time, so that each sees whom the others let in.
-        await navigator.locks.request('take over', () => takeOver(found, signal))
+        await inTurn(() => takeOver(found, signal))
         if (!signal.aborted) return
       }
     }
@@ -228,6 +227,13 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     },
   }
 }
+
+/**
+ * One window at a time, so that each sees whom the others let in. Pages whose address isn't secure have no locks to
+ * wait for each other.
+ */
+const inTurn = (work: () => Promise<void>) =>
+  'locks' in navigator ? navigator.locks.request('take over', work) : work()
 
 /** Ends after a while, at once when the network is back, or when the signal aborts. */
 async function pauseOffline(signal: AbortSignal) {
