@@ -19,7 +19,11 @@ const DEFAULT_PAGE = 20
  * Fills the store with what the backend says of a signed-in person, so that screens show it before their own reads
  * are answered. What doesn't fit the contracts is left out. The store is a cache: its failures are only logged.
  */
-export async function hydrateFromBootstrap(store: Store, answer: Readonly<Record<string, unknown>>): Promise<void> {
+export async function hydrateFromBootstrap(
+  store: Store,
+  answer: Readonly<Record<string, unknown>>,
+  askedAt?: number,
+): Promise<void> {
   const profile = Account.safeParse(answer.profile).data
   const servers = usable(answer.servers, valid(Server))
   const chats = usable(answer.dms, valid(DirectChat))
@@ -38,7 +42,7 @@ export async function hydrateFromBootstrap(store: Store, answer: Readonly<Record
     ...saveItems(store, 'account.Account', profile ? [profile] : []),
     ...saveItems(store, 'server.Server', servers),
     ...saveItems(store, 'directChat.DirectChat', chats),
-    ...(views.length > 0 ? [store.setViews(views, { notifyLocal: true })] : []),
+    ...(views.length > 0 ? [store.setViews(views, { notifyLocal: true, askedAt })] : []),
     ...(offsets.length > 0 ? [store.setOffsets(Object.fromEntries(offsets))] : []),
   ]
   for (const write of await Promise.allSettled(writes)) {

@@ -18,6 +18,7 @@ export type SignedIn = {
   readonly person: BootstrapSession
   /** What the backend sent along for the first screens. */
   readonly answer: Readonly<Record<string, unknown>>
+  readonly askedAt: number
 }
 
 const bootstrapAnswer = z.looseObject({
@@ -32,13 +33,14 @@ const authSession = z.object({ user: z.object({ id: z.string().min(1) }) })
  * restarts must sign nobody out.
  */
 export async function findSignedIn(ask: Fetch): Promise<SignedIn | undefined> {
+  const askedAt = Date.now()
   const bootstrap = await ask('/api/bootstrap', {})
   if (bootstrap.status === 401) return undefined
   const answer = bootstrap.ok ? bootstrapAnswer.safeParse(await bootstrap.json()).data : undefined
   if (answer) {
     const { authId, isOperator, profile } = answer
     const { id, name, isGuest } = profile
-    return { person: { profileId: id, authId, name, isGuest, isOperator }, answer }
+    return { person: { profileId: id, authId, name, isGuest, isOperator }, answer, askedAt }
   }
 
   const session = await ask('/api/auth/get-session', {})
@@ -50,5 +52,5 @@ export async function findSignedIn(ask: Fetch): Promise<SignedIn | undefined> {
   const found = await callContract(client, account, 'lookup', { authId })
   const profile = await callContract(client, account, 'get', { id: found?.id ?? authId })
   const { id, name, isGuest } = profile
-  return { person: { profileId: id, authId, name, isGuest }, answer: { profile } }
+  return { person: { profileId: id, authId, name, isGuest }, answer: { profile }, askedAt }
 }

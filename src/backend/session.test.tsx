@@ -105,6 +105,21 @@ test('a connection that was lost without a word is given up', async () => {
   await expect.poll(() => window.dispatchEvent(new Event('online')) && shown.at(-1)).toBe('ann')
 })
 
+test('what the page learnt while the backend was asked stays', async () => {
+  const server = backend(account('ann'))
+  const id = 'account.get:{"id":"ann"}'
+  const page = openPage({
+    ...server,
+    async fetch(url, request) {
+      await new Promise(resolve => setTimeout(resolve, 2))
+      await page.persistence.setView(id, 'newer')
+      return server.fetch(url, request)
+    },
+  })
+  await expect.poll(() => page.shown.at(-1)).toBe('ann')
+  expect(page.persistence.getCachedView(id)?.data).toBe('newer')
+})
+
 test('only a clear answer signs a person out, and only an account is asked to sign in again', async () => {
   for (const isGuest of [false, true]) {
     const server = backend(account('ann', isGuest))

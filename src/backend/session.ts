@@ -103,7 +103,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     }
   }
 
-  const takeOver = async ({ person: next, answer }: SignedIn, signal: AbortSignal) => {
+  const takeOver = async ({ person: next, answer, askedAt }: SignedIn, signal: AbortSignal) => {
     const isOther = (known: BootstrapSession | undefined) =>
       known && (known.authId !== next.authId || known.profileId !== next.profileId)
     const stored = await remembered()
@@ -115,7 +115,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     setPerson(next)
     await Promise.all([
       persistence.setMeta(REMEMBERED_KEY, next).catch(report),
-      hydrateFromBootstrap(persistence, answer),
+      hydrateFromBootstrap(persistence, answer, askedAt),
     ])
     if (!signal.aborted) announce('signed-in')
   }

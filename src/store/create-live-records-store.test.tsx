@@ -98,9 +98,11 @@ test('a view written while it is read stays the newer one', async () => {
   expect(after.getCachedView('y')).toBeUndefined()
 })
 
-test('late word of another window replaces no newer view, unless the clock was set back', async () => {
+test('a late answer or word of another window replaces no newer view, unless the clock was set back', async () => {
   const store = openWindow()
   await store.setView('x', 'new')
+  await store.setView('x', 'asked before', { askedAt: Date.now() - 1000 })
+  expect((await openWindow().getView('x'))?.data).toBe('new')
   const other = new BroadcastChannel(`${dbName}:sync`)
   const hear = async (data: string) => {
     const views = ['x', data].map(id => ({ id, data, updatedAt: Date.now() - 1000 }))

@@ -26,7 +26,11 @@ export interface KeyValueStorage {
   clear(): Promise<void>
 }
 
-export type ViewOptions = { readonly notifyLocal?: boolean }
+export type ViewOptions = {
+  readonly notifyLocal?: boolean
+  /** When the data was asked for, if not just now. What was learnt since is newer and stays. */
+  readonly askedAt?: number
+}
 
 /** The pages' copy of live data, shared by all windows. Only a cache: callers log its failures and go on. */
 export interface LiveRecordsStore extends OffsetStore {

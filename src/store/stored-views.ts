@@ -25,11 +25,13 @@ export function storedViews(
     return access.isCurrent(start) && history.lastClearAt() < start.at
   }
 
-  const setViews: StoredViews['setViews'] = async (entries, { notifyLocal = false } = {}) => {
+  const setViews: StoredViews['setViews'] = async (entries, { notifyLocal = false, askedAt } = {}) => {
     if (entries.length === 0) return
     const start = history.begin()
     if (clears.inProgress() && !(await outlastsClears(start))) return
-    const rows = entries.map(({ id, data }): ViewRow => ({ id, data, updatedAt: start.at }))
+    const rows = entries
+      .map(({ id, data }): ViewRow => ({ id, data, updatedAt: askedAt ?? start.at }))
+      .filter(row => !cachedViews.hasNewer(row))
     for (const row of rows) {
       cachedViews.put(row)
       if (notifyLocal) views.tell(row.id, { type: 'upsert', views: [row] })
