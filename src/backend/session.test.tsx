@@ -213,7 +213,8 @@ test('signing out ends the search for who is signed in, unless it fails', async 
   await expect.poll(() => server.asked).toBe(3)
   expect(shown.at(-1)).toBe('ann')
 
-  signOut.mockResolvedValue()
+  server.status = 401
+  signOut.mockImplementation(async () => session.notifyUnauthorized())
   await session.signOut()
   await search
   window.dispatchEvent(new Event('online'))

@@ -69,7 +69,8 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
    * whoever came since. So the backend is asked once more.
    */
   const notifyUnauthorized = () => {
-    if (phase() !== 'signed-in' && !person()) return
+    const isSigningOut = search.signal.aborted
+    if (!person() || isSigningOut) return
     checking ??= reauth().finally(() => {
       checking = undefined
     })
