@@ -22,8 +22,7 @@ export function isFocusable(element: Element): element is HTMLElement {
 export const takesTab = (element: HTMLElement): boolean =>
   element.tabIndex >= 0 || (!element.hasAttribute('tabindex') && isEditingHost(element))
 
-const isEditingHost = (element: HTMLElement) =>
-  element.isContentEditable && !element.parentElement?.isContentEditable
+const isEditingHost = (element: HTMLElement) => element.isContentEditable && !element.parentElement?.isContentEditable
 
 /** The radio buttons that the element is one of. */
 export function radioGroupOf(element: Element): readonly HTMLInputElement[] {
