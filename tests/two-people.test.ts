@@ -79,8 +79,16 @@ async function killBackend() {
   return () => runBackend(new URL(url).port)
 }
 
+/** Answers in the backend's place, as a hotel does until the guest has signed in. */
+async function intercept(page: Page) {
+  const answer = { body: '<h1>Welcome to the hotel</h1>', headers: { 'access-control-allow-origin': '*' } }
+  await page.route(`${url}/**`, route => route.fulfill(answer))
+  return () => page.unrouteAll()
+}
+
 test.each([
   ['the network is gone', unplug],
+  ['somebody else answers', intercept],
   ['the backend is killed', killBackend],
 ])('what was written while %s arrives once and in order, also over a reload', async (outage, interrupt) => {
   const { mara, jonas } = pages()

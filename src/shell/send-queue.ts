@@ -4,7 +4,7 @@ import type { Message } from '#modules/message/data.ts'
 import { callContract, currentProfileId, failureMessage, isNetworkFailure, message } from '#src/backend/backend.ts'
 import { createOutbox, type Outbox } from '#src/outbox/outbox.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
-import { isTransient } from '#src/records/record-errors.ts'
+import { errorCode, isTransient } from '#src/records/record-errors.ts'
 import { usePersistence } from '#src/records/records-binding.tsx'
 import { useModulesConnection } from './modules-live.tsx'
 
@@ -24,7 +24,8 @@ export function useSendQueue(): Outbox {
         return sent.at
       },
       explain: error => ({ problem: failureMessage(error), lost: isNetworkFailure(error) }),
-      isTransient,
+      // The backend names a code for each refusal. Without one it was somebody in between, such as a hotel's sign-in page.
+      isTransient: error => isTransient(error) || errorCode(error) === 'INTERNAL',
     }),
   )
   useEffect(() => () => queue.dispose(), [queue])
