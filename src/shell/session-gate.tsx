@@ -21,9 +21,9 @@ export function SessionGate({ children }: { readonly children: ReactNode }) {
 
 function GuestStart() {
   const [hasFailed, setFailed] = useState(false)
-  const start = () => {
-    startGuest().catch(() => setFailed(true))
-  }
+  // Whoever is still here afterwards isn't signed in, whatever the answer was.
+  const end = () => setFailed(true)
+  const start = () => void startGuest().then(end, end)
   useEffect(start, [])
   useKeepTrying(hasFailed, start)
   return <LoadingScreen slow={hasFailed} message="Setting things up" />
