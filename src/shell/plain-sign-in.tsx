@@ -42,7 +42,7 @@ export function PlainSignIn() {
       />
       {hasFailed && (
         <Text role="alert" variant="metadata">
-          That didn't work. Check the email and the password.
+          That didn't work. Check the email, the password and your connection.
         </Text>
       )}
       <Button type="submit" size="small">
