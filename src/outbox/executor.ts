@@ -23,7 +23,7 @@ export interface Executor {
    * Stores the write and sends it from this window, even when another one leads: then nobody else would find it (see
    * `storeWrite`). Settles with the outcome.
    */
-  add(write: Write): Promise<unknown>
+  add(write: Write, onStored?: () => void): Promise<unknown>
   /** Picks up what other windows stored. Harmless at any time. */
   load(): Promise<void>
   /** Drops writes, also one that is on its way: its outcome no longer counts. */
@@ -40,6 +40,7 @@ type Entry = {
   readonly undo?: () => void
   readonly resolve?: (value: unknown) => void
   readonly reject?: (error: unknown) => void
+  readonly onStored?: () => void
   /** Only this window knows of it. */
   readonly alone: boolean
   stored: boolean
@@ -69,6 +70,7 @@ export function executor(options: ExecutorOptions): Executor {
     try {
       await storage.set(writeKey(id), JSON.stringify(entry.write))
       entry.stored = true
+      entry.onStored?.()
       if (!queue.includes(entry)) void erase(id) // rejected while it was being stored
     } catch (error) {
       remove(entry)
@@ -172,9 +174,9 @@ export function executor(options: ExecutorOptions): Executor {
     leads: () => election.isLeader(),
     load,
 
-    add: write =>
+    add: (write, onStored) =>
       new Promise((resolve, reject) => {
-        const entry = { write, resolve, reject, alone: !election.isLeader(), stored: false, tries: 0 }
+        const entry = { write, resolve, reject, onStored, alone: !election.isLeader(), stored: false, tries: 0 }
         insert([entry])
         void store(entry)
       }),

@@ -112,6 +112,21 @@ test('when the leading window closes, the next one sends what is left', async ()
   expect(up.sendKeys[0]).toBe(down.sendKeys[0])
 })
 
+test('other windows list only what is stored, since its own window may close before', async () => {
+  const name = randomId()
+  const server = backend()
+  server.problem = 'no answer'
+  const store = createLiveRecordsStore({ dbName: name })
+  ends.push(() => store.close())
+  const slow = { ...store.offlineStorage(name), set: () => gate().promise }
+  const closing = await openWindow(name, server, { storage: slow })
+  const other = await openWindow(name, server)
+  say(closing.outbox, 'never stored')
+  say(other.outbox, 'stored')
+  await expect.poll(() => shown(closing.outbox)).toEqual(['never stored sending', 'stored sending'])
+  expect(shown(other.outbox)).toEqual(['stored sending'])
+})
+
 test('what a closing page left behind is neither sent again nor shown as pending', async () => {
   const name = randomId()
   const server = backend()

@@ -192,8 +192,16 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const enqueue = (item: OutboxItem, isRetry: boolean) => {
     list.add(item)
-    post({ type: 'upsert', item })
-    const store = () => queues.store(item, isRetry).catch((error: unknown) => fail(item, options.explain(error)))
+    const at = clock()
+    const store = async () => {
+      try {
+        await queues.store(item, isRetry)
+      } catch (error) {
+        return fail(item, options.explain(error))
+      }
+      // Told only now: should this page close before, nobody would ever send what the other windows list.
+      if (list.find(item)?.state === 'sending') post({ type: 'upsert', item }, at)
+    }
     storing = storing.then(store).catch(report)
   }
   const findFailed = (key: string) => list.items().find(item => item.key === key && item.state === 'failed')

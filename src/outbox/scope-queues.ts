@@ -43,7 +43,15 @@ export function scopeQueues(options: Options) {
       await queue?.started
       if (isOver(item)) return
       const write = writeOf(item, clock())
-      const send = () => void queue?.add(write).catch((error: unknown) => onStoreFailed(item, error))
+      const send = () =>
+        new Promise<void>(stored => {
+          const failed = (error: unknown) => {
+            onStoreFailed(item, error)
+            stored()
+          }
+          if (queue) queue.add(write, stored).catch(failed)
+          else stored()
+        })
       if (queue?.leads() && !isRetry) return send()
 
       const own = scopeStorage(storage, scope)
@@ -51,7 +59,7 @@ export function scopeQueues(options: Options) {
       if (isOver(item)) return own.delete(writeKey(write.id))
       // Only now: a page that closes in between must not lose the item.
       if (isRetry) await deleteFailed(storage, key)
-      if (!isFound) send()
+      if (!isFound) await send()
       else if (queue?.leads()) await queue.load()
       else wake(scope)
     },
