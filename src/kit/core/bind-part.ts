@@ -35,7 +35,7 @@ export function bindPart(part: Part, element: HTMLElement, how: Binder = { by: '
   collect(cleanups, spec.asleep?.(element, part))
   if (!owner.sleep) collect(cleanups, spec.bind?.(element, part))
   else if (spec.bind) {
-    const { binds } = owner.sleep
+    const binds = (owner.sleep.binds ??= new Set())
     const bind = () => collect(cleanups, spec.bind?.(element, part))
     binds.add(bind)
     cleanups.push(() => binds.delete(bind))

@@ -40,6 +40,8 @@ export const button = defineComponent({
     error: undefined,
   }),
   sync: fromOptions,
+  // Until the first press: a page has many buttons.
+  asleep: () => true,
   api: createPressApi,
   slots: define => ({
     root: define({
@@ -50,7 +52,7 @@ export const button = defineComponent({
       attrs: attributesOf,
       press: (view, event) => view.api.internal.press(event),
       on: { keydown: onKeyDown, keyup: onKeyUp },
-      bind: (element, part) => {
+      asleep: (element, part) => {
         part.store.set({ element: elementKind(element) })
         const mayBeInFieldset = !element.isConnected || element.closest('fieldset')
         return mayBeInFieldset ? watchFormDisabled(element, part.store) : undefined

@@ -49,6 +49,8 @@ export class ComponentInstance<S extends object = object, Api extends object = o
   /** There once the instance has an api. */
   #context: InstanceContext<S, Api> | undefined
   #extensions: Set<ComponentExtension<Api>> | undefined
+  /** Element setups that wait for the api. */
+  binds: Set<() => void> | undefined = undefined
   #isWaking = false
   #isDestroyed = false
 
@@ -60,7 +62,7 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     this.options = options
     this.store = createStore(overlaid(declaration.state(options), declaration.sync?.(options) ?? {}), live)
     this.owner = new PartOwner(options.id, declaration.name, this.store, slots)
-    if (declaration.asleep?.(options)) this.owner.sleep = { wake: () => this.#wake(), binds: new Set() }
+    if (declaration.asleep?.(options)) this.owner.sleep = this
     else this.#makeApi()
     startWhenMade(this)
   }
@@ -130,7 +132,7 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     const { store, owner, declaration } = this
     const { raw } = store
     this.options = options.id === this.id ? options : { ...options, id: this.id }
-    if (owner.sleep && !declaration.asleep?.(this.options)) owner.sleep.wake()
+    if (owner.sleep && !declaration.asleep?.(this.options)) this.wake()
     let derived = this.#derive(this.options, raw)
     let source: ChangeSource | undefined
     for (const listener of this.#context?.optionsListeners ?? []) source = listener(this.options, derived) ?? source
@@ -178,7 +180,7 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     return derived
   }
 
-  #wake() {
+  wake() {
     const { owner } = this
     if (!owner.sleep || this.#isWaking) return
     this.#isWaking = true
@@ -187,9 +189,9 @@ export class ComponentInstance<S extends object = object, Api extends object = o
     } finally {
       this.#isWaking = false
     }
-    const { binds } = owner.sleep
     owner.sleep = undefined
-    for (const bind of binds) bind()
+    this.binds?.forEach(bind => bind())
+    this.binds = undefined
   }
 
   #makeApi() {

@@ -7,7 +7,7 @@ import type { Store } from './store.ts'
 type Sleep = {
   readonly wake: () => void
   /** Element setups that wait for the api. */
-  readonly binds: Set<() => void>
+  binds: Set<() => void> | undefined
 }
 
 /** The parts of one instance, and what they share. */
