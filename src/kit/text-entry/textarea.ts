@@ -27,6 +27,7 @@ export const textarea = defineComponent({
       const form = api.internal.control()?.form
       if (!onSubmit && !form) return
       event.preventDefault()
+      if (event.repeat) return
       if (onSubmit) onSubmit(api.getValue(), { event })
       else form?.requestSubmit()
     }

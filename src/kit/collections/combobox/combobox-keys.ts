@@ -25,6 +25,7 @@ export function createComboboxKeys(context: ComboboxContext, { list, choice, sho
     const addsText = state.multiple && context.options().allowCustomValue && state.query.trim() !== ''
     if (!state.open && !(addsText && state.composingFrom === null)) return
     event.preventDefault()
+    if (event.repeat) return
     const { highlighted } = state
     if (!state.open || highlighted === null) return choice.commitText(event)
     const item = listbox.element(highlighted)

@@ -194,7 +194,7 @@ test('several values: the list stays open, takes no more than it may, and Backsp
   prepareAnnouncers(document)
   const seen: unknown[] = []
   render(<Fruit multiple maxSelected={2} onValueChange={value => seen.push(value)} />)
-  await userEvent.keyboard('{Tab}ap{ArrowDown}{Enter}')
+  await userEvent.keyboard('{Tab}ap{ArrowDown}{Enter>4/}')
   await expect.element(field).toHaveValue('')
   await expect.poll(options).toEqual(FRUIT)
   await userEvent.click(option('Banana'))

@@ -19,11 +19,13 @@ export function createCommandKeys(context: CommandContext, { list, highlight, pa
   const { listbox } = list
 
   const press = (event: KeyboardEvent) => {
+    event.preventDefault()
+    // The key may still be held that opened the palette, or this page of it.
+    if (event.repeat) return
     const { highlighted } = store.get()
     const item = highlighted === null ? undefined : listbox.element(highlighted)
     if (item?.matches('a[href]')) item.click()
     else if (highlighted !== null) run(highlighted, { reason: 'item-press', event })
-    event.preventDefault()
   }
 
   return (event: KeyboardEvent, input: HTMLInputElement) => {

@@ -76,7 +76,7 @@ test('each page has a query of its own; Escape and Backspace lead back', async (
       <Palette items={ITEMS} onAction={onAction} onValueChange={(value, { reason }) => seen.push([value, reason])} />
     </div>,
   )
-  await userEvent.keyboard('{Tab}new{Enter}')
+  await userEvent.keyboard('{Tab}new{Enter>3/}')
   await expect.poll(options).toEqual(['From main', 'From a tag'])
   expect(seen).toEqual([
     ['new', 'input-change'],

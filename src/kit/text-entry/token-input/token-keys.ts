@@ -28,7 +28,8 @@ function handle(event: KeyboardEvent, editor: HTMLElement, { internal }: TokenIn
   // The value holds no formatting.
   if (hasCommand && ['b', 'i', 'u'].includes(key)) return true
   if (!isSubmitKey(event, options().submitShortcut ?? 'enter') || !canSubmit()) return false
-  submit(event)
+  // The key may still be held that chose a suggestion.
+  if (!event.repeat) submit(event)
   return true
 }
 

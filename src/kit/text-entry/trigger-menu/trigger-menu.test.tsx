@@ -59,7 +59,7 @@ test('a chosen person becomes a token, and Enter sends only without suggestions'
   expect(element.getAttribute('aria-activedescendant')).toBe(document.querySelector('[data-highlighted]')?.id)
   await press('{ArrowDown}')
   expect(highlighted()).toBe('Ada')
-  expect(await press('{Enter}')).toBe('Hi [Ada] ')
+  expect(await press('{Enter>3/}')).toBe('Hi [Ada] ')
   await expect.element(list).not.toBeInTheDocument()
   expect([sent, element.hasAttribute('aria-controls')]).toEqual([[], false])
   await press('{Enter}')
