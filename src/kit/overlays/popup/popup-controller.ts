@@ -9,6 +9,7 @@ import { enterFresh, enterTransition, exitTogether } from '#kit/behaviours/trans
 import type { ChangeReason } from '#kit/core/change-source.ts'
 import { queueFlush } from '#kit/core/flush-queue.ts'
 import { startModality } from '#kit/core/modality.ts'
+import { FocusOrigin } from './focus-origin.ts'
 import { giveFocusBack } from './give-focus-back.ts'
 import { InitialFocus } from './initial-focus.ts'
 import { type PopupBehavior, popupBehaviors, type TabMode, tabModeOf } from './popup-behaviors.ts'
@@ -19,7 +20,7 @@ import type {
   PopupControllerOptions,
   PopupOpener,
 } from './popup-controller-options.ts'
-import { focusedIn, isFocusLost, ReturnFocus } from './return-focus.ts'
+import { focusedIn, isFocusLost } from './return-focus.ts'
 import { ShownPopup } from './shown-popup.ts'
 import { cycleTab, flowTab, isPlainTab } from './tab-keys.ts'
 import { keepFocus } from './top-layer.ts'
@@ -31,6 +32,7 @@ export type OpenObserver = (open: boolean) => CloseDetails | undefined
 
 /** Shows, places and dismisses a popup as its component's `open` state says; it never decides that itself. */
 export class PopupController {
+  readonly focusOrigin: FocusOrigin
   readonly #options: PopupControllerOptions
   readonly #behavior: PopupBehavior
   readonly #initialFocus: InitialFocus
@@ -38,9 +40,6 @@ export class PopupController {
   #observer: OpenObserver | undefined
   #bound: Bound | undefined
   #shown: ShownPopup | undefined
-  #returnFocus: ReturnFocus | undefined
-  /** What had the focus when the page rendered the popup open, until the end of that turn. */
-  #focusedBefore: HTMLElement | undefined
   /** How focus returns from the coming close. */
   #focusMode: FocusReturnMode = true
   #isCompletionPending = false
@@ -55,7 +54,8 @@ export class PopupController {
     this.#behavior = { ...popupBehaviors[preset], ...behavior }
     this.#isOpen = store.get().open
     this.#initialFocus = new InitialFocus(this.#isOpen, this.#behavior.focusOnMount)
-    if (this.#isOpen) this.rendering()
+    this.focusOrigin = new FocusOrigin(options, this.#initialFocus)
+    if (this.#isOpen) this.focusOrigin.rendering()
     store.subscribe(() => {
       const { open } = store.get()
       if (open === this.#isOpen) return
@@ -100,13 +100,6 @@ export class PopupController {
   /** Takes a backdrop that the page renders while the popup is open. */
   backdrop(element: HTMLElement): () => void {
     return this.#shown?.addBackdrop(element) ?? (() => {})
-  }
-
-  /** Says that the page is rendering the popup open. Until that is shown, `autoFocus` or a removal may move the focus. */
-  rendering() {
-    if (typeof document === 'undefined') return
-    this.#focusedBefore ??= focusedIn(document)
-    queueFlush(this.#forgetFocus)
   }
 
   /** Says how the popup is about to be opened. */
@@ -161,7 +154,7 @@ export class PopupController {
     const mode = this.#tabMode()
     if (mode === 'close') this.#options.close('focus-out', { event, focus: false })
     else if (mode === 'trap') cycleTab(event, content, node => !layer.active || layerContains(layer, node))
-    else if (mode === 'flow') flowTab(event, content, this.#options.trigger() ?? this.#returnFocus?.previous)
+    else if (mode === 'flow') flowTab(event, content, this.#options.trigger() ?? this.focusOrigin.noted?.previous)
   }
 
   /** Leads Tab from the trigger into a popup that stands right after it. */
@@ -191,7 +184,7 @@ export class PopupController {
       onOpenChangeComplete?.(true)
       return
     }
-    this.#returnFocus = this.#noteFocus(document)
+    this.focusOrigin.note(document)
     store.set({ mounted: true })
     if (this.#bound) this.#show(this.#bound, this.#bound.element.hidden ? enterFresh : enterTransition)
   }
@@ -217,7 +210,8 @@ export class PopupController {
     const target = finalFocus?.()
     shown.leave()
     // Before the popup changes: to move the focus, the browser works out the layout of all that has.
-    if (mayReturn && this.#returnFocus) giveFocusBack(mode, shown.content, this.#returnFocus, target)
+    const { noted } = this.focusOrigin
+    if (mayReturn && noted) giveFocusBack(mode, shown.content, noted, target)
     // What gets the focus may have opened the popup again.
     if (this.#isOpen || this.#shown !== shown) return
     for (const element of shown.elements) setOpenAttrs(element, false)
@@ -231,8 +225,7 @@ export class PopupController {
   /** Without `enter` the popup is there already, and only moves above the others. */
   #show({ element, binding }: Bound, enter?: typeof enterFresh) {
     const { ownerDocument } = element
-    const returnFocus = this.#returnFocusFrom(element)
-    this.#returnFocus = returnFocus
+    const returnFocus = this.focusOrigin.outside(element)
     const hasLostFocus = () => this.#isOpen && isFocusLost(ownerDocument)
     const isReplacing = this.#shown !== undefined && this.#shown.content !== element
     this.#shown?.end()
@@ -297,25 +290,8 @@ export class PopupController {
     if (!this.#isOpen || this.#isQuiet || !hadFocus || !this.#behavior.movesFocus) return
     queueFlush(() => {
       const isGone = !this.#bound && !content.isConnected && isFocusLost(ownerDocument)
-      if (isGone) this.#returnFocus?.restore(content, { strict: true })
+      if (isGone) this.focusOrigin.noted?.restore(content, { strict: true })
     })
-  }
-
-  /** What has the focus inside already, by `autoFocus`, doesn't get it back. */
-  #returnFocusFrom(content: HTMLElement): ReturnFocus {
-    const noted = this.#returnFocus
-    return noted && !content.contains(noted.previous ?? null) ? noted : this.#noteFocus(content.ownerDocument, content)
-  }
-
-  #noteFocus(document: Document, content?: HTMLElement): ReturnFocus {
-    const { trigger, returnTrigger = trigger } = this.#options
-    const focused = focusedIn(document)
-    const previous = focused && !content?.contains(focused) ? focused : this.#focusedBefore
-    return new ReturnFocus(previous, { trigger, returnTrigger }, this.#initialFocus.wasOpenedBy)
-  }
-
-  readonly #forgetFocus = () => {
-    this.#focusedBefore = undefined
   }
 
   /** Whether the focus is the popup's to give back. */

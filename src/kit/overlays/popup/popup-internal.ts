@@ -138,7 +138,7 @@ export class PopupInternal {
     })
     deriveFromOptions(this.#context, ['mounted', 'modal'], ({ open }, state, { modal }) => {
       const derived: Partial<PopupState> = {}
-      if (open && !state.open) popup.rendering()
+      if (open && !state.open) popup.focusOrigin.rendering()
       // A popup that closes stays mounted until it has disappeared.
       if (open !== undefined && open !== state.open && popup.mountedAs(open) === open) derived.mounted = open
       if (preset.modal !== undefined) derived.modal = this.#modalOf(preset.modal, modal)
