@@ -1,6 +1,7 @@
-import { useLayoutEffect, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
+import { tabStops } from '#kit/behaviours/tab-stops.ts'
 import { createController } from '#kit/core/controller.ts'
 import type { DialogApi } from './dialog-api.ts'
 import { DialogContent, DialogRoot } from './dialog-parts.tsx'
@@ -16,17 +17,27 @@ const inside = (
 
 const plain: { setOpen?: (open: boolean) => void } = {}
 
-/** The browser's own dialog: in the top layer, it takes the focus, keeps it inside, and gives it back. */
+/** An element in the top layer that takes the focus and gives it back. */
 function PlainDialog() {
   const [open, setOpen] = useState(false)
+  const previous = useRef<Element | null>(null)
   useLayoutEffect(() => {
     plain.setOpen = setOpen
   }, [])
-  const show = (element: HTMLDialogElement | null) => {
-    element?.showModal()
-    return () => element?.close()
+  const show = (element: HTMLElement | null) => {
+    if (!element) return undefined
+    previous.current = document.activeElement
+    element.showPopover()
+    tabStops(element)[0]?.focus({ preventScroll: true })
+    return () => {
+      if (previous.current instanceof HTMLElement) previous.current.focus({ preventScroll: true })
+    }
   }
-  return open ? <dialog ref={show}>{inside}</dialog> : null
+  return open ? (
+    <div role="dialog" aria-modal="true" popover="manual" tabIndex={-1} ref={show}>
+      {inside}
+    </div>
+  ) : null
 }
 
 function mount(element: React.ReactNode) {
@@ -51,20 +62,12 @@ async function openAndClose(setOpen: (open: boolean) => void) {
     await Promise.resolve()
   }
 }
-const kitDialog = () => openAndClose(open => void controller.setOpen(open))
-const plainDialog = () => openAndClose(open => plain.setOpen?.(open))
-
-// What counts is a page that is in use: by then the engine has compiled what shows a dialog.
-for (let round = 0; round < 20; round++) {
-  await kitDialog()
-  await plainDialog()
-}
 
 export const benches = [
   {
     name: 'opening and closing a dialog 100 times',
-    atMost: 1.1, // the same, as far as it can be measured
-    run: kitDialog,
-    baseline: plainDialog,
+    atMost: 1,
+    run: () => openAndClose(open => void controller.setOpen(open)),
+    baseline: () => openAndClose(open => plain.setOpen?.(open)),
   },
 ]
