@@ -30,18 +30,12 @@ export function createPressApi(context: ComponentContext<PressOptions, PressStat
     const { disabled, formDisabled, pending } = store.get()
     if (disabled || formDisabled || pending) return event.preventDefault()
     const run = action ?? (details => context.options().action?.(event, details))
-    let hasWaited = false
     store.set({ error: undefined })
     runAction(run, changeSource('action', event), {
-      pending: isPending => {
-        hasWaited = true
-        setPending(isPending)
-      },
+      pending: setPending,
       done: () => {},
-      failed: error => {
-        store.set({ error })
-        if (hasWaited && !isDrawnFromState(context.parts(), 'root')) reportError(error)
-      },
+      failed: error => store.set({ error }),
+      isShown: () => isDrawnFromState(context.parts(), 'root'),
     })
   }
   return { internal: { press } }

@@ -4,6 +4,8 @@ export type ActionHandlers = {
   readonly pending: (pending: boolean) => void
   readonly done: () => void
   readonly failed: (error: unknown) => void
+  /** Whether the person sees afterwards what the action failed with. */
+  readonly isShown: () => boolean
 }
 
 /** An action that gives this was called off: nothing has begun and nothing follows. */
@@ -17,11 +19,11 @@ export function markNotAwaited<T extends object>(result: T): T {
   return result
 }
 
-/** Runs a press action: what it throws or rejects with ends in `failed`. */
+/** Runs a press action: what it throws or rejects with ends in `failed`, and in the error reporting unless it is shown. */
 export function runAction(
   action: (details: { readonly source: ChangeSource }) => unknown,
   source: ChangeSource,
-  { pending, done, failed }: ActionHandlers,
+  { pending, done, failed, isShown }: ActionHandlers,
 ) {
   let result: unknown
   try {
@@ -43,6 +45,7 @@ export function runAction(
     (error: unknown) => {
       pending(false)
       failed(error)
+      if (!isShown()) reportError(error)
     },
   )
 }

@@ -49,17 +49,11 @@ export function createCommandActions(context: CommandContext, { push, dataItem, 
       else push(page, { reason, event }, data?.path)
       return allOf(results)
     }
-    let hasWaited = false
     runAction(action, changeSource(reason, event), {
-      pending: isPending => {
-        hasWaited = true
-        setPending(value, isPending)
-      },
+      pending: isPending => setPending(value, isPending),
       done: () => {},
-      failed: failure => {
-        store.set({ error: { key: value, reason: failure } })
-        if (hasWaited && !isDrawnFromState(context.parts(), 'item', value)) reportError(failure)
-      },
+      failed: failure => store.set({ error: { key: value, reason: failure } }),
+      isShown: () => isDrawnFromState(context.parts(), 'item', value),
     })
   }
 }

@@ -26,17 +26,11 @@ export function createMenuActions(menu: MenuInternal) {
     /** What the action throws or rejects with stays as the key's error until it runs again. */
     run: (key: string, action: () => unknown, event: Event, done: () => void) => {
       if (store.get().error?.key === key) store.set({ error: null })
-      let hasWaited = false
       runAction(action, changeSource('item-press', event), {
-        pending: pending => {
-          hasWaited = true
-          setPending(key, pending)
-        },
+        pending: pending => setPending(key, pending),
         done,
-        failed: reason => {
-          store.set({ error: { key, reason } })
-          if (hasWaited && !menu.isDrawnFromState(key)) reportError(reason)
-        },
+        failed: reason => store.set({ error: { key, reason } }),
+        isShown: () => menu.isDrawnFromState(key),
       })
     },
   }

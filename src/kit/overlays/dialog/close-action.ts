@@ -44,10 +44,8 @@ export function createCloseActions(context: Context, hide: OpenRequests['hide'])
       },
       failed: error => {
         if (isSameOpening()) store.set({ errors: { ...store.get().errors, [key]: error } })
-        // Nothing shows it when the dialog has closed meanwhile.
-        const isShown = isSameOpening() && isDrawnFromState(context.parts(), 'close', key)
-        if (hasWaited && !isShown) reportError(error)
       },
+      isShown: () => isSameOpening() && isDrawnFromState(context.parts(), 'close', key),
     })
   }
   return {

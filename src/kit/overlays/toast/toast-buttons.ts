@@ -22,7 +22,6 @@ export function pressToastButton(
   close: (id: string, reason: ToastButton['reason'], event: Event) => void,
 ) {
   if (store.get().buttons[key]?.pending) return event.preventDefault()
-  let hasWaited = false
   const isThere = () => findItem(store.get().items, toast) !== undefined
   const setState = (state: ToastButtonState | undefined) => {
     const { [key]: _, ...buttons } = store.get().buttons
@@ -34,15 +33,9 @@ export function pressToastButton(
   }
   if (!action) return finish()
   runAction(details => action(event, details), changeSource(reason, event), {
-    pending: pending => {
-      hasWaited = true
-      setState({ toast, pending, error: undefined })
-    },
+    pending: pending => setState({ toast, pending, error: undefined }),
     done: finish,
-    failed: error => {
-      setState({ toast, pending: false, error })
-      // Nothing shows it any more.
-      if (hasWaited && !isThere()) reportError(error)
-    },
+    failed: error => setState({ toast, pending: false, error }),
+    isShown: isThere,
   })
 }
