@@ -19,7 +19,10 @@ export function markNotAwaited<T extends object>(result: T): T {
   return result
 }
 
-/** Runs a press action: what it throws or rejects with ends in `failed`, and in the error reporting unless it is shown. */
+/**
+ * Runs a press action: what it throws or rejects with ends in `failed`. The error reporting hears of it too, except of
+ * rejections that the person sees.
+ */
 export function runAction(
   action: (details: { readonly source: ChangeSource }) => unknown,
   source: ChangeSource,
