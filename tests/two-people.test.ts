@@ -10,11 +10,13 @@ import { fillSample } from '../local-backend/sample/fill.ts'
 import { buildApplication } from '../tools/build-application.ts'
 import { launchApp, type RunningApp } from '../tools/launch-app.ts'
 import { asSamplePerson } from '../tools/sample-backend.ts'
+import { buildRoad } from './road.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'two-people-'))
 const file = join(folder, 'data.jsonl')
 let backend: ChildProcess
 let url = ''
+let road: Awaited<ReturnType<typeof buildRoad>>
 let apps: readonly RunningApp[] = []
 
 beforeAll(async () => {
@@ -22,10 +24,13 @@ beforeAll(async () => {
   fillSample(first)
   await first.stop()
   await Promise.all([buildApplication(), runBackend()])
-  apps = await Promise.all(['mara', 'jonas'].map(async name => launchApp({ env: await asSamplePerson(name, url) })))
+  road = await buildRoad(url)
+  const ways = Object.entries({ mara: road.url, jonas: url })
+  apps = await Promise.all(ways.map(async ([name, way]) => launchApp({ env: await asSamplePerson(name, way) })))
 })
 afterAll(async () => {
   await Promise.all(apps.map(app => app.stop()))
+  road?.stop()
   backend?.kill()
   rmSync(folder, { recursive: true })
 })
@@ -60,46 +65,28 @@ test('what one person sends stands in the other’s window', async () => {
   await expect.poll(() => listed(jonas, ['First light'])).toEqual(['First light'])
 })
 
-/** Takes the network from the page alone, as a train in a tunnel does. Gives the function that brings it back. */
-async function unplug(page: Page) {
-  const devtools = await page.context().newCDPSession(page)
-  const speed = { latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
-  const set = async (offline: boolean) => {
-    const matchedNetworkConditions = [{ urlPattern: `${url}/*`, offline, ...speed }]
-    await devtools.send('Network.emulateNetworkConditionsByRule', { matchedNetworkConditions })
-    await devtools.send('Network.overrideNetworkState', { offline, ...speed })
-  }
-  await set(true)
-  return () => set(false)
-}
-
 async function killBackend() {
   backend.kill('SIGKILL')
   await once(backend, 'exit')
-  return () => runBackend(new URL(url).port)
-}
-
-/** Answers in the backend's place, as a hotel does until the guest has signed in. */
-async function intercept(page: Page) {
-  const answer = { body: '<h1>Welcome to the hotel</h1>', headers: { 'access-control-allow-origin': '*' } }
-  await page.route(`${url}/**`, route => route.fulfill(answer))
-  return () => page.unrouteAll()
 }
 
 test.each([
-  ['the network is gone', unplug],
-  ['somebody else answers', intercept],
-  ['the backend is killed', killBackend],
-])('what was written while %s arrives once and in order, also over a reload', async (outage, interrupt) => {
+  ['the network is gone', () => road.cut(), () => road.mend()],
+  ['somebody else answers', () => road.leadAstray(), () => road.mend()],
+  ['the backend is killed', killBackend, () => runBackend(new URL(url).port)],
+])('what was written while %s arrives once and in order, also over a reload', async (outage, interrupt, end) => {
   const { mara, jonas } = pages()
-  const texts = ['one', 'two', 'three'].map(number => `${number} while ${outage}`)
-  const end = await interrupt(mara)
-  for (const text of texts) await write(mara, text)
-  await mara.reload()
-  await expect.poll(() => listed(mara, texts)).toEqual(texts)
-  expect(await listed(jonas, texts)).toEqual([])
-
-  await end()
+  const time = Date.now() // tells them from those of a failed attempt
+  const texts = ['one', 'two', 'three'].map(number => `${number} while ${outage} at ${time}`)
+  await interrupt()
+  try {
+    for (const text of texts) await write(mara, text)
+    await mara.reload()
+    await expect.poll(() => listed(mara, texts)).toEqual(texts)
+    expect(await listed(jonas, texts)).toEqual([])
+  } finally {
+    await end()
+  }
   await expect.poll(() => listed(jonas, texts), { timeout: 20_000 }).toEqual(texts)
   await expect.poll(() => mara.getByRole('status').count()).toBe(0)
   expect(await listed(mara, texts)).toEqual(texts)
