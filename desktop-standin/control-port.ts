@@ -9,6 +9,7 @@ import { control } from './control.ts'
 export async function openControl(port = process.env.STANDIN_CONTROL): Promise<() => void> {
   if (!port) return () => {}
   const server = createServer((request, answer) => {
+    answer.setHeader('connection', 'close') // a kept connection may end just as the next command comes
     void request.toArray().then(parts => answer.end(JSON.stringify(run(Buffer.concat(parts).toString()))))
   })
   await new Promise<void>((done, fail) => server.once('error', fail).listen(Number(port), '127.0.0.1', done))
