@@ -39,14 +39,19 @@ function runDue() {
   }
 }
 
-/** Runs the function in the task after the next frame; the result cancels it. */
+let afterFrame = new Set<() => void>()
+
+/** Runs the function in the task after the next frame; the result cancels it. All that wait for it share one frame. */
 export function afterNextFrame(work: () => void): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const frame = requestAnimationFrame(() => {
-    timer = setTimeout(work)
-  })
-  return () => {
-    cancelAnimationFrame(frame)
-    clearTimeout(timer)
-  }
+  const batch = afterFrame
+  const run = () => work() // the same function may wait twice
+  if (batch.size === 0) requestAnimationFrame(leaveFrame)
+  batch.add(run)
+  return () => void batch.delete(run)
+}
+
+function leaveFrame() {
+  const batch = afterFrame
+  afterFrame = new Set()
+  for (const run of batch) inNextTask(() => batch.has(run) && run())
 }

@@ -20,7 +20,7 @@ import type {
   PopupControllerOptions,
   PopupOpener,
 } from './popup-controller-options.ts'
-import { focusedIn, isFocusLost } from './return-focus.ts'
+import { focusedIn, isFocusInert, isFocusLost } from './return-focus.ts'
 import { ShownPopup } from './shown-popup.ts'
 import { cycleTab, flowTab, isPlainTab } from './tab-keys.ts'
 import { keepFocus } from './top-layer.ts'
@@ -204,6 +204,7 @@ export class PopupController {
       onOpenChangeComplete?.(false, details)
       return
     }
+    shown.releasePage() // nothing inert can get the focus
     markClosed(shown.layer.returnTarget())
     const mayReturn = mode !== false && this.#hasFocus(shown)
     onOpenChange?.(false, details)
@@ -240,7 +241,7 @@ export class PopupController {
       returnTarget: () => returnFocus.target(element),
       wasPressedAway: () => this.#wasPressedAway,
       onHeld: () => {
-        if (this.#tabMode() !== 'trap' || !hasLostFocus()) return
+        if (this.#tabMode() !== 'trap' || !this.#isOpen || !isFocusInert(ownerDocument)) return
         this.#initialFocus.isPending = true
         this.#moveFocus()
       },

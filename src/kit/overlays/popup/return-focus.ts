@@ -110,11 +110,15 @@ export function focusedIn(document: Document): HTMLElement | undefined {
   return focused instanceof HTMLElement && focused !== document.body ? focused : undefined
 }
 
-/** Whether keys go nowhere: no element has the focus, or one that can't be used any more. */
-export function isFocusLost(document: Document): boolean {
+/** Whether no element has the focus, or an inert one. */
+export function isFocusInert(document: Document): boolean {
   const focused = focusedIn(document)
-  return !focused || !!closestComposed(focused, '[inert]') || !focused.checkVisibility({ visibilityProperty: true })
+  return !focused || !!closestComposed(focused, '[inert]')
 }
+
+/** Whether keys go nowhere: no element has the focus, or one that can't be used any more. */
+export const isFocusLost = (document: Document): boolean =>
+  isFocusInert(document) || !focusedIn(document)?.checkVisibility({ visibilityProperty: true })
 
 const canTakeFocus = (element: HTMLElement, content: HTMLElement) =>
   element.isConnected && !content.contains(element) && !closestComposed(element, '[inert]')

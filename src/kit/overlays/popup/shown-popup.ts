@@ -93,7 +93,7 @@ export class ShownPopup {
   updateModes(modes: ModalModes) {
     this.layer.modal = modes.consumeOutsidePress
     this.layer.blocking = blocksShortcuts(this.#setup.behavior, modes)
-    if (!modes.inertAndLock) this.#releasePage()
+    if (!modes.inertAndLock) this.releasePage()
     else if (!this.#hold && this.layer.active) this.#holdPage()
   }
 
@@ -119,16 +119,15 @@ export class ShownPopup {
     }
   }
 
-  /** The popup begins to disappear, and the page is free again. */
+  /** The popup begins to disappear. */
   leave() {
     this.#setup.binding.onClose?.()
-    this.#releasePage()
     this.#stopWatchingBack?.()
   }
 
   /** Ends everything that belongs to the popup; its elements stay as they are. */
   end() {
-    this.#releasePage()
+    this.releasePage()
     this.#stopWatchingBack?.()
     for (const end of this.#ends.splice(0)) end?.()
   }
@@ -191,7 +190,8 @@ export class ShownPopup {
     this.layer.keep = this.#hold.keep
   }
 
-  #releasePage() {
+  /** Lets the page around be used again. */
+  releasePage() {
     this.#hold?.()
     this.#hold = undefined
     this.layer.keep = undefined
