@@ -61,7 +61,7 @@ export function itemList() {
       const listed = find(item)
       if (!listed) show([...items, item])
       else if (listed.state !== state || listed.problem !== problem || listed.lost !== lost)
-        replace(item, { state, problem, lost })
+        replace(item, { at: item.at, state, problem, lost })
     },
 
     /** A sent item stays listed when the backend answered something. */

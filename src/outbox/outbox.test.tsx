@@ -132,20 +132,25 @@ test('what a closing page left behind is neither sent again nor shown as pending
   const server = backend()
   const store = createLiveRecordsStore({ dbName: name })
   ends.push(() => store.close())
-  const storage = { ...store.offlineStorage(name), delete: async () => {} }
+  const storage = { ...store.offlineStorage(name) }
   const leader = await openWindow(name, server, { storage })
   const other = await openWindow(name, server)
+  server.problem = 'refused'
+  const refused = say(leader.outbox, 'refused')
+  await expect.poll(() => shown(other.outbox)).toEqual(['refused failed'])
+  storage.delete = async () => {}
+  other.outbox.retry(refused)
+  await expect.poll(() => server.sendKeys).toHaveLength(2)
+  await expect.poll(() => shown(other.outbox)).toEqual(['refused failed'])
+  server.problem = ''
   say(leader.outbox, 'sent')
   await expect.poll(() => server.taken).toEqual(['sent'])
-  server.problem = 'refused'
-  say(leader.outbox, 'refused')
-  await expect.poll(() => shown(other.outbox)).toEqual(['refused failed'])
 
   const late = await openWindow(name, server)
   expect(shown(late.outbox)).toEqual(['refused failed', 'sent sending'])
   leader.close()
   await expect.poll(() => shown(late.outbox)).toEqual(['refused failed'])
-  expect(server.sendKeys).toHaveLength(2)
+  expect(server.sendKeys).toHaveLength(3)
 })
 
 test('after a reload pending and failed items are there again and keep their send keys', async () => {
