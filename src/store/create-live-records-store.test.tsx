@@ -220,13 +220,17 @@ test.each(['is missing', 'is of a newer version'])(
   },
 )
 
-test('a connection that the browser ended is opened again', async () => {
+test('a connection that the browser ended is opened again, if not at once then later', async () => {
   const opened = vi.spyOn(indexedDB, 'open')
   const store = openWindow()
   await store.saveRecords('task.Task', [task('a')])
   const database: IDBDatabase = opened.mock.results[0]?.value.result
   database.close()
   database.dispatchEvent(new Event('close'))
+  opened.mockImplementationOnce(() => {
+    throw new Error('the storage has failed')
+  })
+  await expect(store.saveRecords('task.Task', [task('b')])).rejects.toThrow('the storage has failed')
   await store.saveRecords('task.Task', [task('b')])
   expect(await keysOf(store)).toEqual(['a', 'b'])
 })

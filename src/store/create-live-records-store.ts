@@ -62,20 +62,28 @@ export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): L
 
 /** Gives the database, or nothing where it couldn't be opened when the page started. */
 function connection(factory: IDBFactory | undefined, name: string, schemaEpoch: unknown) {
-  const open = async (from: IDBFactory) => {
-    const database = await openDatabase(from, name, schemaEpoch)
-    // Browsers end connections when their storage fails, or is emptied by hand. Should the next one fail too, writes
-    // fail with it: this window's memory is no place for what another window is to send.
-    database.onclose = () => {
-      opening = open(from)
-      opening.catch(warn)
-    }
+  if (!factory) return async () => undefined
+  const open = async () => {
+    const database = await openDatabase(factory, name, schemaEpoch)
+    database.onclose = forget
     return database
   }
+  const forget = () => {
+    opening = undefined
+  }
   const warn = (error: unknown) => {
-    console.warn(`The database "${name}" can't be opened.`, error)
+    console.warn(`The database "${name}" can't be opened; this window keeps its data in memory.`, error)
     return undefined
   }
-  let opening: Promise<IDBDatabase | undefined> = factory ? open(factory).catch(warn) : Promise.resolve(undefined)
-  return () => opening
+  let opening: Promise<IDBDatabase | undefined> | undefined = open().catch(warn)
+
+  // Browsers end connections when their storage fails, or is emptied by hand. While no new one opens, writes fail: this
+  // window's memory is no place for what another window is to send.
+  return () => {
+    if (!opening) {
+      opening = open()
+      opening.catch(forget)
+    }
+    return opening
+  }
 }
