@@ -50,7 +50,10 @@ export function selectIn(editor: HTMLElement, { start, end }: TextRange): boolea
     range.endOffset === to[1]
   if (isSelected) return false
   // Who selects backwards goes on from the same end.
-  const isBackwards = selection?.focusNode === range?.startContainer && selection?.focusOffset === range?.startOffset
+  const isBackwards =
+    range?.collapsed === false &&
+    selection?.focusNode === range.startContainer &&
+    selection.focusOffset === range.startOffset
   selection?.setBaseAndExtent(...(isBackwards ? to : from), ...(isBackwards ? from : to))
   return true
 }

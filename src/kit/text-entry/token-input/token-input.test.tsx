@@ -85,6 +85,7 @@ test.each([
   { tokenDeletion: 'select', keys: '{Backspace}', left: 'Hi [Ada]' },
   { tokenDeletion: 'select', keys: '{Backspace}{Backspace}', left: 'Hi ' },
   { tokenDeletion: 'select', keys: '{Backspace}{ArrowLeft}{Backspace}', left: 'Hi[Ada]' },
+  { tokenDeletion: 'select', keys: '{Backspace}{Shift>}{ArrowLeft}{/Shift}{Backspace}', left: 'Hi[Ada]' },
   { tokenDeletion: 'revert', keys: '{Backspace}!', left: 'Hi @Ada!' },
 ] as const)('with $tokenDeletion, $keys after a token leaves $left', async ({ tokenDeletion, keys, left }) => {
   const { input, press } = openTokenInput({ defaultValue: ['Hi ', ada], tokenDeletion })
