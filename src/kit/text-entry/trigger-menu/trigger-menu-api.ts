@@ -91,7 +91,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
     const count = list.listbox.entries().length
     return triggerMenuStatusText({ isActive, isOpen: open, isLoading: popup.isLoading(), argument, hint, count })
   })
-  const popup = createTriggerPopup(context, { editor, levels: () => levels, list: () => list, onUpdate: speaker.speak })
+  const popup = createTriggerPopup(context, { editor, levels: () => levels, list: () => list, speaker })
   const loading = createTriggerLoading(store, () => levels.current() && popup.update('input-change'))
   const list = createTriggerList(context, {
     source,

@@ -160,11 +160,11 @@ test('suggestions may stand in the page as parts', async () => {
   expect(chosen).toEqual(['u2'])
 })
 
-test('suggestions that the page has only later are shown when they come', async () => {
+test('suggestions that the page has only later are shown when they come, and told of once', async () => {
   const Page = ({ names }: { names: string[] }) => (
     <TokenInputRoot>
       <TokenInputEditor aria-label="Message" />
-      <TriggerMenuRoot triggers={[{ char: '@', items: names }]} />
+      <TriggerMenuRoot triggers={[{ char: '@', items: names.map(value => ({ value, label: value })) }]} />
     </TokenInputRoot>
   )
   const { rerender } = render(<Page names={[]} />)
@@ -174,6 +174,13 @@ test('suggestions that the page has only later are shown when they come', async 
   await expect.poll(options).toEqual(['Ada'])
   rerender(<Page names={['Ada', 'Eve']} />)
   await expect.poll(options).toEqual(['Ada', 'Eve'])
+
+  const status = page.getByText('2 suggestions')
+  await expect.element(status).toBeInTheDocument()
+  rerender(<Page names={['Ada', 'Eve']} />)
+  await new Promise(resolve => setTimeout(resolve))
+  // It would be gone for a moment if it were said again.
+  expect(status.query()).not.toBeNull()
 })
 
 test('a menu that finds nothing closes', async () => {

@@ -11,6 +11,7 @@ import { caretAnchor } from './caret-anchor.ts'
 import type { TriggerLevel, TriggerLevels } from './trigger-levels.ts'
 import type { TriggerList } from './trigger-list.ts'
 import { loadingStatus, type TriggerMenuContext } from './trigger-menu-state.ts'
+import type { StatusSpeaker } from './trigger-status.ts'
 
 const preset: PopupPreset = {
   behavior: 'combobox',
@@ -23,12 +24,11 @@ type Setup = {
   readonly editor: () => EditorAdapter | undefined
   readonly levels: () => TriggerLevels
   readonly list: () => TriggerList
-  /** Told after the popup was shown, hidden or left as it is. */
-  readonly onUpdate: () => void
+  readonly speaker: StatusSpeaker
 }
 
 /** Shows the suggestions beside the trigger, as long as there is something to show. */
-export function createTriggerPopup(context: TriggerMenuContext, { editor, levels, list, onUpdate }: Setup) {
+export function createTriggerPopup(context: TriggerMenuContext, { editor, levels, list, speaker }: Setup) {
   const { store } = context
   /** An empty part went away with the closed content: it comes back to say that nothing matches. */
   let willHaveEmpty = false
@@ -63,16 +63,21 @@ export function createTriggerPopup(context: TriggerMenuContext, { editor, levels
     const count = list().listbox.entries().length
     return count > 0 || (!items && !settled) || isLoading() || hasEmpty || willHaveEmpty
   }
-  const update = (reason: ChangeReason, event?: Event) => {
+  const showOrHide = (reason: ChangeReason, event?: Event) => {
     const level = levels().current()
     if (!level || !hasSomethingToShow(level)) control.hide({ reason, event })
     else if (!store.get().open) void control.show({ reason, event, by: 'keyboard' })
     if (store.get().open) list().highlightFirst()
-    onUpdate()
   }
-  /** What is listed has changed by itself. */
+  const update = (reason: ChangeReason, event?: Event) => {
+    showOrHide(reason, event)
+    speaker.speak()
+  }
+  /** What is listed may have changed by itself: a page that renders anew often passes the same again. */
   const check = () => {
-    if (store.get().open) update('input-change')
+    if (!store.get().open) return
+    showOrHide('input-change')
+    speaker.speakChange()
   }
   store.subscribe((_live, _quiet, changed) => {
     if (changed.includes('mounts') || changed.includes('items')) check()

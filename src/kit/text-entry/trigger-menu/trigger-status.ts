@@ -23,26 +23,34 @@ export function triggerMenuStatusText({ isActive, isOpen, isLoading, argument, h
   return `${count} ${noun}. Up and Down to choose, Enter to insert${next}`
 }
 
+export type StatusSpeaker = ReturnType<typeof createStatusSpeaker>
+
 /** Tells assistive technology how the menu stands: through the page's own status element, else the announcer. */
 export function createStatusSpeaker(read: () => string) {
   let element: HTMLElement | undefined
   let writesText = false
   let timer: ReturnType<typeof setTimeout> | undefined
+  let said = ''
 
   const write = (target: HTMLElement) => {
-    const text = read()
+    const text = (said = read())
     // An unchanged text isn't spoken again.
     target.textContent = text && target.textContent === text ? text + NO_BREAK_SPACE : text
   }
   const speak = () => {
     const target = element
-    if (!target) return announce(read())
+    said = read()
+    if (!target) return announce(said)
     if (!writesText) return
     clearTimeout(timer)
     timer = setTimeout(() => write(target), WAIT_MS)
   }
   return {
     speak,
+    /** Speaks unless that would repeat what was said last. */
+    speakChange: () => {
+      if (read() !== said) speak()
+    },
     /** Speaks through the element, which the page fills itself unless the menu is to write into it. */
     bind: (target: HTMLElement, text: boolean): (() => void) => {
       element = target
