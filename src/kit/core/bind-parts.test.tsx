@@ -1,4 +1,4 @@
-import { Activity, Component, type ReactNode, Suspense, use, useState } from 'react'
+import { Activity, Component, type ReactNode, startTransition, Suspense, use, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -169,6 +169,29 @@ test('an id from a render that React gave up names nothing', async () => {
   await expect.element(trigger).toBeInTheDocument()
   rerender(parts(<Disclosure.Title>Title</Disclosure.Title>))
   await expect.element(trigger).toHaveAttribute('aria-labelledby', page.getByText('Title').element().id)
+})
+
+test('an id from a render that took several turns names its element', async () => {
+  const Slow = () => {
+    const end = performance.now() + 10
+    while (performance.now() < end);
+    return null
+  }
+  let show = () => {}
+  const Late = () => {
+    const [isShown, setShown] = useState(false)
+    show = () => startTransition(() => setShown(true))
+    return isShown && [<Disclosure.Title key="title" id="mine" />, <Slow key="1" />, <Slow key="2" />]
+  }
+  render(
+    <Disclosure.Root>
+      <Disclosure.Trigger />
+      <Late />
+    </Disclosure.Root>,
+  )
+  show()
+  await expect.poll(() => document.getElementById('mine')).not.toBeNull()
+  await expect.element(trigger).toHaveAttribute('aria-labelledby', 'mine')
 })
 
 test('another element takes a part’s place, with its own handlers first', async () => {

@@ -32,9 +32,7 @@ export function rewriteIdReferences(owner: PartOwner, attributes: Attributes): A
 function aliasesOf(owner: PartOwner, renamed: ReadonlySet<Part>) {
   const version = owner.store.renders
   if (owner.aliases?.version !== version) {
-    // React may have given up the render that named a part.
-    const parts = [...renamed].filter(part => !part.dropped)
-    owner.aliases = { version, ids: new Map(parts.map(part => [part.madeId, part.ownId])) }
+    owner.aliases = { version, ids: new Map([...renamed].map(part => [part.madeId, part.ownId])) }
   }
   return owner.aliases.ids
 }

@@ -1,5 +1,6 @@
 import type { DeclaredSlot, DeclaredSlots } from './declared-slots.ts'
 import { createFlushQueue } from './flush-queue.ts'
+import { noteOwnId } from './part-ids.ts'
 import { Part, partKey, type PartProps } from './part.ts'
 import { PartTable } from './part-table.ts'
 import type { Store } from './store.ts'
@@ -74,5 +75,8 @@ export function releasePart(part: Part) {
 }
 
 const queueRelease = createFlushQueue<Part>(part => {
-  if (part.leases === 0 && !part.dropped) part.owner.parts.drop(part)
+  if (part.leases > 0 || part.dropped) return
+  part.owner.parts.drop(part)
+  // The render that named it may have been given up; an element that comes later tells its id itself.
+  noteOwnId(part, undefined)
 })
