@@ -21,11 +21,12 @@ export function createComboboxKeys(context: ComboboxContext, { list, choice, sho
     show({ by: 'keyboard', event, focus })
   }
   const press = (event: KeyboardEvent) => {
+    // The key that chose an item may still be held: it neither chooses again nor sends the form.
+    if (event.repeat) return event.preventDefault()
     const state = store.get()
     const addsText = state.multiple && context.options().allowCustomValue && state.query.trim() !== ''
     if (!state.open && !(addsText && state.composingFrom === null)) return
     event.preventDefault()
-    if (event.repeat) return
     const { highlighted } = state
     if (!state.open || highlighted === null) return choice.commitText(event)
     const item = listbox.element(highlighted)

@@ -182,7 +182,7 @@ test('Enter chooses the item that is called like the text, and leaves the form a
       <Fruit name="fruit" />
     </form>,
   )
-  await userEvent.keyboard('{Tab}CHERRY{Enter}')
+  await userEvent.keyboard('{Tab}CHERRY{Enter>3/}')
   await expect.element(field).toHaveValue('Cherry')
   expect([...new FormData(document.querySelector('form') as HTMLFormElement)]).toEqual([['fruit', 'Cherry']])
   expect(onSubmit).not.toHaveBeenCalled()
