@@ -65,6 +65,8 @@ export function createListboxKeys({ store, listbox, choice, loop }: Setup) {
     if (key === ' ' || key === 'Enter') {
       if (current === null) return
       event.preventDefault()
+      // A held key would choose the item and let it go again and again.
+      if (event.repeat) return
       const item = listbox.element(current)
       if (key === 'Enter' && item?.matches('a[href]')) item.click()
       else choice.choose(current, event, event)

@@ -52,7 +52,7 @@ test('several items are toggled, and selected in ranges and all at once', async 
   render(<Fruit multiple />)
   await userEvent.keyboard('{Tab}{ArrowDown}')
   expect([focused(), selected()]).toEqual(['Banana', []])
-  await userEvent.keyboard(' ')
+  await userEvent.keyboard('{ >4/}')
   await userEvent.keyboard('{Shift>}{ArrowDown}{ArrowDown}{ArrowDown}{/Shift}')
   expect([focused(), selected()]).toEqual(['Elderberry', ['Banana', 'Cherry', 'Elderberry']])
   await userEvent.keyboard('{Control>}a{/Control}')
