@@ -220,13 +220,11 @@ export class MenuInternal {
   }
 
   runPendingFocus() {
-    const { element } = this.popup
-    if (!element) return
+    if (!this.popup.element) return
     const focus = this.#pendingFocus
     this.#pendingFocus = 'none'
     if (focus === 'none') return
     const entry = focus === 'popup' ? undefined : this.entries.next(undefined, focus === 'first' ? 1 : -1)
-    if (entry) this.highlight(entry.key, { scroll: true })
-    else element.focus({ preventScroll: true })
+    this.highlight(entry?.key ?? null, { scroll: true })
   }
 }
