@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
@@ -91,17 +91,24 @@ test('windows share their answers, also over a reload', async () => {
   expect(second.called()).toHaveLength(1)
 })
 
-test('late word of another window’s answer doesn’t end a read that was asked for since', async () => {
+test('an older answer that comes late ends no read that was asked for since, and shows beside its failure', async () => {
   const store = openStore()
-  const late = lateAnswer()
-  const { views } = openRecords(fakeBackend({ 'card.list': late.answer }), { persistence: store })
-  const view = views.list({ projectId: 'p1' })
+  const down = new RpcError('UNAVAILABLE', 'Down', 503)
+  const [late, failing] = [lateAnswer(), lateAnswer()]
+  const backend = fakeBackend({ 'card.list': late.answer })
+  const { views } = openRecords(backend, { persistence: store })
+  const [view, failed] = [views.list({ projectId: 'p1' }), views.list({ projectId: 'p2' })]
   follow(view)
   await settled()
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 1000)
-  void store.setView('card.list:{"projectId":"p1"}', one, { notifyLocal: true })
-  clock.mockRestore()
-  expect(view.getSnapshot().data).toEqual(one)
+  backend.answers['card.list'] = failing.answer
+  follow(failed)
+  failing.reject(down)
+  await eventually(() => expect(failed.getSnapshot().error).toBe(down))
+
+  const entries = ['p1', 'p2'].map(id => ({ id: `card.list:{"projectId":"${id}"}`, data: one }))
+  void store.setViews(entries, { notifyLocal: true, askedAt: Date.now() - 1000 })
+  expect(view.getSnapshot()).toEqual({ status: 'ready', data: one })
+  expect(failed.getSnapshot()).toEqual({ status: 'error', data: one, error: down })
   late.resolve(two)
   await eventually(() => expect(view.getSnapshot().data).toEqual(two))
 })

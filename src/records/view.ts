@@ -122,11 +122,12 @@ export function createView(
   const hearStore = (change: ViewChange) => {
     const row = change.type === 'upsert' ? change.views.find(view => view.id === id) : undefined
     noteStore()
-    // A read that was asked for after another window had this answer tells more, also when it fails.
+    // What was asked for since tells more, also when it fails.
     const isOld = row !== undefined && row.updatedAt < askedAt
     if (!isOld) dropReads()
     if (!row) show(loading())
-    else if (!isOld || state.status !== 'error') showData(row.data)
+    else if (isOld && state.status === 'error') show({ ...state, data: row.data })
+    else showData(row.data)
   }
 
   const refused = (error: Error) => {
