@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
-import { ButtonRoot } from './button-root.tsx'
+import { ButtonRoot, type ButtonRootProps } from './button-root.tsx'
 
 const button = page.getByRole('button')
 
@@ -33,10 +33,12 @@ test('a button is pending until its action settles, and shows what went wrong un
   expect(presses).toHaveLength(2)
 })
 
-test.each([
-  { name: 'its button has gone meanwhile', className: () => 'red', leaves: true },
-  { name: 'its button looks the same', className: 'red', leaves: false },
-])('a failure is reported when $name', async ({ className, leaves }) => {
+const reported: readonly { name: string; className: ButtonRootProps['className']; leaves?: boolean }[] = [
+  { name: 'its button has gone meanwhile', className: ({ error }) => (error ? 'failed' : ''), leaves: true },
+  { name: 'its button shows only that it waits', className: ({ pending }) => (pending ? 'waits' : '') },
+  { name: 'its button looks the same', className: 'red' },
+]
+test.each(reported)('a failure is reported when $name', async ({ className, leaves }) => {
   const report = vi.spyOn(window, 'reportError').mockImplementation(() => {})
   const press = Promise.withResolvers<void>()
   const { unmount } = render(

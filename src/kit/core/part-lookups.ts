@@ -25,6 +25,6 @@ export const otherPartKey = (part: Part, slot: string, key: string): string | un
 
 export const partsAround = (part: Part): readonly Part[] => part.owner.parts.list()
 
-/** Whether the page draws the part from its state: nothing else can show what went wrong there. */
+/** Whether the page draws the part from the `error` in its state: nothing else shows what went wrong there. */
 export const isDrawnFromState = (parts: readonly Part[], slot: string, key = ''): boolean =>
-  parts.some(part => part.slot === slot && part.key === key && part.page?.shown?.state)
+  parts.some(part => part.slot === slot && part.key === key && part.page?.shown?.read.has('error'))
