@@ -30,12 +30,10 @@ export function positionPopup(
   let frame: number | undefined
   let stillFrames = 0
   let settings: PlacementSettings | undefined
-  let anchor: Anchor | null | undefined
 
   const readSettings = () => placementSettings(typeof options === 'function' ? options() : options)
   const place = () => {
-    // A trigger that is gone is nobody's anchor any more, but the popup must stay where it was.
-    anchor = getAnchor() ?? anchor
+    const anchor = getAnchor()
     if (isStopped || !anchor) return false
     if (anchor instanceof Element) layout.watchAnchor(anchor)
     // Nothing tells when a caret moves.

@@ -124,9 +124,12 @@ test('the pointer may cross the gap to a popover that it opened, and a press kee
   await expect.element(dialog).toBeVisible()
 })
 
-test('a popover stays where it is when its trigger disappears', async () => {
+test.each([[], ['Other']])('a popover stays where it is when its trigger disappears, beside %o', async (...others) => {
   const Page = ({ isDone = false }) => (
     <PopoverRoot>
+      {others.map(name => (
+        <PopoverTrigger key={name}>{name}</PopoverTrigger>
+      ))}
       {!isDone && <PopoverTrigger style={{ position: 'absolute', left: 150, top: 200 }}>Open</PopoverTrigger>}
       <PopoverContent>Inside</PopoverContent>
     </PopoverRoot>

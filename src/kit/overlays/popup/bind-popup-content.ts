@@ -13,7 +13,7 @@ export function bindPopupContent(
   const { placement, side } = preset
   const binding: PopupBinding = {
     inline: part.props.inline,
-    anchor: () => control.anchor ?? placement?.anchor(element, part.props.anchor, popup.trigger),
+    anchor: () => control.anchor ?? placement?.anchor(element, part.props.anchor, popup.returnTrigger),
     position:
       placement && (() => placement.options(part.props, { side, align: 'center', arrow: parts.element('arrow') })),
     rendered: follow => onPartProps(part, follow),

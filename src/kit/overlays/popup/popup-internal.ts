@@ -67,6 +67,7 @@ export class PopupInternal {
   readonly popup: PopupController
   readonly control: OpenRequests
   readonly #context: PopupContext
+  #hadOneTrigger = true
 
   constructor(context: PopupContext, setup: PopupSetup) {
     const { preset, slot = 'content', trigger = 'trigger' } = setup
@@ -115,6 +116,13 @@ export class PopupInternal {
     return this.#ownTrigger ?? this.parts.triggerElement()
   }
 
+  /** Where the popup stands and the focus returns: not another trigger when the one that opened it has gone. */
+  get returnTrigger(): HTMLElement | undefined {
+    const isGone = this.store.get().trigger !== null && !this.#ownTrigger
+    // What stands in the place of the only trigger does as well.
+    return isGone && !this.rules.trigger && !this.#hadOneTrigger ? undefined : this.trigger
+  }
+
   get #ownTrigger(): HTMLElement | undefined {
     const { trigger } = this.store.get()
     return trigger === null ? undefined : this.parts.triggerElement(trigger)
@@ -149,7 +157,6 @@ export class PopupInternal {
   #controllerOptions(behavior: Partial<PopupBehavior> | undefined): PopupControllerOptions {
     const { preset, rules, store, parts, press } = this
     const { contains, dismiss, modal, onOpenChange, onOpenChangeComplete } = rules
-    let hadOneTrigger = true
     return {
       ...rules,
       preset: preset.behavior,
@@ -158,11 +165,7 @@ export class PopupInternal {
       position: preset.placement?.position,
       owner: { component: this.#context.label, id: this.id },
       trigger: () => this.trigger,
-      returnTrigger: () => {
-        const isGone = store.get().trigger !== null && !this.#ownTrigger
-        // What stands in the place of the only trigger does as well.
-        return isGone && !rules.trigger && !hadOneTrigger ? undefined : this.trigger
-      },
+      returnTrigger: () => this.returnTrigger,
       contains: (node, event) =>
         contains
           ? contains(node, event)
@@ -179,7 +182,7 @@ export class PopupInternal {
         this.hover?.clear()
         this.focus?.clear()
         if (!open) return
-        hadOneTrigger = parts.triggers.length <= 1
+        this.#hadOneTrigger = parts.triggers.length <= 1
         this.presentation?.resolve()
         this.deriveModal()
       },

@@ -5,6 +5,7 @@ import type { Layer } from '#kit/behaviours/layer.ts'
 import type { ModalModes } from '#kit/behaviours/modal-modes.ts'
 import { pushLayer } from '#kit/behaviours/push-layer.ts'
 import { enterTransition } from '#kit/behaviours/transitions.ts'
+import type { Anchor } from '../placement/anchor-box.ts'
 import type { Positioning } from '../placement/position-popup.ts'
 import { watchDialogForms } from './dialog-forms.ts'
 import { watchFocusLoss } from './focus-loss.ts'
@@ -166,8 +167,13 @@ export class ShownPopup {
   #place(): Positioning | undefined {
     const { content, binding, options } = this.#setup
     if (!options.position || !binding.position || binding.inline) return undefined
-    const anchor = binding.anchor ?? options.trigger
-    const positioning = options.position(anchor, content, binding.position, () =>
+    let anchor: Anchor | null | undefined
+    const getAnchor = () => {
+      // A popup whose trigger has gone stays where it is. While it disappears, another trigger may have it already.
+      if (!anchor || options.store.get().open) anchor = binding.anchor?.() ?? anchor ?? options.trigger()
+      return anchor
+    }
+    const positioning = options.position(getAnchor, content, binding.position, () =>
       options.close('anchor-hidden', { focus: false }),
     )
     this.#ends.push(binding.rendered?.(positioning.follow))

@@ -148,6 +148,7 @@ test.each([
   const reasons: string[] = []
   const Page = ({ isSaved = false }) => (
     <TooltipRoot delay={0} onOpenChange={(_open, details) => reasons.push(details.reason)}>
+      <style>{'[data-ending-style] { opacity: 0; transition: opacity 200ms }'}</style>
       {!isSaved && <TooltipTrigger>Save</TooltipTrigger>}
       <TooltipTrigger style={{ marginLeft: 200 }}>Save all</TooltipTrigger>
       <TooltipContent>Keeps your changes</TooltipContent>
@@ -155,9 +156,14 @@ test.each([
   )
   const { rerender } = render(<Page />)
   await rest()
-  await expect.element(page.getByRole('tooltip')).toBeVisible()
+  const tip = page.getByRole('tooltip')
+  await expect.element(tip).toBeVisible()
+  const { left } = tip.element().getBoundingClientRect()
   rerender(<Page isSaved />)
-  await expect.element(page.getByRole('tooltip')).not.toBeInTheDocument()
+  await expect.element(tip).toHaveAttribute('data-ending-style')
+  await new Promise(requestAnimationFrame)
+  expect(tip.element().getBoundingClientRect().left).toBe(left)
+  await expect.element(tip).not.toBeInTheDocument()
   expect(reasons.at(-1)).toBe(reason)
   await expect.element(button('Save all')).toHaveAccessibleDescription('Keeps your changes')
 })
