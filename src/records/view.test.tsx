@@ -131,6 +131,19 @@ test('after a sign-out a view is loading, whether or not somebody follows it', a
   expect([followed, idle].map(view => view.getSnapshot())).toEqual([{ status: 'loading' }, { status: 'loading' }])
 })
 
+test('what is deleted from the store is read again while somebody follows it', async () => {
+  const store = openStore()
+  const backend = fakeBackend({ 'card.list': () => two })
+  const view = openRecords(backend, { persistence: store }).views.list({ projectId: 'p1' })
+  const states = follow(view)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(two))
+
+  backend.answers['card.list'] = () => one
+  await store.deleteViewsWhere(() => true)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(one))
+  expect(states).toEqual([{ status: 'ready', data: two }, { status: 'loading' }, { status: 'ready', data: one }])
+})
+
 test('the viewer fills the topics, not the input', async () => {
   const contract = defineContract({
     name: 'read',

@@ -128,6 +128,8 @@ export function createView(
     if (!row) show(loading())
     else if (isOld && state.status === 'error') show({ ...state, data: row.data })
     else showData(row.data)
+    // It held something that this person may no longer see, maybe beside much that they may.
+    if (change.type === 'delete') refreshSoon()
   }
 
   const refused = (error: Error) => {
