@@ -1,7 +1,7 @@
 import { announcePending } from '#kit/core/announce-pending.ts'
 import { changeSource, type ChangeSource } from '#kit/core/change-source.ts'
 import type { ComponentContext, TypedKind } from '#kit/core/declaration.ts'
-import { isDrawnFromState } from '#kit/core/part-lookups.ts'
+import { showsError } from '#kit/core/part-lookups.ts'
 import { runAction } from '#kit/core/run-action.ts'
 
 export type PressState = {
@@ -35,7 +35,7 @@ export function createPressApi(context: ComponentContext<PressOptions, PressStat
       pending: setPending,
       done: () => {},
       failed: error => store.set({ error }),
-      isShown: () => isDrawnFromState(context.parts(), 'root'),
+      isShown: () => showsError(context.parts(), 'root'),
     })
   }
   return { internal: { press } }

@@ -26,5 +26,5 @@ export const otherPartKey = (part: Part, slot: string, key: string): string | un
 export const partsAround = (part: Part): readonly Part[] => part.owner.parts.list()
 
 /** Whether the page draws the part from the `error` in its state: nothing else shows what went wrong there. */
-export const isDrawnFromState = (parts: readonly Part[], slot: string, key = ''): boolean =>
+export const showsError = (parts: readonly Part[], slot: string, key = ''): boolean =>
   parts.some(part => part.slot === slot && part.key === key && part.page?.shown?.read.has('error'))

@@ -1,6 +1,6 @@
 import { announcePending } from '#kit/core/announce-pending.ts'
 import { changeSource } from '#kit/core/change-source.ts'
-import { isDrawnFromState } from '#kit/core/part-lookups.ts'
+import { showsError } from '#kit/core/part-lookups.ts'
 import { isAwaited, runAction } from '#kit/core/run-action.ts'
 import type { PlacedItem } from './command-data.ts'
 import type { Cause } from './command-highlight.ts'
@@ -53,7 +53,7 @@ export function createCommandActions(context: CommandContext, { push, dataItem, 
       pending: isPending => setPending(value, isPending),
       done: () => {},
       failed: failure => store.set({ error: { key: value, reason: failure } }),
-      isShown: () => isDrawnFromState(context.parts(), 'item', value),
+      isShown: () => showsError(context.parts(), 'item', value),
     })
   }
 }

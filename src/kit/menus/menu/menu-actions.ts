@@ -30,7 +30,7 @@ export function createMenuActions(menu: MenuInternal) {
         pending: pending => setPending(key, pending),
         done,
         failed: reason => store.set({ error: { key, reason } }),
-        isShown: () => menu.isDrawnFromState(key),
+        isShown: () => menu.showsError(key),
       })
     },
   }

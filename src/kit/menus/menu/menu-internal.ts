@@ -2,7 +2,7 @@ import { isFocusLost } from '#kit/behaviours/focus-request.ts'
 import { scrollIntoViewWithin } from '#kit/behaviours/scroll-into-view.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
 import { containsComposed } from '#kit/core/page.ts'
-import { isDrawnFromState } from '#kit/core/part-lookups.ts'
+import { showsError } from '#kit/core/part-lookups.ts'
 import type { PartProps } from '#kit/core/part.ts'
 import type { Store } from '#kit/core/store.ts'
 import { createPopup, type PopupApi } from '#kit/overlays/popup/create-popup.ts'
@@ -131,8 +131,8 @@ export class MenuInternal {
   }
 
   /** Whether the page draws the item from its state, and so can show what it failed with. */
-  isDrawnFromState(item: string): boolean {
-    return isDrawnFromState(this.#context.parts(), 'item', item)
+  showsError(item: string): boolean {
+    return showsError(this.#context.parts(), 'item', item)
   }
 
   isInTrigger(node: Node): boolean {

@@ -1,7 +1,7 @@
 import { announcePending } from '#kit/core/announce-pending.ts'
 import { changeSource, type ChangeSource } from '#kit/core/change-source.ts'
 import type { ComponentContext } from '#kit/core/declaration.ts'
-import { isDrawnFromState } from '#kit/core/part-lookups.ts'
+import { showsError } from '#kit/core/part-lookups.ts'
 import { runAction } from '#kit/core/run-action.ts'
 import type { OpenRequests } from '../popup/open-requests.ts'
 
@@ -45,7 +45,7 @@ export function createCloseActions(context: Context, hide: OpenRequests['hide'])
       failed: error => {
         if (isSameOpening()) store.set({ errors: { ...store.get().errors, [key]: error } })
       },
-      isShown: () => isSameOpening() && isDrawnFromState(context.parts(), 'close', key),
+      isShown: () => isSameOpening() && showsError(context.parts(), 'close', key),
     })
   }
   return {
