@@ -12,19 +12,19 @@ import { messageRecords } from '#modules/message/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { currentProfileId, useNetwork } from '#src/backend/backend.ts'
 import type { Outbox } from '#src/outbox/outbox.ts'
-import { useRecordsView } from '#src/records/records-binding.tsx'
 import { navigateTo, usePathname } from './navigation.ts'
 import { PlainComposer } from './plain-composer.tsx'
 import { PlainSignIn } from './plain-sign-in.tsx'
 import { useSendQueue, useUnsent } from './send-queue.ts'
+import { useViewData } from './view-data.ts'
 
 /** Servers, their channels and the messages of one: all there is until the real screens are. */
 export function PlainPage() {
   const [, , serverId, channelId] = usePathname().split('/')
-  const me = useRecordsView(accountRecords, 'get', { id: currentProfileId() ?? '' }).data
-  const servers = useRecordsView(serverRecords, 'mine', { limit: 100 }).data?.items
+  const me = useViewData(accountRecords, 'get', { id: currentProfileId() ?? '' })
+  const servers = useViewData(serverRecords, 'mine', { limit: 100 })?.items
   const server = servers?.find(({ id }) => id === serverId) ?? servers?.[0]
-  const list = useRecordsView(channelRecords, 'list', server && { serverId: server.id }).data?.items
+  const list = useViewData(channelRecords, 'list', server && { serverId: server.id })?.items
   const channels = list?.filter(({ kind }) => kind === 'text')
   const channel = channels?.find(({ id }) => id === channelId) ?? channels?.[0]
   const queue = useSendQueue()
@@ -70,7 +70,7 @@ const Choices = ({ label, items = [], chosen, path }: ChoicesProps) =>
 
 function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
   const placeId = `channel:${id}`
-  const rows = useRecordsView(messageRecords, 'list', { placeId, limit: 50 }).data?.items ?? []
+  const rows = useViewData(messageRecords, 'list', { placeId, limit: 50 })?.items ?? []
   const messages = rows.flatMap(row => (row.type === 'message' ? row.message : []))
   const unsent = useUnsent(queue, id, messages)
   const isOnline = useNetwork()
