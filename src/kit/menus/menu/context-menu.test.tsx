@@ -104,3 +104,28 @@ test('a disabled area leaves the browser its own menu', async () => {
   expect(event.defaultPrevented).toBe(false)
   expect(menu.query()).toBeNull()
 })
+
+test('of areas inside each other, the innermost that has a menu to show opens it', async () => {
+  const Nested = ({ disabled }: { readonly disabled?: boolean }) => (
+    <MenuRoot items={['Outer']}>
+      <MenuContextTrigger>
+        <MenuRoot items={['Inner']}>
+          <MenuContextTrigger disabled={disabled} style={{ height: 100 }} />
+        </MenuRoot>
+      </MenuContextTrigger>
+    </MenuRoot>
+  )
+  const items = () => [...document.querySelectorAll('[role=menuitem]')].map(item => item.textContent)
+  const { rerender } = render(<Nested />)
+  await mouse.click([50, 50], 'right')
+  await expect.poll(items).toEqual(['Inner'])
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(items).toEqual([])
+  await finger.down([50, 50])
+  await expect.poll(items).toEqual(['Inner'])
+  await finger.up()
+  await userEvent.keyboard('{Escape}')
+  rerender(<Nested disabled />)
+  await mouse.click([50, 50], 'right')
+  await expect.poll(items).toEqual(['Outer'])
+})

@@ -52,7 +52,7 @@ export const contextTriggerSlot = defineMenuSlot({
     const detach = attachHold(element, {
       keys: [],
       disabled: () => part.props.disabled ?? false,
-      onPress: ({ input, event }) => input === 'touch' && !isInPopup(event, element),
+      onPress: ({ input, event }) => input === 'touch' && !isInPopup(event, element) && isInnermost(event),
       onHold: ({ event }) => {
         if (event instanceof PointerEvent) openAt(pointOf(event), 'touch', event, part)
       },
@@ -68,6 +68,15 @@ export const contextTriggerSlot = defineMenuSlot({
 const isInPopup = ({ target }: Event, area: HTMLElement): boolean =>
   target instanceof Element && popupAround(target) !== popupAround(area)
 const popupAround = (element: Element) => element.closest('[popover]')
+
+/** The touches that an area answers: one around it hears of them too, but later. */
+const answered = new WeakSet<Event>()
+
+function isInnermost(touch: Event): boolean {
+  const isFirst = !answered.has(touch)
+  answered.add(touch)
+  return isFirst
+}
 
 const pointOf = ({ clientX: x, clientY: y }: MouseEvent): Anchor => ({ x, y })
 
