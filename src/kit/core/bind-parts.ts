@@ -66,8 +66,8 @@ function bindRoot(factory: AnyFactory, tag: Tag | undefined): FunctionComponent<
   const optionNames = new Set([...Object.keys(factory.options), 'debug'])
   if (!tag) {
     return props => {
-      const { scope } = useComponent(factory, pick(props, optionNames) as never)
-      return createElement(context, { value: scope }, props.children as ReactNode)
+      const handle = useComponent(factory, pick(props, optionNames) as never)
+      return createElement(context, { value: handle }, props.children as ReactNode)
     }
   }
   const slotPropNames = new Set(Object.keys(factory.slots.root?.props ?? {}))

@@ -7,19 +7,23 @@ export type PartScope = { readonly handle: ComponentHandle; readonly around: Par
 
 export const NOTHING_AROUND: PartsAround = {}
 
-/** A component instance as a render of the page sees it. */
-export class ComponentHandle<F extends AnyFactory = AnyFactory> {
+/** A component instance as a render of the page sees it; the parts right inside it find the handle itself. */
+export class ComponentHandle<F extends AnyFactory = AnyFactory> implements PartScope {
   readonly primitive: F
   readonly instance: ReturnType<F>
   readonly pending: PendingOptions | undefined
-  /** What the parts right inside the component see. */
-  readonly scope: PartScope
 
   constructor(primitive: F, instance: ReturnType<F>, pending?: PendingOptions) {
     this.primitive = primitive
     this.instance = instance
     this.pending = pending
-    this.scope = { handle: this, around: NOTHING_AROUND }
+  }
+
+  get handle() {
+    return this
+  }
+  get around() {
+    return NOTHING_AROUND
   }
 
   /** The state to render with: options that the page just gave count before they are applied. */

@@ -39,7 +39,7 @@ function useRenderedPart(
   render.tag = tag
   render.elementProps = elementProps
   if (providing.has(slot)) render.scope = scopeInside(render, shown)
-  else if (above?.handle !== handle) render.scope = handle.scope
+  else if (above?.handle !== handle) render.scope = handle
   if (shown && isSameOutput(shown, render)) {
     render.node = shown.node
     for (const name of shown.read) render.read.add(name)

@@ -45,7 +45,7 @@ export function triggerOrFallback<Props extends object>(
     const handle = useSyncExternalStore(subscribe, get)
     if (!handle) return <OwnTrigger {...props} />
     return (
-      <Scope value={handle.scope}>
+      <Scope value={handle}>
         <Trigger {...props} />
       </Scope>
     )

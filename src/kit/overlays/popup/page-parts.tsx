@@ -21,7 +21,7 @@ export function popupRoot<F extends AnyFactory>(
     const handle = useComponent(factory, options as OptionsOf<F>)
     usePublishController(controller, handle)
     return (
-      <Scope value={handle.scope}>
+      <Scope value={handle}>
         <ContainerOf handle={handle} container={container}>
           {children}
         </ContainerOf>
