@@ -8,8 +8,14 @@ import type { Attributes, Part, PartProps } from './part.ts'
 import type { PendingOptions } from './pending-options.ts'
 import { valueAt } from './store.ts'
 
-/** What a part looked like when it was rendered, and what from. */
-export type PartRender = {
+const NO_ATTRIBUTES: Attributes = {}
+const NOTHING_READ = new Set<string>()
+
+/**
+ * What a part looked like when it was rendered, and what from. A class, since V8 puts what a literal makes, and all that
+ * is made for it, among the old objects once many of them lived long: that costs more, and they stay for longer.
+ */
+export class PartRender {
   readonly part: Part
   readonly handle: ComponentHandle
   readonly around: PartsAround
@@ -25,14 +31,32 @@ export type PartRender = {
   readonly raw: object
   renders: number
   /** What React got, and what else it was made from. */
-  node: ReactNode
-  tag: ElementType | undefined
-  elementProps: AnyProps | undefined
-  scope: PartScope | undefined
-}
+  node: ReactNode = undefined
+  tag: ElementType | undefined = undefined
+  elementProps: AnyProps | undefined = undefined
+  scope: PartScope | undefined = undefined
 
-const NO_ATTRIBUTES: Attributes = {}
-const NOTHING_READ = new Set<string>()
+  constructor(
+    part: Part,
+    handle: ComponentHandle,
+    around: PartsAround,
+    props: PartProps,
+    state: object,
+    needsState: boolean,
+  ) {
+    this.part = part
+    this.handle = handle
+    this.around = around
+    this.props = props
+    this.raw = part.store.raw
+    this.renders = part.store.renders
+    this.preview = handle.pending?.isApplied ? undefined : handle.pending
+    this.isPresent = partPresent(part, props, state)
+    this.attributes = this.isPresent ? partAttrs(part, props, state) : NO_ATTRIBUTES
+    this.state = this.isPresent && needsState ? partState(part, props, state) : undefined
+    this.read = needsState ? new Set() : NOTHING_READ
+  }
+}
 
 export function takeRender(
   part: Part,
@@ -41,32 +65,8 @@ export function takeRender(
   props: PartProps,
   needsState: boolean,
 ): PartRender {
-  const { raw, renders } = part.store
-  const { state, pending } = handle
-  return handle.instance.view(
-    state,
-    () => {
-      const isPresent = partPresent(part, props, state)
-      return {
-        part,
-        handle,
-        around,
-        props,
-        isPresent,
-        attributes: isPresent ? partAttrs(part, props, state) : NO_ATTRIBUTES,
-        state: isPresent && needsState ? partState(part, props, state) : undefined,
-        read: needsState ? new Set() : NOTHING_READ,
-        preview: pending?.isApplied ? undefined : pending,
-        raw,
-        renders,
-        node: undefined,
-        tag: undefined,
-        elementProps: undefined,
-        scope: undefined,
-      }
-    },
-    around,
-  )
+  const { state, instance } = handle
+  return instance.view(state, () => new PartRender(part, handle, around, props, state, needsState), around)
 }
 
 /** Whether React would get the same: with the node that it has, it skips everything inside. */
