@@ -34,8 +34,10 @@ export class Part<Props extends PartProps = PartProps, Api = unknown, S extends 
   readonly declared: DeclaredSlot
   props: Props
   el: HTMLElement | undefined = undefined
-  /** Parts are listed by rank, in the order in which their elements were last attached. */
+  /** Where the part stands among those of the instance, in the order in which their elements were last attached. */
   rank = 0
+  previous: Part | undefined = undefined
+  next: Part | undefined = undefined
   /** How many bindings and subscriptions hold the part. */
   leases = 0
   dropped = true
