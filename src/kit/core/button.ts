@@ -64,8 +64,8 @@ export const button = defineComponent({
 const isDisabled = ({ disabled, formDisabled }: State) => disabled || formDisabled
 
 function elementKind(element: HTMLElement): ElementKind {
-  if (element.matches('a[href]')) return 'link'
-  return element.localName === 'button' ? 'button' : 'other'
+  if (element.localName === 'button') return 'button'
+  return element.matches('a[href]') ? 'link' : 'other'
 }
 
 function attributesOf(state: State) {
