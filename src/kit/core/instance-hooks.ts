@@ -23,7 +23,7 @@ export const instanceHooks: {
 /** Instances that started before the agent layer was there; it must not keep them alive. */
 const earlier = new Set<WeakRef<ComponentInstance>>()
 /** Those since the last idle moment: a weak reference for each would hold up a page that is being built. */
-const latest = new Set<ComponentInstance>()
+let latest = new Set<ComponentInstance>()
 /** How many references there may be until it is worth to look for those whose instance is gone. */
 let room = 1000
 
@@ -31,7 +31,11 @@ let room = 1000
 export function registerInstance(instance: ComponentInstance) {
   if (instanceHooks.add) return add(instance)
   if (typeof document === 'undefined') return
-  if (latest.size === 0) whenIdle(keepWeakly)
+  if (latest.size === 0) {
+    // A set that grows and shrinks chains its old tables, and with them instances that are long gone.
+    latest = new Set()
+    whenIdle(keepWeakly)
+  }
   latest.add(instance)
 }
 
