@@ -70,7 +70,8 @@ export class PagePart {
   leave() {
     this.#uses--
     this.shown = undefined
-    queueDetach(this)
+    // An element that React took away is waiting already.
+    if (this.#element) queueDetach(this)
   }
 
   detach() {
