@@ -34,10 +34,12 @@ function mount(buttons: () => React.ReactNode) {
   host.remove()
 }
 
-// What counts is a page that is in use: by then the engine has compiled what shows a button.
+// What counts is a page that is in use: by then the engine has compiled what shows a button. Components are cleared away
+// at the end of a turn.
 for (let round = 0; round < 40; round++) {
   mount(kitButtons)
   mount(plainButtons)
+  await null
 }
 
 export const benches = [
