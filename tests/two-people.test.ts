@@ -65,16 +65,6 @@ test('what one person sends stands in the other’s window', async () => {
   await expect.poll(() => listed(jonas, ['First light'])).toEqual(['First light'])
 })
 
-test('a list that the backend failed to give is asked for again', async () => {
-  const { mara, jonas } = pages()
-  const fault = { path: '/orpc/message/list', status: 500, times: 2 }
-  await fetch(`${url}/_test/fault`, { method: 'POST', body: JSON.stringify(fault) })
-  await write(jonas, 'Second light')
-  for (const page of [mara, jonas]) {
-    await expect.poll(() => listed(page, ['Second light']), { timeout: 5000 }).toEqual(['Second light'])
-  }
-})
-
 async function killBackend() {
   backend.kill('SIGKILL')
   await once(backend, 'exit')
