@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { finger, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { centerOf, finger, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { MenuContent } from './menu-content.tsx'
-import { MenuContextTrigger, MenuItem } from './menu-parts.tsx'
+import { MenuContextTrigger, MenuItem, MenuTrigger } from './menu-parts.tsx'
 import { MenuRoot } from './menu-root.tsx'
 
 const menu = page.getByRole('menu')
@@ -95,6 +95,25 @@ test('a menu that opens from something in the area lies above it', async () => {
   )
   await userEvent.click(page.getByRole('menuitem', { name: 'Rename' }), { button: 'right' })
   expect(page.getByRole('menuitem', { name: 'Copy' }).query()).toBeNull()
+})
+
+test('a right click on the trigger of an open menu closes that for the menu of the area around', async () => {
+  render(
+    <MenuRoot items={['Copy']}>
+      <MenuContextTrigger>
+        <MenuRoot items={['Rename']}>
+          <MenuTrigger>File</MenuTrigger>
+        </MenuRoot>
+      </MenuContextTrigger>
+    </MenuRoot>,
+  )
+  const file = page.getByRole('button', { name: 'File' })
+  await userEvent.click(file)
+  await expect.element(page.getByRole('menuitem', { name: 'Rename' })).toBeVisible()
+  await mouse.click(centerOf(file.element()), 'right')
+  await expect.element(page.getByRole('menuitem', { name: 'Copy' })).toBeVisible()
+  await expect.element(page.getByRole('menuitem', { name: 'Rename' })).not.toBeInTheDocument()
+  await expect.element(menu).toHaveFocus()
 })
 
 test('a disabled area leaves the browser its own menu', async () => {

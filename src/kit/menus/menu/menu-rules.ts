@@ -98,8 +98,10 @@ const focusOf = ({ focus }: OpenRequest): MenuFocus => FOCUSES.find(known => kno
 /** What belongs to an open menu besides its content. */
 function isInside(menu: MenuInternal, node: Node, event: Event | undefined): boolean {
   if ([...menu.children].some(child => child.treeContains(node)) || menu.bar?.onTrigger(node)) return true
-  if (event && menu.isInTrigger(node)) return true
+  const isRightClick = event instanceof MouseEvent && event.button === 2
+  // One on a trigger takes the focus from the menu, and may open another one.
+  if (event && (menu.parent || !isRightClick) && menu.isInTrigger(node)) return true
   if (!menu.triggerElement || !containsComposed(menu.triggerElement, node)) return false
-  // Another right click in the area only moves its menu.
-  return !menu.isContextMenu || (event instanceof MouseEvent && event.button === 2)
+  // Another one in the area only moves its menu.
+  return menu.isContextMenu === isRightClick
 }
