@@ -33,4 +33,8 @@ test('links wait for a page that still loads, and the newest has the last word',
   expect(await open('first')).toEqual(['first'])
   control.do.close()
   expect(await open('second', 'third')).toEqual(['second', 'third'])
+  control.do.close()
+  control.do.link('quorvex://late')
+  control.do.close()
+  expect(await open()).toEqual([])
 })

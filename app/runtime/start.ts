@@ -79,7 +79,8 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
     }
     if (url) pendingLink = undefined // the person has asked for something else since
     await windows.open('main')
-    if (url) main.link?.({ url })
+    // Who closes the window or quits while it loads must not get another one by the link.
+    if (url && windows.main()) main.link?.({ url })
   }
   app.on('open-url', (event, text) => {
     event.preventDefault()
