@@ -181,6 +181,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
       loaded: () => void this.#navigation.loaded(),
       mayLeaveFor: url => this.#navigation.mayLeaveFor(url),
       crashed: () => {
+        if (this.isDestroyed()) return // a window that closes may take a crashing page with it
         this.#crashed = true
         this.#navigation.stop()
         const details = { reason: 'crashed', exitCode: 5 }
