@@ -129,8 +129,9 @@ const orderOfBlocking = () => activeLayers().findLast(({ blocking }) => blocking
 function orderOfElement(element: Element | null | undefined): number | undefined {
   if (!element?.isConnected) return undefined
   if (isInsidePersistent(element)) return Infinity
-  // Inside a popup that is closed nothing can be reached.
-  return topmostLayerOf(element)?.order ?? (isInsidePopupElement(element) ? undefined : 0)
+  // Inside a popup that is closed nothing can be reached, even where that lies in an open one.
+  const open = activeLayers().map(({ el }) => el)
+  return isInsidePopupElement(element, open) ? undefined : (topmostLayerOf(element)?.order ?? 0)
 }
 
 const PRESSED_INPUTS = new Set(['button', 'checkbox', 'radio', 'submit', 'reset', 'range', 'color', 'file', 'image'])

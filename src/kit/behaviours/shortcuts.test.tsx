@@ -105,6 +105,9 @@ test('an open dialog silences what lies below it, a closed popup what lies insid
   const release = registerPopupElement(dialog)
   registry.register('k escape', ({ key }) => fired.push(`page ${key}`))
   registry.register('d', () => fired.push('dialog'), { layer: dialog })
+  const closedInside = dialog.appendChild(document.createElement('div'))
+  registerPopupElement(closedInside)
+  registry.register('c', () => fired.push('closed popup'), { layer: closedInside })
   await userEvent.keyboard('dk')
   expect(fired.splice(0)).toEqual(['page k'])
 
@@ -117,7 +120,7 @@ test('an open dialog silences what lies below it, a closed popup what lies insid
     onEscape: () => fired.push('closed'),
   }
   const close = pushLayer(layer as Layer)
-  await userEvent.keyboard('dk{Escape}')
+  await userEvent.keyboard('dck{Escape}')
   expect(fired.splice(0)).toEqual(['dialog', 'closed'])
   layer.blocking = false
   await userEvent.keyboard('k{Escape}')

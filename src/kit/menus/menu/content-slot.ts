@@ -1,3 +1,4 @@
+import { registerPopupElement } from '#kit/behaviours/popup-elements.ts'
 import { queueFlush } from '#kit/core/flush-queue.ts'
 import { isApple, isRtl } from '#kit/core/page.ts'
 import { onPartProps, type Part } from '#kit/core/part.ts'
@@ -93,6 +94,7 @@ export const contentSlot = defineMenuSlot({
       if (menu.isOpen && !menu.openSubmenu && !isStillInside) menu.highlight(null)
     },
   },
+  asleep: registerPopupElement,
   bind: (element, part) => {
     const { store, api } = part
     queueFlush(() => store.set({ apple: isApple() }))

@@ -1,5 +1,6 @@
 import { holdFlag } from '#kit/behaviours/batch-set.ts'
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
+import { registerPopupElement } from '#kit/behaviours/popup-elements.ts'
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
 import { kind, type SlotSpec } from '#kit/core/declaration.ts'
 import type { Align, Side } from '../placement/compute-placement.ts'
@@ -42,6 +43,8 @@ export const popupContentSlot = {
     pointerenter: (_, { api }) => api.internal.hover?.enterContent(),
     pointerleave: (event, { api }) => api.internal.hover?.leaveContent(event),
   },
+  // Shortcuts inside must not work before the popup has ever been opened.
+  asleep: registerPopupElement,
   bind: (element, part) => bindPopupContent(element, part.api.internal, part),
 } satisfies SlotSpec<PopupState, PopupApi, ContentProps>
 

@@ -26,7 +26,12 @@ test('popups sleep until somebody wants them', async () => {
         <Watch factory={dialog} />
         <DialogTrigger>Dialog</DialogTrigger>
         <DialogBackdrop />
-        <DialogContent keepMounted>Text</DialogContent>
+        <DialogContent keepMounted>
+          <DialogRoot>
+            <DialogTrigger shortcut="ctrl+j">Inside</DialogTrigger>
+            <DialogContent>Out of sight</DialogContent>
+          </DialogRoot>
+        </DialogContent>
       </DialogRoot>
       <PopoverRoot>
         <Watch factory={popover} />
@@ -46,6 +51,7 @@ test('popups sleep until somebody wants them', async () => {
   expect(names()).toEqual(['dialog', 'popover', 'tooltip'])
   await userEvent.keyboard('{Tab}')
   expect(names()).toEqual(['dialog', 'popover'])
-  await userEvent.keyboard('{Control>}k{/Control}')
+  await userEvent.keyboard('{Control>}jk{/Control}')
   expect(names()).toEqual(['dialog'])
+  expect(page.getByText('Out of sight').query()).toBeNull()
 })
