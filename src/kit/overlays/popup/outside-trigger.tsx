@@ -6,11 +6,14 @@ import {
   type ReactNode,
   useContext,
   useLayoutEffect,
+  useState,
   useSyncExternalStore,
 } from 'react'
 import type { ComponentHandle } from '#kit/core/component-handle.ts'
 import type { AnyFactory } from '#kit/core/define-component.ts'
-import type { AnyProps } from '#kit/core/merge-props.ts'
+import { type AnyProps, mergeProps } from '#kit/core/merge-props.ts'
+import { focusByKit } from '#kit/core/modality.ts'
+import { deepActiveElement } from '#kit/core/page.ts'
 import { scopesOf } from '#kit/core/part-scope.ts'
 import { renderElement } from '#kit/core/render-element.ts'
 
@@ -43,10 +46,13 @@ export function triggerOrFallback<Props extends object>(
   const OutsideTrigger = ({ controller, props }: { readonly controller: object; readonly props: Props }) => {
     const { subscribe, get } = placeOf(controller)
     const handle = useSyncExternalStore(subscribe, get)
-    if (!handle) return <OwnTrigger {...props} />
+    const [keepFocus] = useState(focusKeeper)
+    const { ref }: { readonly ref?: unknown } = props
+    const kept = { ...props, ...mergeProps({ ref: keepFocus }, { ref }) }
+    if (!handle) return <OwnTrigger {...kept} />
     return (
       <Scope value={handle}>
-        <Trigger {...props} />
+        <Trigger {...kept} />
       </Scope>
     )
   }
@@ -54,6 +60,18 @@ export function triggerOrFallback<Props extends object>(
     // What is left of the type are the trigger's own properties.
     const props = rest as unknown as Props
     return controller ? <OutsideTrigger controller={controller} props={props} /> : <OwnTrigger {...props} />
+  }
+}
+
+/** A reference that passes the focus on when another element takes the place of the one that has it. */
+function focusKeeper() {
+  let hadFocus = false
+  return (element: HTMLElement) => {
+    const { ownerDocument } = element
+    if (hadFocus && deepActiveElement(ownerDocument) === ownerDocument.body) focusByKit(element)
+    return () => {
+      hadFocus = deepActiveElement(ownerDocument) === element
+    }
   }
 }
 
