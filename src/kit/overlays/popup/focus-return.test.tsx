@@ -236,3 +236,24 @@ test('Tab in a dialog follows the tab indexes and the groups of radio buttons', 
   }
   expect(visited).toEqual(['rest', true, '1', '2', 'rest'])
 })
+
+test('Tab stays in a dialog also where the element with the focus has gone', async () => {
+  const Page = () => {
+    const [isShown, setShown] = useState(true)
+    return (
+      <>
+        <DialogRoot defaultOpen modal="trap-focus">
+          <DialogContent>
+            <button>Stay</button>
+            {isShown && <button onClick={() => setShown(false)}>Remove</button>}
+          </DialogContent>
+        </DialogRoot>
+        <button>Below</button>
+      </>
+    )
+  }
+  render(<Page />)
+  await userEvent.click(button('Remove'))
+  await userEvent.keyboard('{Tab}')
+  await expect.element(button('Stay')).toHaveFocus()
+})

@@ -13,6 +13,7 @@ import { holdPage, type PageHold } from './hold-page.ts'
 import { type PopupBehavior, tabModeOf } from './popup-behaviors.ts'
 import type { PopupBinding, PopupControllerOptions } from './popup-controller-options.ts'
 import { blocksShortcuts, createPopupLayer } from './popup-layer.ts'
+import { watchTabFromNowhere } from './tab-keys.ts'
 import { hideFromTopLayer, keepFocus, showInTopLayer, watchTopLayer } from './top-layer.ts'
 
 type Setup = {
@@ -69,8 +70,10 @@ export class ShownPopup {
     if (behavior.dismissOnFocusLoss && tabModeOf(behavior, modes) === 'flow') {
       this.#ends.push(watchFocusLoss(layer, event => close('focus-out', { event, focus: false })))
     }
+    const isTrapping = () => tabModeOf(behavior, options.modal()) === 'trap'
     this.#ends.push(
-      guardIframeFocus(content, () => tabModeOf(behavior, options.modal()) === 'trap'),
+      guardIframeFocus(content, isTrapping),
+      watchTabFromNowhere(layer, () => activeLayers().at(-1) === layer && isTrapping()),
       watchDialogForms(layer, (event, returnValue) => close('close-press', { event, focus: true, returnValue })),
     )
     if (!binding.inline) this.#ends.push(watchTopLayer(this.host, focused => this.#showAgain(focused)))

@@ -1,6 +1,9 @@
 import { focusables, nextFocusableAfter, positiveTabOrder, radioGroupOf } from '#kit/behaviours/focusables.ts'
+import { layerContains } from '#kit/behaviours/layer-stack.ts'
+import type { Layer } from '#kit/behaviours/layer.ts'
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
 import { deepActiveElement } from '#kit/core/page.ts'
+import { focusedIn } from './return-focus.ts'
 
 type Focused = Element | null
 type Step = 1 | -1
@@ -19,8 +22,28 @@ export function cycleTab(event: KeyboardEvent, content: HTMLElement, isInside: (
   const target =
     positiveTarget(content, focused, step) ??
     (isAtEnd(focused, content, stops, step) ? firstStop : skippedRadio(content, focused, step))
-  if (target) return moveTo(target, event)
-  // The browser moves the focus now; from some elements it leads out of the popup.
+  if (target) moveTo(target, event)
+  else returnStrayed(document, firstStop, isInside)
+}
+
+/**
+ * Keeps Tab inside a popup also when it begins nowhere: a press beside a menu, or a part that the page took away, has
+ * left no element with the focus. The browser goes on from that place, and at the end of the popup out of the page.
+ */
+export function watchTabFromNowhere(layer: Layer, isTrapping: () => boolean): () => void {
+  const { el: content } = layer
+  const { ownerDocument: document } = content
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!isPlainTab(event) || focusedIn(document) || !isTrapping()) return
+    const firstStop = tabStops(content).at(event.shiftKey ? -1 : 0) ?? content
+    returnStrayed(document, firstStop, node => !isTrapping() || layerContains(layer, node))
+  }
+  document.addEventListener('keydown', onKeyDown)
+  return () => document.removeEventListener('keydown', onKeyDown)
+}
+
+/** The browser moves the focus now; from some places it leads out of the popup. */
+function returnStrayed(document: Document, firstStop: HTMLElement, isInside: (node: Node) => boolean) {
   setTimeout(() => {
     const next = deepActiveElement(document)
     if (next && !isInside(next)) firstStop.focus()
