@@ -14,6 +14,7 @@ export type Chromium = DevTools & {
   /** Starts the program again: it hands the arguments to the one that runs. */
   again(...args: string[]): void
   readonly ended: Promise<void>
+  kill(): void
 }
 
 /** Shows the windows on the screen. */
@@ -34,6 +35,7 @@ export async function endChromium(): Promise<void> {
   const browser = await running?.catch(() => undefined)
   browser?.tell('Browser.close') // lets it write what pages stored
   await Promise.race([browser?.ended, pause(2000, undefined, { ref: false })])
+  browser?.kill() // one that hangs would keep the next start out of its profile
 }
 
 /** Where other programs reach the pages, when the application opened a port for them. */
@@ -67,7 +69,7 @@ async function start(): Promise<Chromium> {
   await devTools.send('Browser.setDownloadBehavior', downloads)
   const again = (...args: string[]) =>
     void spawn(program, [...args, ...flags], { stdio: 'ignore' }).once('error', console.error)
-  return { ...devTools, ended, again }
+  return { ...devTools, ended, again, kill: () => void child.kill('SIGKILL') }
 }
 
 /** Where the browser puts what pages download, until the application has said where it goes. */
