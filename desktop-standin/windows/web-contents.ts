@@ -96,11 +96,11 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   }
 
   reload() {
-    this.withPage(page => page.tell('Page.reload'))
+    this.#reload()
   }
 
   reloadIgnoringCache() {
-    this.withPage(page => page.tell('Page.reload', { ignoreCache: true }))
+    this.#reload({ ignoreCache: true })
   }
 
   send(channel: string, ...args: unknown[]) {
@@ -160,6 +160,11 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.withPage(({ browser, id }) => browser.tell('Target.closeTarget', { targetId: id }))
     markDestroyed(this)
     this.emit('destroyed')
+  }
+
+  /** While the first page is on its way, the browser would load the window's empty one in its place. */
+  #reload(options = {}) {
+    if (this.getURL()) this.withPage(page => page.tell('Page.reload', options))
   }
 
   #edit(command: EditCommand) {
