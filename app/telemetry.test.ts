@@ -1,7 +1,10 @@
 import { once } from 'node:events'
+import { mkdirSync } from 'node:fs'
 import { createServer } from 'node:http'
+import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { addBreadcrumb, captureEvent, captureException, flush, getClient, startSpan } from '@sentry/electron/main'
+import { app } from 'electron'
 import { afterAll, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
@@ -86,7 +89,9 @@ test('error monitoring starts when the backend names a project, and learns no se
   ).toEqual(['error: Thrown with [REDACTED]', 'warning: Only a warning'])
 })
 
-test('the next start knows the project at once', async () => {
+test('the next start knows the project at once, and a full disk is no error', async () => {
+  mkdirSync(join(app.getPath('userData'), 'telemetry.tmp'), { recursive: true }) // nothing can be written there
+  got.length = 0
   const startSentry = vi.fn()
   vi.doMock('./telemetry/sentry.ts', () => ({ startSentry }))
   vi.resetModules()
@@ -95,4 +100,10 @@ test('the next start knows the project at once', async () => {
   next.startTelemetry()
   keep.mockRestore()
   expect(startSentry.mock.calls).toEqual([[dsn, undefined]])
+  const failed = vi.fn()
+  process.once('unhandledRejection', failed)
+  await eventually(() => expect(sentTo('/api/telemetry-config')).toHaveLength(1))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  process.off('unhandledRejection', failed)
+  expect(failed).not.toHaveBeenCalled()
 })

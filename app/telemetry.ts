@@ -21,7 +21,11 @@ export function startTelemetry(): void {
     const config = await fetchConfig()
     if (!config) return
     if (!cached) monitor(config)
-    cache.set('config', config)
+    try {
+      cache.set('config', config)
+    } catch {
+      // the disk is full: the next start has to wait for the answer again
+    }
   })
 }
 
