@@ -7,6 +7,7 @@ import { render } from '#src/lib/testing/render.tsx'
 import { DialogContent, DialogRoot, DialogTrigger } from '../dialog/dialog-parts.tsx'
 import type { PopupApi } from './create-popup.ts'
 import { PopoverContent, PopoverRoot, PopoverTrigger } from '../popover/popover-parts.tsx'
+import { TooltipContent, TooltipRoot, TooltipTrigger } from '../tooltip/tooltip-parts.tsx'
 
 const button = (name: string) => page.getByRole('button', { name })
 
@@ -244,7 +245,10 @@ test('Tab stays in a dialog also where the element with the focus has gone', asy
       <>
         <DialogRoot defaultOpen modal="trap-focus">
           <DialogContent>
-            <button>Stay</button>
+            <TooltipRoot>
+              <TooltipTrigger>Stay</TooltipTrigger>
+              <TooltipContent>Above</TooltipContent>
+            </TooltipRoot>
             {isShown && <button onClick={() => setShown(false)}>Remove</button>}
           </DialogContent>
         </DialogRoot>
@@ -254,6 +258,8 @@ test('Tab stays in a dialog also where the element with the focus has gone', asy
   }
   render(<Page />)
   await userEvent.click(button('Remove'))
+  await userEvent.hover(button('Stay'))
+  await expect.element(page.getByText('Above')).toBeVisible()
   await userEvent.keyboard('{Tab}')
   await expect.element(button('Stay')).toHaveFocus()
 })

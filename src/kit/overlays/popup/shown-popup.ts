@@ -70,10 +70,10 @@ export class ShownPopup {
     if (behavior.dismissOnFocusLoss && tabModeOf(behavior, modes) === 'flow') {
       this.#ends.push(watchFocusLoss(layer, event => close('focus-out', { event, focus: false })))
     }
-    const isTrapping = () => tabModeOf(behavior, options.modal()) === 'trap'
+    const isInnermostTrap = () => activeLayers().findLast(other => popups.get(other)?.keepsTab) === layer
     this.#ends.push(
-      guardIframeFocus(content, isTrapping),
-      watchTabFromNowhere(layer, () => activeLayers().at(-1) === layer && isTrapping()),
+      guardIframeFocus(content, () => this.keepsTab),
+      watchTabFromNowhere(layer, isInnermostTrap),
       watchDialogForms(layer, (event, returnValue) => close('close-press', { event, focus: true, returnValue })),
     )
     if (!binding.inline) this.#ends.push(watchTopLayer(this.host, focused => this.#showAgain(focused)))
@@ -84,6 +84,11 @@ export class ShownPopup {
   /** What stays usable while a popup below keeps the page inert. */
   get elements(): readonly HTMLElement[] {
     return this.#backdrop ? [this.content, this.#backdrop] : [this.content]
+  }
+
+  get keepsTab(): boolean {
+    const { behavior, options } = this.#setup
+    return tabModeOf(behavior, options.modal()) === 'trap'
   }
 
   get trigger(): HTMLElement | undefined {

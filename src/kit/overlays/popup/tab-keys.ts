@@ -1,5 +1,5 @@
 import { focusables, nextFocusableAfter, positiveTabOrder, radioGroupOf } from '#kit/behaviours/focusables.ts'
-import { layerContains } from '#kit/behaviours/layer-stack.ts'
+import { activeLayers, layerContains } from '#kit/behaviours/layer-stack.ts'
 import type { Layer } from '#kit/behaviours/layer.ts'
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
 import { deepActiveElement } from '#kit/core/page.ts'
@@ -30,13 +30,16 @@ export function cycleTab(event: KeyboardEvent, content: HTMLElement, isInside: (
  * Keeps Tab inside a popup also when it begins nowhere: a press beside a menu, or a part that the page took away, has
  * left no element with the focus. The browser goes on from that place, and at the end of the popup out of the page.
  */
-export function watchTabFromNowhere(layer: Layer, isTrapping: () => boolean): () => void {
+export function watchTabFromNowhere(layer: Layer, isInnermostTrap: () => boolean): () => void {
   const { el: content } = layer
   const { ownerDocument: document } = content
+  /** Popups above may have the focus too. */
+  const isInside = (node: Node) =>
+    activeLayers().some(other => other.order >= layer.order && layerContains(other, node))
   const onKeyDown = (event: KeyboardEvent) => {
-    if (!isPlainTab(event) || focusedIn(document) || !isTrapping()) return
+    if (!isPlainTab(event) || focusedIn(document) || !isInnermostTrap()) return
     const firstStop = tabStops(content).at(event.shiftKey ? -1 : 0) ?? content
-    returnStrayed(document, firstStop, node => !isTrapping() || layerContains(layer, node))
+    returnStrayed(document, firstStop, node => !layer.active || isInside(node))
   }
   document.addEventListener('keydown', onKeyDown)
   return () => document.removeEventListener('keydown', onKeyDown)
