@@ -39,7 +39,7 @@ function mount(buttons: () => React.ReactNode) {
 for (let round = 0; round < 40; round++) {
   mount(kitButtons)
   mount(plainButtons)
-  await null
+  await Promise.resolve()
 }
 
 export const benches = [
