@@ -21,3 +21,9 @@ export const chatPlaceId = z.string().regex(/^(channel|dm):.+$/)
 
 /** What the backend notes with an entry of a log. */
 export const logDetail = safeRecord(z.string(), z.union([z.string(), z.number(), z.boolean()]))
+
+/** Who speaks or acts for itself, such as a `thread`, a `bot` or a `coordinator`. */
+export const Party = z.object({ kind: filledText(40), id })
+
+/** What taking rows out for good answers. Rows that were gone already count as none, so it can be repeated. */
+export const Erased = z.object({ removed: count.describe('How many rows went') })

@@ -4,3 +4,7 @@ export const offeredFreely = { tool: { needsApproval: false }, cli: true } as co
 /** The same, with the words for what an agent did and what it is doing. */
 export const offeredAs = (did: string, doing: string) =>
   ({ tool: { needsApproval: false, did, doing }, cli: true }) as const
+
+/** The same, but a person approves each use by an agent. */
+export const offeredOnApproval = (did: string, doing: string) =>
+  ({ tool: { needsApproval: true, did, doing }, cli: true }) as const

@@ -16,3 +16,9 @@ export const pageOf = <Item extends z.ZodType>(item: Item) => z.object({ items: 
 export const invalidCursor = {
   INVALID_CURSOR: { status: 400, message: 'This cursor didn’t come from a page of this list' },
 }
+
+/** What a list takes that answers its rows alone, newest first. 50 are read when no limit is given. */
+export const newestFirst = {
+  limit: z.int().check(z.gte(1), z.lte(200)).optional(),
+  before: id.optional().describe('The id of the oldest row that the caller already has'),
+}
