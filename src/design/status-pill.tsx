@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Children, type ComponentProps, type ReactElement } from 'react'
-import { renderElement } from '#kit/core/render-element.ts'
+import { renderElement } from '#kit/core/react/render-element.ts'
 import { joinClassNames } from './layout/class-names.ts'
 import { dotSizeTokens, shadowTokens } from './layout/component-tokens.stylex.ts'
 import { focusStyles } from './layout/focus-styles.ts'

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useContext } from 'react'
-import { ButtonRoot, type ButtonRootProps } from '#kit/core/button-root.tsx'
+import { ButtonRoot, type ButtonRootProps } from '#kit/controls/button/button-root.tsx'
 import { mergeClassName } from '../layout/class-names.ts'
 import { focusStyles } from '../layout/focus-styles.ts'
 import { typography } from '../layout/typography.ts'

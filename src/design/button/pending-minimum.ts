@@ -1,5 +1,5 @@
-import type { ButtonRootProps } from '#kit/core/button-root.tsx'
-import { isAwaited } from '#kit/core/run-action.ts'
+import type { ButtonRootProps } from '#kit/controls/button/button-root.tsx'
+import { isAwaited } from '#kit/core/state/run-action.ts'
 import { readDurationVar } from '../layout/read-duration-var.ts'
 import { motionTokens } from '../layout/tokens.stylex.ts'
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { createStore } from '#kit/core/store.ts'
+import { createStore } from '#kit/core/state/store.ts'
 import { accessibleName } from './accessible-name.ts'
 import { type FieldName, listNameAttrs, readFieldName } from './field-name.ts'
 

@@ -1,4 +1,4 @@
-import { nativeLabels } from '#kit/core/native-labels.ts'
+import { nativeLabels } from '#kit/core/input/native-labels.ts'
 
 /** Roles that elements have without a `role` attribute; the first match counts. */
 const IMPLICIT_ROLES = [

@@ -1,4 +1,4 @@
-import { isAndroid } from '#kit/core/page.ts'
+import { isAndroid } from '#kit/core/input/page.ts'
 import { lastEscapeAt } from './layer-escape.ts'
 
 /** Browsers take an Escape for a back gesture as well. */

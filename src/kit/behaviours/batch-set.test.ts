@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { runFlush } from '#kit/core/flush-queue.ts'
-import { createStore } from '#kit/core/store.ts'
+import { runFlush } from '#kit/core/state/flush-queue.ts'
+import { createStore } from '#kit/core/state/store.ts'
 import { addToListKey, falseIfUnset, holdFlag } from './batch-set.ts'
 
 function setup() {

@@ -1,6 +1,6 @@
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import type { Lenient } from '#kit/core/lenient.ts'
-import type { Store } from '#kit/core/store.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import type { Lenient } from '#kit/core/declaring/lenient.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 type Patch = Lenient<[partial: object], void>
 

@@ -1,7 +1,7 @@
-import type { ComponentContext } from '#kit/core/declaration.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { isApple } from '#kit/core/page.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { isApple } from '#kit/core/input/page.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import { registerShortcut, type ShortcutHandler, type ShortcutOptions } from './shortcut-registry.ts'
 
 /** Keeps a shortcut registered that may change, such as one that the page gives a part. */

@@ -1,4 +1,4 @@
-import type { OptionParser } from '#kit/core/declaration.ts'
+import type { OptionParser } from '#kit/core/declaring/declaration.ts'
 
 /** Reads an option that names one of the values; "false" turns it off. */
 export const enumOption =

@@ -1,7 +1,7 @@
-import { deepEqualValues } from '#kit/core/equality.ts'
-import type { Attributes } from '#kit/core/part.ts'
-import type { Store } from '#kit/core/store.ts'
-import { nativeLabels } from '#kit/core/native-labels.ts'
+import { deepEqualValues } from '#kit/core/state/equality.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
+import type { Store } from '#kit/core/state/store.ts'
+import { nativeLabels } from '#kit/core/input/native-labels.ts'
 import { batchSet } from './batch-set.ts'
 
 /** How a field is labelled: by elements with these ids, or by a text. */

@@ -1,4 +1,4 @@
-import type { Lenient } from '#kit/core/lenient.ts'
+import type { Lenient } from '#kit/core/declaring/lenient.ts'
 import { pageFold } from './fold-text.ts'
 import {
   isGroup,

@@ -1,4 +1,4 @@
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 
 /** A focus on its way to an item that isn't there yet, or is being rendered anew; it may take until the next task. */
 export type FocusRequest = {

@@ -1,4 +1,4 @@
-import { closestComposed } from '#kit/core/page.ts'
+import { closestComposed } from '#kit/core/input/page.ts'
 
 const FOCUSABLE =
   "a[href],area[href],button,input:not([type='hidden']),select,textarea,iframe,summary,audio[controls],video[controls]," +

@@ -1,5 +1,5 @@
-import { withSource } from '#kit/core/change-source.ts'
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { withSource } from '#kit/core/state/change-source.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 import { createHoldPress, type HoldCallbacks, type HoldPress } from './hold-press.ts'
 import { onLostTouch } from './lost-touch.ts'
 import { isReleasedMouse, isSecondaryPointer } from './pointer-drag.ts'

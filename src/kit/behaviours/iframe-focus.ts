@@ -1,5 +1,5 @@
-import { inNextTask } from '#kit/core/later.ts'
-import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
+import { inNextTask } from '#kit/core/state/later.ts'
+import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import { focusables, follows } from './focusables.ts'
 
 type Guards = { readonly frame: HTMLIFrameElement; readonly before: HTMLElement; readonly after: HTMLElement }

@@ -1,4 +1,4 @@
-import { isComposing } from '#kit/core/part-handlers.ts'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import { activeLayers, layerStack } from './layer-stack.ts'
 import type { Layer } from './layer.ts'
 

@@ -1,5 +1,5 @@
-import { inNextTask } from '#kit/core/later.ts'
-import { pageSingleton } from '#kit/core/page-singleton.ts'
+import { inNextTask } from '#kit/core/state/later.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 import type { Layer } from './layer.ts'
 import type { SharedHolds } from './shared-hold.ts'
 

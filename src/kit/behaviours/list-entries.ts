@@ -1,5 +1,5 @@
-import { precedes } from '#kit/core/document-order.ts'
-import { keyOfValue } from '#kit/core/key-of-value.ts'
+import { precedes } from '#kit/core/parts/document-order.ts'
+import { keyOfValue } from '#kit/core/state/key-of-value.ts'
 import type { ListFilter, ListFiltering } from './filter-items.ts'
 import { keepFor, keepLast } from './keep-last.ts'
 import type { ListData, ListItem } from './list-data.ts'

@@ -1,4 +1,4 @@
-import { keyOfValue } from '#kit/core/key-of-value.ts'
+import { keyOfValue } from '#kit/core/state/key-of-value.ts'
 import { isGroup, isSeparator, itemOf, type ListData, type ListItem } from './list-data.ts'
 import { visibleText } from './visible-text.ts'
 

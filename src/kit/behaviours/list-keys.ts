@@ -1,4 +1,4 @@
-import { isApple } from '#kit/core/page.ts'
+import { isApple } from '#kit/core/input/page.ts'
 import type { ListNavigation } from './list-navigation.ts'
 import type { ListStep } from './list-steps.ts'
 import { isPrintableKey } from './typeahead.ts'

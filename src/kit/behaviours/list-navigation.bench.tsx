@@ -1,10 +1,10 @@
 import { memo, useLayoutEffect, useState, type ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { bindParts } from '#kit/core/bind-parts.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
-import { liveAttrs } from '#kit/core/live-attributes.ts'
-import { partSelects } from '#kit/core/selections.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
+import { liveAttrs } from '#kit/core/parts/live-attributes.ts'
+import { partSelects } from '#kit/core/state/selections.ts'
 import { createFilteredList, type ListNavigation } from './list-navigation.ts'
 
 const rows = Array.from({ length: 1000 }, (_, index) => String(index))

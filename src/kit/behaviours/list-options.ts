@@ -1,4 +1,4 @@
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import type { ListFilter } from './filter-items.ts'
 import type { ListData, ListItem } from './list-data.ts'
 import type { ListEntry } from './list-entry.ts'

@@ -1,4 +1,4 @@
-import { queueFlush } from '#kit/core/flush-queue.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
 
 /** The tag in its canonical form; nothing when it isn't well formed. POSIX tags lose their encoding or modifier. */
 export function canonicalLocale(tag: string): string | undefined {

@@ -1,4 +1,4 @@
-import { isApple } from '#kit/core/page.ts'
+import { isApple } from '#kit/core/input/page.ts'
 import { alternativesOf, namesOf } from './shortcut-keys.ts'
 
 type Combination = {

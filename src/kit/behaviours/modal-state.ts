@@ -1,4 +1,4 @@
-import { pageSingleton } from '#kit/core/page-singleton.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 import type { SharedHolds } from './shared-hold.ts'
 import type { watchInert } from './watch-inert.ts'
 

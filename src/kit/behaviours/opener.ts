@@ -1,5 +1,5 @@
-import type { ChangeSource } from '#kit/core/change-source.ts'
-import { eventInputType } from '#kit/core/modality.ts'
+import type { ChangeSource } from '#kit/core/state/change-source.ts'
+import { eventInputType } from '#kit/core/input/modality.ts'
 
 /** How a popup was opened. */
 export type Opener = 'pointer' | 'touch' | 'keyboard' | 'imperative'

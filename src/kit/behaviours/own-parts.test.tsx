@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { bindPart } from '#kit/core/bind-part.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
+import { bindPart } from '#kit/core/parts/bind-part.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { connectedParts, isOwnEvent } from './own-parts.ts'
 
 test('finds the parts of a slot as they stand in the document', () => {

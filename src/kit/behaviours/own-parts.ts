@@ -1,6 +1,6 @@
-import { sortByDocumentOrder } from '#kit/core/document-order.ts'
-import type { ComponentInstance } from '#kit/core/component-instance.ts'
-import type { PartProps } from '#kit/core/part.ts'
+import { sortByDocumentOrder } from '#kit/core/parts/document-order.ts'
+import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
+import type { PartProps } from '#kit/core/parts/part.ts'
 
 export type ConnectedPart = { readonly el: HTMLElement; readonly key: string; readonly props: PartProps }
 

@@ -1,4 +1,4 @@
-import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
+import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import { activeLayers, layerStack } from './layer-stack.ts'
 import { holdShared, type SharedHolds } from './shared-hold.ts'
 

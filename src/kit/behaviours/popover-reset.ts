@@ -1,6 +1,6 @@
-import { injectHiddenPartStyle, injectStyles } from '#kit/core/inject-styles.ts'
-import { afterFirstPaint } from '#kit/core/later.ts'
-import { pageSingleton } from '#kit/core/page-singleton.ts'
+import { injectHiddenPartStyle, injectStyles } from '#kit/core/parts/inject-styles.ts'
+import { afterFirstPaint } from '#kit/core/state/later.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 
 const RESET =
   'inset: auto; width: auto; height: auto; max-width: none; max-height: none; margin: 0; padding: 0; border: 0; ' +

@@ -1,4 +1,4 @@
-import { pageSingleton } from '#kit/core/page-singleton.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 
 /** How many popups hold each element, open or closed. */
 const popupElements = pageSingleton('ui-sdk.popup-elements@1', () => new Map<Element, number>())

@@ -1,8 +1,8 @@
-import { announcePending } from '#kit/core/announce-pending.ts'
-import { changeSource, type ChangeSource } from '#kit/core/change-source.ts'
-import type { ComponentContext, TypedKind } from '#kit/core/declaration.ts'
-import { showsError } from '#kit/core/part-lookups.ts'
-import { runAction } from '#kit/core/run-action.ts'
+import { announcePending } from '#kit/core/state/announce-pending.ts'
+import { changeSource, type ChangeSource } from '#kit/core/state/change-source.ts'
+import type { ComponentContext, TypedKind } from '#kit/core/declaring/declaration.ts'
+import { showsError } from '#kit/core/parts/part-lookups.ts'
+import { runAction } from '#kit/core/state/run-action.ts'
 
 export type PressState = {
   disabled: boolean

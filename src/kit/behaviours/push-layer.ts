@@ -1,4 +1,4 @@
-import { inNextTask } from '#kit/core/later.ts'
+import { inNextTask } from '#kit/core/state/later.ts'
 import { watchEscape } from './layer-escape.ts'
 import { layerStack } from './layer-stack.ts'
 import type { Layer } from './layer.ts'

@@ -1,4 +1,4 @@
-import { sameValue } from '#kit/core/store.ts'
+import { sameValue } from '#kit/core/state/store.ts'
 
 type Remembered = {
   readonly label: string

@@ -1,5 +1,5 @@
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { createOrderedRegistry } from '#kit/core/ordered-registry.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { createOrderedRegistry } from '#kit/core/parts/ordered-registry.ts'
 import { type ItemMeta, RenderedItem } from './list-entry.ts'
 import { createRememberedLabels, type RememberedLabels } from './remembered-labels.ts'
 

@@ -1,4 +1,4 @@
-import { isRtl } from '#kit/core/page.ts'
+import { isRtl } from '#kit/core/input/page.ts'
 import type { ListStep } from './list-steps.ts'
 
 export type Orientation = 'vertical' | 'horizontal' | 'both'

@@ -1,5 +1,5 @@
-import type { Lenient } from '#kit/core/lenient.ts'
-import type { PartProps } from '#kit/core/part.ts'
+import type { Lenient } from '#kit/core/declaring/lenient.ts'
+import type { PartProps } from '#kit/core/parts/part.ts'
 import type { Orientation } from './roving-keys.ts'
 
 /** What a group knows of an item: a part of its component, or what another component joins it with. */

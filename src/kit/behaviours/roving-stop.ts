@@ -1,5 +1,5 @@
-import type { OrderedRegistry } from '#kit/core/ordered-registry.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { OrderedRegistry } from '#kit/core/parts/ordered-registry.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import { hasFocus } from './focus-request.ts'
 import type { RovingItem, RovingOptions, RovingPart, Stops } from './roving-options.ts'
 

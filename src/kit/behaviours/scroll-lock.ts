@@ -1,5 +1,5 @@
-import { isIOS } from '#kit/core/page.ts'
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { isIOS } from '#kit/core/input/page.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 import { modalState } from './modal-state.ts'
 import { holdShared } from './shared-hold.ts'
 import { scrollGuard } from './touch-scroll-guard.ts'

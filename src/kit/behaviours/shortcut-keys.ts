@@ -1,4 +1,4 @@
-import { isApple } from '#kit/core/page.ts'
+import { isApple } from '#kit/core/input/page.ts'
 
 const KEY_NAMES =
   'Alt Shift Control Meta Backspace Delete Enter Escape Tab Space Home End PageUp PageDown ' +

@@ -1,5 +1,5 @@
-import { pageSingleton } from '#kit/core/page-singleton.ts'
-import { isComposing } from '#kit/core/part-handlers.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import { escapeLayerOf } from './layer-escape.ts'
 import { activeLayers, topmostLayerOf } from './layer-stack.ts'
 import { hasModifier, matchShortcut } from './match-shortcut.ts'

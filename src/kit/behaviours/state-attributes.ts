@@ -1,4 +1,4 @@
-import type { Attributes } from '#kit/core/part.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 
 /** What styles see of a part that opens. */
 export const openAttrs = (open: boolean): Attributes => ({

@@ -1,4 +1,4 @@
-import { injectStyles } from '#kit/core/inject-styles.ts'
+import { injectStyles } from '#kit/core/parts/inject-styles.ts'
 
 /** A finger that moves less than this still taps. */
 const TAP_PX = 8

@@ -1,4 +1,4 @@
-import { afterNextFrame } from '#kit/core/later.ts'
+import { afterNextFrame } from '#kit/core/state/later.ts'
 import { holdInert } from './inert-outside.ts'
 import { waitForAnimations } from './wait-for-animations.ts'
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { announcePending } from '#kit/core/announce-pending.ts'
-import { createStore } from '#kit/core/store.ts'
+import { announcePending } from '#kit/core/state/announce-pending.ts'
+import { createStore } from '#kit/core/state/store.ts'
 import { announce, prepareAnnouncers } from './announcer.ts'
 
 const region = (priority: string) => document.querySelector(`[aria-live=${priority}]`)

@@ -1,4 +1,4 @@
-import type { Attributes } from '#kit/core/part.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 
 /** What a field knows of the control inside it. */
 export type FieldState = {

@@ -1,4 +1,4 @@
-import { isDisabledElement } from '#kit/core/page.ts'
+import { isDisabledElement } from '#kit/core/input/page.ts'
 
 const CONTROLS = [
   ...['slider', 'color-picker', 'date-input', 'time-input'].map(slot => `[data-slot="${slot}"]`),

@@ -7,8 +7,8 @@ import {
   useCallback,
   useSyncExternalStore,
 } from 'react'
-import type { AnyProps } from '#kit/core/merge-props.ts'
-import { renderElement, type StatefulProps } from '#kit/core/render-element.ts'
+import type { AnyProps } from '#kit/core/react/merge-props.ts'
+import { renderElement, type StatefulProps } from '#kit/core/react/render-element.ts'
 import { fieldControlAttrs, type FieldState } from './field-control-attributes.ts'
 
 /** The field around a control, with what the page gave it. */

@@ -1,5 +1,5 @@
-import { onNativeValue } from '#kit/core/native-value.ts'
-import type { Store } from '#kit/core/store.ts'
+import { onNativeValue } from '#kit/core/input/native-value.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 /** Keeps the text area as high as its text while the state says so. */
 export function followAutoResize(field: HTMLElement, store: Store<{ autoResize: boolean }>): () => void {

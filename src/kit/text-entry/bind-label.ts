@@ -1,6 +1,6 @@
-import { sortByDocumentOrder } from '#kit/core/document-order.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { linkNativeLabels } from '#kit/core/native-labels.ts'
+import { sortByDocumentOrder } from '#kit/core/parts/document-order.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { linkNativeLabels } from '#kit/core/input/native-labels.ts'
 import { labelTarget, nativeControl } from './label-target.ts'
 
 const ATTRIBUTES = ['for', 'id', 'role', 'type', 'aria-hidden', 'aria-label', 'aria-labelledby']

@@ -1,4 +1,4 @@
-import { isComposing } from '#kit/core/part-handlers.ts'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import { createCaretRect } from './field-caret-rect.ts'
 import { isTextField } from './text-control.ts'
 

@@ -1,4 +1,4 @@
-import { defineComponent } from '#kit/core/define-component.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { createTextInputApi, initialText, textOptions } from './text-control.ts'
 import { textFieldSlot } from './text-field-slot.ts'
 

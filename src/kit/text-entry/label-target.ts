@@ -1,5 +1,5 @@
 import { activateFieldControl, findFieldControl } from '#kit/controls/find-field-control.ts'
-import { isDisabledElement } from '#kit/core/page.ts'
+import { isDisabledElement } from '#kit/core/input/page.ts'
 
 const INTERACTIVE = 'a[href], button, input, select, textarea'
 

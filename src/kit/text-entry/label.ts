@@ -1,5 +1,5 @@
-import { bindParts } from '#kit/core/bind-parts.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { bindLabel } from './bind-label.ts'
 import { onLabelMouseDown, pressLabel } from './label-target.ts'
 

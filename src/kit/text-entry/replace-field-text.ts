@@ -1,4 +1,4 @@
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import type { TextRange } from './editor-adapter.ts'
 import type { TextField } from './text-control.ts'
 

@@ -1,6 +1,6 @@
-import { bindParts } from '#kit/core/bind-parts.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
-import type { OptionValues } from '#kit/core/declaration.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
+import type { OptionValues } from '#kit/core/declaring/declaration.ts'
 
 const options = { orientation: 'string', decorative: 'boolean' } as const
 

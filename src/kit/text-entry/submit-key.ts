@@ -1,4 +1,4 @@
-import { isApple } from '#kit/core/page.ts'
+import { isApple } from '#kit/core/input/page.ts'
 
 /** Whether the key that shortcuts are made of is held: Command on Apple's keyboards, Control elsewhere. */
 export const hasCommandKey = (event: KeyboardEvent): boolean => (isApple() ? event.metaKey : event.ctrlKey)

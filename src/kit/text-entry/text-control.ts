@@ -1,9 +1,9 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import { createChange } from '#kit/core/change.ts'
-import type { ComponentContext, OptionValues } from '#kit/core/declaration.ts'
-import { deriveFromState } from '#kit/core/derive.ts'
-import { onFormReset } from '#kit/core/form-reset.ts'
-import { onNativeValue, setNativeValue } from '#kit/core/native-value.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import { createChange } from '#kit/core/state/change.ts'
+import type { ComponentContext, OptionValues } from '#kit/core/declaring/declaration.ts'
+import { deriveFromState } from '#kit/core/declaring/derive.ts'
+import { onFormReset } from '#kit/core/input/form-reset.ts'
+import { onNativeValue, setNativeValue } from '#kit/core/input/native-value.ts'
 import { movedOffset } from './diff-text.ts'
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement

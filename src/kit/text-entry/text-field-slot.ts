@@ -1,5 +1,5 @@
-import type { DefineSlot, SlotProps } from '#kit/core/declaration.ts'
-import type { Attributes } from '#kit/core/part.ts'
+import type { DefineSlot, SlotProps } from '#kit/core/declaring/declaration.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 import type { TextControlApi, TextState } from './text-control.ts'
 
 const props = { disabled: 'boolean', readOnly: 'boolean', required: 'boolean' } as const

@@ -1,5 +1,5 @@
-import { kind } from '#kit/core/declaration.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
+import { kind } from '#kit/core/declaring/declaration.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { followAutoResize } from './auto-resize.ts'
 import { isSubmitKey } from './submit-key.ts'
 import { createTextInputApi, initialText, textOptions } from './text-control.ts'

@@ -1,5 +1,5 @@
-import { watchFieldsetDisabled } from '#kit/core/fieldset-disabled.ts'
-import { onNativeValue } from '#kit/core/native-value.ts'
+import { watchFieldsetDisabled } from '#kit/core/input/fieldset-disabled.ts'
+import { onNativeValue } from '#kit/core/input/native-value.ts'
 import type { TextField } from './text-control.ts'
 
 type Report = (state: { filled: boolean; disabled: boolean; readOnly: boolean }) => void

@@ -1,4 +1,4 @@
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import { diffText } from './diff-text.ts'
 import type { EditorAdapter, EditorEvent } from './editor-adapter.ts'
 import { createCaretRect } from './field-caret-rect.ts'

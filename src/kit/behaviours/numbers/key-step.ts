@@ -1,4 +1,4 @@
-import { isComposing } from '#kit/core/part-handlers.ts'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import type { StepSize } from './step-grid.ts'
 
 export type KeyStep = { readonly bound: 'min' | 'max' } | { readonly direction: 1 | -1; readonly size: StepSize }

@@ -1,5 +1,5 @@
-import type { ComponentContext } from '#kit/core/declaration.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import { createItemMove, type ReorderState } from './item-move.ts'
 import { createPointerReorder } from './pointer-reorder.ts'
 import { onReorderKey } from './reorder-keys.ts'

@@ -1,6 +1,6 @@
 import { blockSelection } from '#kit/behaviours/block-selection.ts'
 import { createDragTracker } from '#kit/behaviours/drag-tracker.ts'
-import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
+import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import { createDragPreview } from '#kit/overlays/editing/drag-preview.ts'
 import { createEdgeScroller } from '#kit/overlays/editing/edge-scroller.ts'
 import { insertionIndex } from '#kit/overlays/editing/insertion-index.ts'

@@ -1,4 +1,4 @@
-import { isRtl } from '#kit/core/page.ts'
+import { isRtl } from '#kit/core/input/page.ts'
 import type { ItemMove } from './item-move.ts'
 import { placeOf } from './item-lists.ts'
 import type { ReorderDraft } from './reorder-options.ts'

@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import type { EdgeScrollerOptions } from '#kit/overlays/editing/edge-scroller.ts'
 import type { ItemLists } from './item-lists.ts'
 import type { ReorderEvent } from './reorder-announcement.ts'

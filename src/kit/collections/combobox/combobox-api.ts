@@ -1,7 +1,7 @@
 import { layerContains } from '#kit/behaviours/layer-stack.ts'
 import { entryValue, highlightIfSelectable } from '#kit/behaviours/list-choices.ts'
 import { openerOf } from '#kit/behaviours/opener.ts'
-import type { Part } from '#kit/core/part.ts'
+import type { Part } from '#kit/core/parts/part.ts'
 import { resolveAnchor } from '#kit/overlays/placement/anchor-box.ts'
 import { placementPreset } from '#kit/overlays/placement/placement-preset.ts'
 import { createPopup } from '#kit/overlays/popup/create-popup.ts'

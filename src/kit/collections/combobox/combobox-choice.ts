@@ -1,6 +1,6 @@
 import { typeaheadFold } from '#kit/behaviours/fold-text.ts'
 import { selectableEntry } from '#kit/behaviours/list-choices.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import type { HideRequest } from '#kit/overlays/popup/open-requests.ts'
 import { announceRemoved } from '../list-parts/announce-results.ts'
 import { isLocked } from '../list-parts/field-state.ts'

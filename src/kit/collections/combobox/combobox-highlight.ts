@@ -1,5 +1,5 @@
 import type { ListEntry } from '#kit/behaviours/list-entry.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import type { ComboboxContext, ComboboxList } from './combobox-list.ts'
 import { filterQueryOf } from './combobox-state.ts'
 

@@ -1,6 +1,6 @@
 import { listKeydown, listStep } from '#kit/behaviours/list-keys.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import { isApple } from '#kit/core/page.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import { isApple } from '#kit/core/input/page.ts'
 import type { OpenRequest } from '#kit/overlays/popup/open-requests.ts'
 import type { ComboboxChoice } from './combobox-choice.ts'
 import type { ComboboxContext, ComboboxList } from './combobox-list.ts'

@@ -1,4 +1,4 @@
-import type { ComponentContext } from '#kit/core/declaration.ts'
+import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { keepListing } from '../list-parts/keep-listing.ts'
 import { createPickerList } from '../list-parts/picker-list.ts'
 import { showHighlight } from '../list-parts/show-highlight.ts'

@@ -1,6 +1,6 @@
 import { trackModality } from '#kit/behaviours/list-modality.ts'
-import { focusByKit, eventInputType } from '#kit/core/modality.ts'
-import { deepActiveElement } from '#kit/core/page.ts'
+import { focusByKit, eventInputType } from '#kit/core/input/modality.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import type { PopupInternal, PopupRules } from '#kit/overlays/popup/popup-internal.ts'
 import { choosePresentation } from '#kit/overlays/popup/popup-presentation.ts'
 import { isLocked } from '../list-parts/field-state.ts'

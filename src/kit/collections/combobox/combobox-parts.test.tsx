@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, finger } from '#kit/behaviours/testing/pointer.ts'
-import { createController } from '#kit/core/controller.ts'
+import { createController } from '#kit/core/declaring/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ComboboxApi } from './combobox-api.ts'
 import {

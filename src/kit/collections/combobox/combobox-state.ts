@@ -1,7 +1,7 @@
 import { enumOption } from '#kit/behaviours/enum-option.ts'
 import type { FieldName } from '#kit/behaviours/field-name.ts'
 import type { ListFilter } from '#kit/behaviours/filter-items.ts'
-import type { OptionParser, OptionValues } from '#kit/core/declaration.ts'
+import type { OptionParser, OptionValues } from '#kit/core/declaring/declaration.ts'
 import { pickerOptions, type PickerState, startPicker, syncPicker } from '../list-parts/picker-state.ts'
 
 /** With true the best match is highlighted; the others also highlight an item while nothing is typed. */

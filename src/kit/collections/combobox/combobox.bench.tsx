@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { setNativeValue } from '#kit/core/native-value.ts'
+import { setNativeValue } from '#kit/core/input/native-value.ts'
 import { mount, PlainOptions } from '../list-parts/testing/plain-options.tsx'
 import { ComboboxContent, ComboboxInput, ComboboxItem, ComboboxRoot } from './combobox-parts.tsx'
 

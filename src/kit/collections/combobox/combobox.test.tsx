@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
-import { createController } from '#kit/core/controller.ts'
+import { createController } from '#kit/core/declaring/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { prepareAnnouncers } from '../announcer.ts'
 import type { ComboboxApi } from './combobox-api.ts'

@@ -1,4 +1,4 @@
-import { defineComponent } from '#kit/core/define-component.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { formRootSlot } from '../list-parts/form-slots.ts'
 import { itemIndicatorSlot } from '../list-parts/item-indicator-slot.ts'
 import { itemTextSlot } from '../list-parts/item-text-slot.ts'

@@ -1,4 +1,4 @@
-import type { DefineSlot } from '#kit/core/declaration.ts'
+import type { DefineSlot } from '#kit/core/declaring/declaration.ts'
 import type { ComboboxApi } from './combobox-api.ts'
 import type { ComboboxState } from './combobox-state.ts'
 

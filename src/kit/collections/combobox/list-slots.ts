@@ -1,6 +1,6 @@
 import { holdFlag } from '#kit/behaviours/batch-set.ts'
 import { listNameAttrs } from '#kit/behaviours/field-name.ts'
-import type { Attributes } from '#kit/core/part.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 import { placementProps } from '#kit/overlays/popup/content-slots.ts'
 import { keepFocusOnPress } from '../list-parts/keep-focus-on-press.ts'
 import {

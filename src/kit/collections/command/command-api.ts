@@ -1,5 +1,5 @@
 import { keepLast } from '#kit/behaviours/keep-last.ts'
-import type { Part } from '#kit/core/part.ts'
+import type { Part } from '#kit/core/parts/part.ts'
 import { createListResults } from '../list-parts/list-results.ts'
 import { createQueryInput } from '../list-parts/query-input.ts'
 import type { ValueRequest } from '../list-parts/value-control.ts'

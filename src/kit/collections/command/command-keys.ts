@@ -1,5 +1,5 @@
 import { listStep } from '#kit/behaviours/list-keys.ts'
-import { isApple } from '#kit/core/page.ts'
+import { isApple } from '#kit/core/input/page.ts'
 import type { Cause, CommandHighlight } from './command-highlight.ts'
 import type { CommandList } from './command-list.ts'
 import type { CommandPages } from './command-pages.ts'

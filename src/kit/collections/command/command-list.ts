@@ -1,7 +1,7 @@
 import { fuzzyScore } from '#kit/behaviours/fuzzy-score.ts'
 import { keepLast } from '#kit/behaviours/keep-last.ts'
 import { createFilteredList } from '#kit/behaviours/list-navigation.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { keepListing } from '../list-parts/keep-listing.ts'
 import { createLoadMore } from '../list-parts/load-more.ts'
 import { showHighlight } from '../list-parts/show-highlight.ts'

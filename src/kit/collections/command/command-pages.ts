@@ -1,5 +1,5 @@
-import { createChange } from '#kit/core/change.ts'
-import { sameValue } from '#kit/core/store.ts'
+import { createChange } from '#kit/core/state/change.ts'
+import { sameValue } from '#kit/core/state/store.ts'
 import type { ValueRequest } from '../list-parts/value-control.ts'
 import type { Cause, CommandHighlight } from './command-highlight.ts'
 import type { CommandContext } from './command-state.ts'

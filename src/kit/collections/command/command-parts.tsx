@@ -1,9 +1,9 @@
 import { type ComponentProps, memo, type ReactNode, useId } from 'react'
-import { bindParts } from '#kit/core/bind-parts.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
 import {
   enclosingPartProps as useEnclosingPartProps,
   requireHandle as useRequiredHandle,
-} from '#kit/core/part-scope.ts'
+} from '#kit/core/parts/part-scope.ts'
 import { DefaultContent, useContentRegistration } from '../list-parts/default-content.tsx'
 import { renderItems } from '../list-parts/render-items.tsx'
 import { whileEmpty } from '../list-parts/while-empty.ts'

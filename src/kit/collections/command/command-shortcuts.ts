@@ -1,6 +1,6 @@
 import { bindShortcut } from '#kit/behaviours/bind-shortcut.ts'
 import { registerShortcut } from '#kit/behaviours/shortcut-registry.ts'
-import { onPartProps, type Part, type PartProps } from '#kit/core/part.ts'
+import { onPartProps, type Part, type PartProps } from '#kit/core/parts/part.ts'
 import type { CommandApi } from './command-api.ts'
 import { everyItem } from './command-data.ts'
 import type { CommandState } from './command-state.ts'

@@ -1,6 +1,6 @@
 import { shortcutOfPart } from '#kit/behaviours/bind-shortcut.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
-import { partsAround } from '#kit/core/part-lookups.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
+import { partsAround } from '#kit/core/parts/part-lookups.ts'
 import { menuShortcutSlot } from '#kit/overlays/popup/shortcut-slot.ts'
 import { groupLabelSlot, groupSlot, separatorSlot } from '../list-parts/group-slots.ts'
 import { itemIconSlot } from '../list-parts/item-icon-slot.ts'

@@ -1,4 +1,4 @@
-import type { DefineSlot } from '#kit/core/declaration.ts'
+import type { DefineSlot } from '#kit/core/declaring/declaration.ts'
 import type { CommandApi } from './command-api.ts'
 import type { CommandState } from './command-state.ts'
 

@@ -1,4 +1,4 @@
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import { announce } from '../announcer.ts'
 
 const DELAY_MS = 500

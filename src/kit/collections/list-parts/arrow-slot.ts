@@ -1,5 +1,5 @@
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
-import type { SlotSpec } from '#kit/core/declaration.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
 import type { PopupController } from '#kit/overlays/popup/popup-controller.ts'
 
 type ArrowApi = { readonly internal: { readonly popup: Pick<PopupController, 'checkPlacement'> } }

@@ -1,5 +1,5 @@
-import type { OptionValues } from '#kit/core/declaration.ts'
-import type { Attributes } from '#kit/core/part.ts'
+import type { OptionValues } from '#kit/core/declaring/declaration.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 
 /** The options of a list component as a form control. */
 export const fieldOptions = {

@@ -1,8 +1,8 @@
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
-import type { SlotSpec } from '#kit/core/declaration.ts'
-import { bridgeNativeInput, visuallyHiddenStyle } from '#kit/core/form-bridges.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { isLabelable, linkNativeLabels, nativeLabels } from '#kit/core/native-labels.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
+import { bridgeNativeInput, visuallyHiddenStyle } from '#kit/core/input/form-bridges.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { isLabelable, linkNativeLabels, nativeLabels } from '#kit/core/input/native-labels.ts'
 import { type FieldState, fieldStateAttrs, isDisabled } from './field-state.ts'
 import type { ValueControl } from './value-control.ts'
 

@@ -1,8 +1,8 @@
 import { addToListKey } from '#kit/behaviours/batch-set.ts'
 import { escapeIdPart } from '#kit/behaviours/escape-id-part.ts'
 import type { ListListing } from '#kit/behaviours/list-listing.ts'
-import type { SlotSpec } from '#kit/core/declaration.ts'
-import type { AttrView } from '#kit/core/part.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
+import type { AttrView } from '#kit/core/parts/part.ts'
 
 type GroupState = { groupLabels: readonly string[] }
 type FilteredApi = {

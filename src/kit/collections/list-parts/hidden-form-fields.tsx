@@ -1,10 +1,10 @@
 import { useCallback, useSyncExternalStore } from 'react'
-import type { ComponentHandle } from '#kit/core/component-handle.ts'
-import type { ComponentInstance } from '#kit/core/component-instance.ts'
-import type { AnyFactory } from '#kit/core/define-component.ts'
-import type { AnyProps } from '#kit/core/merge-props.ts'
-import { requireHandle } from '#kit/core/part-scope.ts'
-import { renderPart } from '#kit/core/render-part.ts'
+import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
+import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
+import type { AnyFactory } from '#kit/core/declaring/define-component.ts'
+import type { AnyProps } from '#kit/core/react/merge-props.ts'
+import { requireHandle } from '#kit/core/parts/part-scope.ts'
+import { renderPart } from '#kit/core/react/render-part.ts'
 import type { ValueControl } from './value-control.ts'
 
 type ListApi = { readonly internal: Pick<ValueControl, 'fieldKeys'> }

@@ -1,8 +1,8 @@
 import { holdShared, type SharedHolds } from '#kit/behaviours/shared-hold.ts'
-import type { SlotSpec } from '#kit/core/declaration.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { injectStyles } from '#kit/core/inject-styles.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { injectStyles } from '#kit/core/parts/inject-styles.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 const MIRROR_STYLES =
   '@layer ui-sdk{:where([data-mirror][aria-hidden]){display:inline-block}:where([data-mirror][aria-hidden]:dir(rtl)){scale:-1 1}}'

@@ -1,5 +1,5 @@
 import { enterFresh } from '#kit/behaviours/transitions.ts'
-import type { SlotSpec } from '#kit/core/declaration.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
 
 type SelectionApi = { readonly internal: { readonly isSelected: (key: string) => boolean } }
 const props = {

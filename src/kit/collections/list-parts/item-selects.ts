@@ -1,8 +1,8 @@
-import type { Lenient } from '#kit/core/lenient.ts'
-import type { LiveAttributes } from '#kit/core/live-attributes.ts'
-import type { Attributes, AttrView, Part, PartProps } from '#kit/core/part.ts'
-import { type PartSelects, subscribeEntry } from '#kit/core/selections.ts'
-import type { StoreListener } from '#kit/core/store.ts'
+import type { Lenient } from '#kit/core/declaring/lenient.ts'
+import type { LiveAttributes } from '#kit/core/parts/live-attributes.ts'
+import type { Attributes, AttrView, Part, PartProps } from '#kit/core/parts/part.ts'
+import { type PartSelects, subscribeEntry } from '#kit/core/state/selections.ts'
+import type { StoreListener } from '#kit/core/state/store.ts'
 import { optionId } from './list-item.ts'
 
 // Lists have thousands of items: these do without the bookkeeping that parts in general need.

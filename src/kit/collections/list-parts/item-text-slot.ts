@@ -1,8 +1,8 @@
 import { matchRanges, type MatchMode, type Segment, splitMatches } from '#kit/behaviours/match-text.ts'
-import { subscribePart } from '#kit/core/bind-part.ts'
-import type { SlotSpec } from '#kit/core/declaration.ts'
-import { type AttrView, onPartProps } from '#kit/core/part.ts'
-import { sameValue } from '#kit/core/store.ts'
+import { subscribePart } from '#kit/core/parts/bind-part.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
+import { type AttrView, onPartProps } from '#kit/core/parts/part.ts'
+import { sameValue } from '#kit/core/state/store.ts'
 
 type MatchApi = {
   readonly internal: {

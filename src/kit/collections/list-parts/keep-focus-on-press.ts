@@ -1,4 +1,4 @@
-import type { PartView } from '#kit/core/part.ts'
+import type { PartView } from '#kit/core/parts/part.ts'
 
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
 

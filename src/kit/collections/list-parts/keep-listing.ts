@@ -1,7 +1,7 @@
 import { emptyListing, type Listing, type ListListing } from '#kit/behaviours/list-listing.ts'
-import { deriveFromState } from '#kit/core/derive.ts'
-import { shallowEqual } from '#kit/core/equality.ts'
-import { sameValue, type Store } from '#kit/core/store.ts'
+import { deriveFromState } from '#kit/core/declaring/derive.ts'
+import { shallowEqual } from '#kit/core/state/equality.ts'
+import { sameValue, type Store } from '#kit/core/state/store.ts'
 
 type Codes = {
   /** The component's own code of an item, such as "s" for a selected one. */

@@ -1,8 +1,8 @@
 import { escapeIdPart } from '#kit/behaviours/escape-id-part.ts'
 import type { ItemMeta } from '#kit/behaviours/list-entry.ts'
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
-import { kind } from '#kit/core/declaration.ts'
-import type { Attributes, Part } from '#kit/core/part.ts'
+import { kind } from '#kit/core/declaring/declaration.ts'
+import type { Attributes, Part } from '#kit/core/parts/part.ts'
 import type { SelectionModel } from './selection-model.ts'
 
 /** What an item part of a list takes for itself. */

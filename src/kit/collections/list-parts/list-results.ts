@@ -1,7 +1,7 @@
 import type { ListFilter } from '#kit/behaviours/filter-items.ts'
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
-import type { ComponentContext, OptionParser } from '#kit/core/declaration.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { ComponentContext, OptionParser } from '#kit/core/declaring/declaration.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import { announceResults, type ListAnnouncement } from './announce-results.ts'
 import type { ListStatus } from './load-more.ts'
 

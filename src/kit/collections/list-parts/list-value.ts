@@ -1,8 +1,8 @@
 import type { ListData, ListItem } from '#kit/behaviours/list-data.ts'
-import type { ChangeDetails } from '#kit/core/change.ts'
-import { type ComponentContext, kind, type OptionValues } from '#kit/core/declaration.ts'
-import { deriveFromOptions } from '#kit/core/derive.ts'
-import type { Lenient } from '#kit/core/lenient.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
+import { type ComponentContext, kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
+import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
+import type { Lenient } from '#kit/core/declaring/lenient.ts'
 
 /** The options by which a list component holds one value, or several. */
 export const listValueOptions = {

@@ -1,4 +1,4 @@
-import { onPartProps, type Part, type PartProps } from '#kit/core/part.ts'
+import { onPartProps, type Part, type PartProps } from '#kit/core/parts/part.ts'
 import { placementPreset } from '#kit/overlays/placement/placement-preset.ts'
 import { createDismissal } from '#kit/overlays/popup/dismissal.ts'
 import type { PopupBinding } from '#kit/overlays/popup/popup-controller-options.ts'

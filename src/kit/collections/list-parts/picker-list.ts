@@ -1,7 +1,7 @@
 import { entryValue } from '#kit/behaviours/list-choices.ts'
 import type { ListEntry } from '#kit/behaviours/list-entry.ts'
 import { createFilteredList, type ListNavigation } from '#kit/behaviours/list-navigation.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { createLoadMore } from './load-more.ts'
 import type { PickerContext } from './picker-state.ts'
 import { createValueControl } from './value-control.ts'

@@ -1,5 +1,5 @@
-import type { SlotSpec } from '#kit/core/declaration.ts'
-import { liveAttrs } from '#kit/core/live-attributes.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
+import { liveAttrs } from '#kit/core/parts/live-attributes.ts'
 import type { QueryState } from './query-input.ts'
 
 type QueryFieldApi = {

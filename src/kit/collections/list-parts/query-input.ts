@@ -1,9 +1,9 @@
-import { changeDetails, type ChangeDetails, createChange } from '#kit/core/change.ts'
-import { type ChangeReason, changeSource } from '#kit/core/change-source.ts'
-import { type ComponentContext, kind } from '#kit/core/declaration.ts'
-import { instanceHooks } from '#kit/core/instance-hooks.ts'
-import type { Lenient } from '#kit/core/lenient.ts'
-import { isAndroid } from '#kit/core/page.ts'
+import { changeDetails, type ChangeDetails, createChange } from '#kit/core/state/change.ts'
+import { type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { type ComponentContext, kind } from '#kit/core/declaring/declaration.ts'
+import { instanceHooks } from '#kit/core/declaring/instance-hooks.ts'
+import type { Lenient } from '#kit/core/declaring/lenient.ts'
+import { isAndroid } from '#kit/core/input/page.ts'
 
 /** The options of the text field that filters a list. */
 export const queryOptions = {

@@ -1,6 +1,6 @@
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { sameValue, type Store } from '#kit/core/store.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { sameValue, type Store } from '#kit/core/state/store.ts'
 import { asList, emptyValue, type ListValueOptions, type ListValueState } from './list-value.ts'
 import { createValueRestore, type ValueRestore } from './value-restore.ts'
 

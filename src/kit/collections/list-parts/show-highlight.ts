@@ -1,6 +1,6 @@
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import { scrollIntoViewWithin } from '#kit/behaviours/scroll-into-view.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 type FilteredList = {
   readonly store: Store<{ highlighted: string | null }>

@@ -1,4 +1,4 @@
-import type { SlotSpec } from '#kit/core/declaration.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
 import type { ListStatus } from './load-more.ts'
 
 type StatusState = { status: ListStatus }

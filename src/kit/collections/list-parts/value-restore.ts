@@ -1,4 +1,4 @@
-import { sameValue, type Store } from '#kit/core/store.ts'
+import { sameValue, type Store } from '#kit/core/state/store.ts'
 import { asList, emptyValue } from './list-value.ts'
 
 type Restoring = {

@@ -1,4 +1,4 @@
-import { createStore } from '#kit/core/store.ts'
+import { createStore } from '#kit/core/state/store.ts'
 import type { FieldState } from '../field-control-attributes.ts'
 import type { EnclosingField } from '../use-field-control.tsx'
 

@@ -1,12 +1,12 @@
 import { useId } from 'react'
-import type { ElementProps } from '#kit/core/bind-parts.ts'
-import type { ChangeDetails } from '#kit/core/change.ts'
+import type { ElementProps } from '#kit/core/react/bind-parts.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
 import {
   enclosingPartProps as useEnclosingPart,
   markProviding,
   requireHandle as useRequiredHandle,
-} from '#kit/core/part-scope.ts'
-import { renderPart } from '#kit/core/render-part.ts'
+} from '#kit/core/parts/part-scope.ts'
+import { renderPart } from '#kit/core/react/render-part.ts'
 import { choiceSlots } from './choice-slots.ts'
 import { itemId } from './item-slots.ts'
 import { radioKey } from './menu-choices.ts'

@@ -1,4 +1,4 @@
-import type { DefineSlot } from '#kit/core/declaration.ts'
+import type { DefineSlot } from '#kit/core/declaring/declaration.ts'
 import type { MenuApi } from './menu-internal.ts'
 import type { MenuState } from './menu-state.ts'
 

@@ -1,5 +1,5 @@
 import { registerShortcut } from '#kit/behaviours/shortcut-registry.ts'
-import type { Part, PartProps } from '#kit/core/part.ts'
+import type { Part, PartProps } from '#kit/core/parts/part.ts'
 import { itemsWithShortcut } from './menu-data.ts'
 import type { MenuApi, MenuInternal } from './menu-internal.ts'
 import type { MenuState } from './menu-state.ts'

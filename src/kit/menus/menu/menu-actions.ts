@@ -1,6 +1,6 @@
-import { announcePending } from '#kit/core/announce-pending.ts'
-import { changeSource } from '#kit/core/change-source.ts'
-import { runAction } from '#kit/core/run-action.ts'
+import { announcePending } from '#kit/core/state/announce-pending.ts'
+import { changeSource } from '#kit/core/state/change-source.ts'
+import { runAction } from '#kit/core/state/run-action.ts'
 import type { MenuInternal } from './menu-internal.ts'
 
 /** Runs what the items of a menu do, and shows which are still at it and which failed. */

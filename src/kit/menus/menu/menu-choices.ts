@@ -1,6 +1,6 @@
-import { type ChangeDetails, changeDetails } from '#kit/core/change.ts'
-import { changeSource, withSource } from '#kit/core/change-source.ts'
-import { touchStore } from '#kit/core/store.ts'
+import { type ChangeDetails, changeDetails } from '#kit/core/state/change.ts'
+import { changeSource, withSource } from '#kit/core/state/change-source.ts'
+import { touchStore } from '#kit/core/state/store.ts'
 import type { MenuInternal } from './menu-internal.ts'
 
 export type ChoiceProps = {

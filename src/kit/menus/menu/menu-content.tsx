@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { useContentRegistration } from '#kit/collections/list-parts/default-content.tsx'
-import { bindParts } from '#kit/core/bind-parts.ts'
-import { requireHandle as useRequiredHandle } from '#kit/core/part-scope.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
+import { requireHandle as useRequiredHandle } from '#kit/core/parts/part-scope.ts'
 import { popupContent } from '#kit/overlays/popup/page-parts.tsx'
 import { menu } from './menu.ts'
 

@@ -1,9 +1,9 @@
 import { visibleText } from '#kit/behaviours/visible-text.ts'
-import { changeSource, withSource } from '#kit/core/change-source.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { createOrderedRegistry } from '#kit/core/ordered-registry.ts'
-import { closestComposed } from '#kit/core/page.ts'
-import type { Store } from '#kit/core/store.ts'
+import { changeSource, withSource } from '#kit/core/state/change-source.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { createOrderedRegistry } from '#kit/core/parts/ordered-registry.ts'
+import { closestComposed } from '#kit/core/input/page.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import type { MenuInternal } from './menu-internal.ts'
 
 type EntrySource = {

@@ -1,4 +1,4 @@
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import type { MenuEntry } from './menu-entries.ts'
 import type { MenuInternal } from './menu-internal.ts'
 import { createSubmenuIntent } from './submenu-intent.ts'

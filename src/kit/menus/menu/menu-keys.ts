@@ -1,6 +1,6 @@
 import { isOwnEvent } from '#kit/behaviours/own-parts.ts'
 import { createTypeahead, isPrintableKey } from '#kit/behaviours/typeahead.ts'
-import { deepActiveElement, isRtl } from '#kit/core/page.ts'
+import { deepActiveElement, isRtl } from '#kit/core/input/page.ts'
 import type { MenuEntry } from './menu-entries.ts'
 import type { MenuInternal } from './menu-internal.ts'
 

@@ -1,13 +1,13 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { shortcutHint } from '#kit/behaviours/shortcut-hint.ts'
-import { bindParts, type ElementProps } from '#kit/core/bind-parts.ts'
+import { bindParts, type ElementProps } from '#kit/core/react/bind-parts.ts'
 import {
   enclosingPartProps as useEnclosingPart,
   markProviding,
   requireHandle as useRequiredHandle,
   useHandle,
-} from '#kit/core/part-scope.ts'
-import { renderPart } from '#kit/core/render-part.ts'
+} from '#kit/core/parts/part-scope.ts'
+import { renderPart } from '#kit/core/react/render-part.ts'
 import { triggerOrFallback } from '#kit/overlays/popup/outside-trigger.tsx'
 import { popupRoot } from '#kit/overlays/popup/page-parts.tsx'
 import { contextTriggerSlot } from './context-trigger.ts'

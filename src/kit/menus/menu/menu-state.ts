@@ -1,5 +1,5 @@
-import type { ChangeDetails } from '#kit/core/change.ts'
-import { kind, type OptionValues } from '#kit/core/declaration.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
+import { kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 import { popupOptions, type PopupState, startPopupState } from '#kit/overlays/popup/popup-state.ts'
 import type { MenuData } from './menu-data.ts'
 import type { MenuApi } from './menu-internal.ts'

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { type Controller, createController } from '#kit/core/controller.ts'
+import { type Controller, createController } from '#kit/core/declaring/controller.ts'
 import { MenuContent } from './menu-content.tsx'
 import type { MenuApi } from './menu-internal.ts'
 import { MenuItem, MenuTrigger } from './menu-parts.tsx'

@@ -1,4 +1,4 @@
-import { defineComponent } from '#kit/core/define-component.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { viewportSlot } from '#kit/overlays/popup/content-slots.ts'
 import { contentSlot } from './content-slot.ts'
 import { groupLabelSlot, groupSlot, itemSlot, separatorSlot, shortcutSlot } from './item-slots.ts'

@@ -1,5 +1,5 @@
-import { opensElsewhere } from '#kit/core/page.ts'
-import { isAwaited } from '#kit/core/run-action.ts'
+import { opensElsewhere } from '#kit/core/input/page.ts'
+import { isAwaited } from '#kit/core/state/run-action.ts'
 import type { MenuEntries } from './menu-entries.ts'
 import type { MenuInternal } from './menu-internal.ts'
 

@@ -1,4 +1,4 @@
-import type { Part } from '#kit/core/part.ts'
+import type { Part } from '#kit/core/parts/part.ts'
 import type { MenuApi, MenuInternal } from './menu-internal.ts'
 import type { MenuState } from './menu-state.ts'
 import type { MenuTriggerProps } from './trigger-attributes.ts'

@@ -1,5 +1,5 @@
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
-import type { Attributes, AttrView } from '#kit/core/part.ts'
+import type { Attributes, AttrView } from '#kit/core/parts/part.ts'
 import { disabledTriggerAttrs, popupTriggerAttrs } from '#kit/overlays/popup/popup-attributes.ts'
 import type { MenuApi } from './menu-internal.ts'
 import type { MenuState, TriggerKind } from './menu-state.ts'

@@ -1,4 +1,4 @@
-import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
+import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import type { MenuFocus, MenuInternal } from './menu-internal.ts'
 import { isTriggerDisabled, type MenuTriggerProps } from './trigger-attributes.ts'
 

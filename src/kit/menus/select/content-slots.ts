@@ -10,7 +10,7 @@ import {
   pickerItemSlot,
 } from '#kit/collections/list-parts/picker-slots.ts'
 import { queryFieldSlot } from '#kit/collections/list-parts/query-field-slot.ts'
-import type { Attributes, AttrView } from '#kit/core/part.ts'
+import type { Attributes, AttrView } from '#kit/core/parts/part.ts'
 import { placementProps } from '#kit/overlays/popup/content-slots.ts'
 import { defineSelectSlot } from './define-select-slot.ts'
 import { bindScrollArrow } from './scroll-arrow.ts'

@@ -1,4 +1,4 @@
-import type { DefineSlot } from '#kit/core/declaration.ts'
+import type { DefineSlot } from '#kit/core/declaring/declaration.ts'
 import type { SelectApi } from './select-api.ts'
 import type { SelectState } from './select-state.ts'
 

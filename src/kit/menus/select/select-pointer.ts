@@ -1,4 +1,4 @@
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import type { OpenRequest } from '#kit/overlays/popup/open-requests.ts'
 import { isDisabled } from '#kit/collections/list-parts/field-state.ts'
 import { hasVirtualFocus } from './select-state.ts'

@@ -1,5 +1,5 @@
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { createQueryInput } from '#kit/collections/list-parts/query-input.ts'
 import type { SelectContext } from './select-state.ts'
 

@@ -1,7 +1,7 @@
 import { enumOption } from '#kit/behaviours/enum-option.ts'
 import type { FilterFunction } from '#kit/behaviours/filter-items.ts'
 import { pickerOptions, type PickerState, startPicker, syncPicker } from '#kit/collections/list-parts/picker-state.ts'
-import type { ComponentContext, OptionParser, OptionValues } from '#kit/core/declaration.ts'
+import type { ComponentContext, OptionParser, OptionValues } from '#kit/core/declaring/declaration.ts'
 
 type SelectFilter = 'contains' | 'startsWith' | FilterFunction | false
 const parseFilter: OptionParser<SelectFilter | undefined> = enumOption(['contains', 'startsWith'], 'contains')

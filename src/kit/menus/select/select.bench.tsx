@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { mount, PlainOptions } from '#kit/collections/list-parts/testing/plain-options.tsx'
-import { createController } from '#kit/core/controller.ts'
+import { createController } from '#kit/core/declaring/controller.ts'
 import type { SelectApi } from './select-api.ts'
 import { SelectContent, SelectItem, SelectRoot, SelectTrigger } from './select-parts.tsx'
 

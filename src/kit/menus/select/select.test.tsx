@@ -5,7 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { enclosingField } from '#kit/controls/testing/enclosing-field.ts'
 import { FieldContext } from '#kit/controls/use-field-control.tsx'
-import { createController } from '#kit/core/controller.ts'
+import { createController } from '#kit/core/declaring/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { SelectApi } from './select-api.ts'
 import {

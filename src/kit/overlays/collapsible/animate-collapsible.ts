@@ -1,7 +1,7 @@
 import { enterTransition, exitThen } from '#kit/behaviours/transitions.ts'
 import { setOpenAttrs } from '#kit/behaviours/state-attributes.ts'
-import { focusByKit } from '#kit/core/modality.ts'
-import { deepActiveElement } from '#kit/core/page.ts'
+import { focusByKit } from '#kit/core/input/modality.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import { watchFindable } from '../find-in-page/watch-findable.ts'
 
 /** How a panel opens: it was open from the start, at once, or by the page's transitions. */

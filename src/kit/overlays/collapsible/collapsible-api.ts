@@ -1,7 +1,7 @@
-import { createChange } from '#kit/core/change.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import type { ComponentContext, TypedKind } from '#kit/core/declaration.ts'
-import { deriveFromOptions } from '#kit/core/derive.ts'
+import { createChange } from '#kit/core/state/change.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ComponentContext, TypedKind } from '#kit/core/declaring/declaration.ts'
+import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
 import type { Opening } from './animate-collapsible.ts'
 
 export type CollapsibleState = {

@@ -1,4 +1,4 @@
-import { bindParts } from '#kit/core/bind-parts.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
 import { collapsible } from './collapsible.ts'
 
 const parts = bindParts(collapsible, { root: 'div', trigger: 'button', panel: 'div' })

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { createController } from '#kit/core/controller.ts'
+import { createController } from '#kit/core/declaring/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { CollapsibleApi } from './collapsible-api.ts'
 import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from './collapsible-parts.ts'

@@ -1,4 +1,4 @@
-import { defineComponent } from '#kit/core/define-component.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { createDismissal } from '../popup/dismissal.ts'
 import { popoverReset, type PopupPreset } from '../popup/popup-preset.ts'
 import { pressTrigger } from '../popup/press-trigger.ts'

@@ -1,5 +1,5 @@
 import type { Layer } from '#kit/behaviours/layer.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 type NestingState = {
   /** The dialog was opened from inside another one. */

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
-import { createController } from '#kit/core/controller.ts'
+import { createController } from '#kit/core/declaring/controller.ts'
 import type { DialogApi } from './dialog-api.ts'
 import { DialogContent, DialogRoot } from './dialog-parts.tsx'
 

@@ -1,4 +1,4 @@
-import { kind, type OptionValues } from '#kit/core/declaration.ts'
+import { kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 import { popupOptions, type PopupState, startPopupState } from '../popup/popup-state.ts'
 import { type CloseActionState, NO_ERRORS } from './close-action.ts'
 

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mouse } from '#kit/behaviours/testing/pointer.ts'
-import { createController } from '#kit/core/controller.ts'
+import { createController } from '#kit/core/declaring/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { DialogApi } from './dialog-api.ts'
 import {

@@ -1,4 +1,4 @@
-import { defineComponent } from '#kit/core/define-component.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { viewportSlot } from '../popup/content-slots.ts'
 import { createDismissal } from '../popup/dismissal.ts'
 import { popupPresentation } from '../popup/popup-presentation.ts'

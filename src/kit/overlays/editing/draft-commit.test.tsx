@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createStore } from '#kit/core/store.ts'
+import { createStore } from '#kit/core/state/store.ts'
 import { createDraftCommit } from './draft-commit.ts'
 
 type Draft = { key: string; pointer?: boolean; order: string }

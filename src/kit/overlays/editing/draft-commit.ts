@@ -1,8 +1,8 @@
 import { focusCandidates } from '#kit/behaviours/focusables.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import { deriveFromState } from '#kit/core/derive.ts'
-import { deepActiveElement } from '#kit/core/page.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import { deriveFromState } from '#kit/core/declaring/derive.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import { afterValueChange, focusSoon } from './draft-timing.ts'
 
 /** A move in progress. */

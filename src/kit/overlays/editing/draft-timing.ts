@@ -1,5 +1,5 @@
-import { containsComposed, deepActiveElement, isDisabledElement } from '#kit/core/page.ts'
-import type { Store } from '#kit/core/store.ts'
+import { containsComposed, deepActiveElement, isDisabledElement } from '#kit/core/input/page.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 /** Focuses what the function gives once the page has rendered, unless focus has gone somewhere else meanwhile. */
 export function focusSoon(getTarget: () => HTMLElement | undefined) {

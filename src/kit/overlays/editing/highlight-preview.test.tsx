@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
-import { bindParts } from '#kit/core/bind-parts.ts'
-import { kind } from '#kit/core/declaration.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
+import { kind } from '#kit/core/declaring/declaration.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { createHighlightPreview } from './highlight-preview.ts'
 

@@ -1,8 +1,8 @@
 import { createDragTracker } from '#kit/behaviours/drag-tracker.ts'
 import { announce } from '#kit/collections/announcer.ts'
-import type { ChangeRequest } from '#kit/core/change.ts'
-import type { ComponentContext } from '#kit/core/declaration.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { ChangeRequest } from '#kit/core/state/change.ts'
+import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 export type HighlightPreviewOptions<Key extends string> = {
   /** The state key of the previewed item's key. */

@@ -1,4 +1,4 @@
-import { bindParts } from '#kit/core/bind-parts.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
 import { triggerOrFallback } from '../popup/outside-trigger.tsx'
 import { popupContent, popupRoot } from '../popup/page-parts.tsx'
 import { hoverCard } from './hover-card.ts'

@@ -1,5 +1,5 @@
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { placementPreset } from '../placement/placement-preset.ts'
 import { arrowSlot, focusProps, placementProps, popupContentSlot } from '../popup/content-slots.ts'
 import { createPopup } from '../popup/create-popup.ts'

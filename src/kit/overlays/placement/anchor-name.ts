@@ -1,4 +1,4 @@
-import { pageSingleton } from '#kit/core/page-singleton.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 import { holdShared, type SharedHolds } from '#kit/behaviours/shared-hold.ts'
 
 const counter = pageSingleton('ui-sdk.anchor-names@1', () => ({ count: 0 }))

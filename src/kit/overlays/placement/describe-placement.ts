@@ -1,4 +1,4 @@
-import { registerCustomProperties } from '#kit/core/style-property.ts'
+import { registerCustomProperties } from '#kit/core/parts/style-property.ts'
 import { axesOf, type Box, clampBetween, physicalAlign, type Placement } from './compute-placement.ts'
 import type { ElementWriter } from './element-writer.ts'
 import type { MeasuredPopup } from './measured-popup.ts'

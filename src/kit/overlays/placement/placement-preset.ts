@@ -1,4 +1,4 @@
-import { afterFirstPaint } from '#kit/core/later.ts'
+import { afterFirstPaint } from '#kit/core/state/later.ts'
 import { resolveAnchor } from './anchor-box.ts'
 import { registerRoomProperties } from './describe-placement.ts'
 import type { PlacementOptions } from './placement-options.ts'

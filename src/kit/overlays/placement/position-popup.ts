@@ -1,4 +1,4 @@
-import { shallowEqual } from '#kit/core/equality.ts'
+import { shallowEqual } from '#kit/core/state/equality.ts'
 import type { Anchor } from './anchor-box.ts'
 import { registerRoomProperties } from './describe-placement.ts'
 import { type PlacementOptions, placementSettings, type PlacementSettings } from './placement-options.ts'

@@ -1,5 +1,5 @@
 import { falseIfUnset } from '#kit/behaviours/batch-set.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { placementPreset } from '../placement/placement-preset.ts'
 import {
   arrowSlot,

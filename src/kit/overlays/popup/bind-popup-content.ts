@@ -1,4 +1,4 @@
-import { onPartProps, type Part } from '#kit/core/part.ts'
+import { onPartProps, type Part } from '#kit/core/parts/part.ts'
 import type { PopupBinding } from './popup-controller-options.ts'
 import type { PopupInternal } from './popup-internal.ts'
 import type { PopupContentProps } from './popup-parts.ts'

@@ -1,4 +1,4 @@
-import { type ChangeReason, isDismissReason } from '#kit/core/change-source.ts'
+import { type ChangeReason, isDismissReason } from '#kit/core/state/change-source.ts'
 import type { DismissAttempt } from './popup-state.ts'
 
 /** Why a close isn't allowed: "attempt" is told to the page, "silent" is not. */

@@ -1,7 +1,7 @@
 import { layerContains } from '#kit/behaviours/layer-stack.ts'
 import type { Layer } from '#kit/behaviours/layer.ts'
 import { isInsidePersistent } from '#kit/behaviours/persistent-elements.ts'
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 
 /** Calls the function when focus leaves an open popup for another place, and not by a press inside it. */
 export function watchFocusLoss(layer: Layer, onLoss: (event: Event) => void): () => void {

@@ -1,4 +1,4 @@
-import { queueFlush } from '#kit/core/flush-queue.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import type { InitialFocus } from './initial-focus.ts'
 import type { PopupControllerOptions } from './popup-controller-options.ts'
 import { focusedIn, ReturnFocus } from './return-focus.ts'

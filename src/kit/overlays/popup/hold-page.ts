@@ -1,6 +1,6 @@
 import { type Inertness, inertWithKeep } from '#kit/behaviours/inert-outside.ts'
 import { lockScroll } from '#kit/behaviours/scroll-lock.ts'
-import { afterNextFrame } from '#kit/core/later.ts'
+import { afterNextFrame } from '#kit/core/state/later.ts'
 
 /** Ends the hold when it is called. */
 export type PageHold = (() => void) & {

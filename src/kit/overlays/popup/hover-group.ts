@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import type { PopupInternal } from './popup-internal.ts'
 
 /** So long after the last tooltip has closed, the next one opens at once. */

@@ -1,4 +1,4 @@
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import type { HoverGroup } from './hover-group.ts'
 import { createHoverIntent } from './hover-intent.ts'
 import type { PopupInternal } from './popup-internal.ts'

@@ -1,5 +1,5 @@
-import { focusByKit } from '#kit/core/modality.ts'
-import { containsComposed, deepActiveElement } from '#kit/core/page.ts'
+import { focusByKit } from '#kit/core/input/modality.ts'
+import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import type { PopupOpener } from './popup-controller-options.ts'
 
 type MaybeElement = HTMLElement | null | undefined

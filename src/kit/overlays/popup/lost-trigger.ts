@@ -1,4 +1,4 @@
-import { inNextTask } from '#kit/core/later.ts'
+import { inNextTask } from '#kit/core/state/later.ts'
 import type { PopupInternal } from './popup-internal.ts'
 
 /**

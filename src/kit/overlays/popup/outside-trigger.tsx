@@ -9,13 +9,13 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import type { ComponentHandle } from '#kit/core/component-handle.ts'
-import type { AnyFactory } from '#kit/core/define-component.ts'
-import { type AnyProps, mergeProps } from '#kit/core/merge-props.ts'
-import { focusByKit } from '#kit/core/modality.ts'
-import { deepActiveElement } from '#kit/core/page.ts'
-import { scopesOf } from '#kit/core/part-scope.ts'
-import { renderElement } from '#kit/core/render-element.ts'
+import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
+import type { AnyFactory } from '#kit/core/declaring/define-component.ts'
+import { type AnyProps, mergeProps } from '#kit/core/react/merge-props.ts'
+import { focusByKit } from '#kit/core/input/modality.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
+import { scopesOf } from '#kit/core/parts/part-scope.ts'
+import { renderElement } from '#kit/core/react/render-element.ts'
 
 type Tag = keyof JSX.IntrinsicElements
 type WithController<Props> = Props & { readonly controller?: object | null }

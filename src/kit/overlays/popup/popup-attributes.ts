@@ -1,5 +1,5 @@
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
-import type { Attributes } from '#kit/core/part.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 import type { PopupState } from './popup-state.ts'
 
 /** Whether the popup is the trigger's, at least as long as it is nobody else's. */

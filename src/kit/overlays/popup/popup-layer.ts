@@ -1,7 +1,7 @@
 import { topmostLayerOf } from '#kit/behaviours/layer-stack.ts'
 import type { Layer } from '#kit/behaviours/layer.ts'
 import type { ModalModes } from '#kit/behaviours/modal-modes.ts'
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import type { FocusReturnMode, PopupControllerOptions } from './popup-controller-options.ts'
 import type { PopupBehavior } from './popup-behaviors.ts'
 

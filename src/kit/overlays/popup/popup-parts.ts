@@ -1,5 +1,5 @@
-import type { ComponentContext } from '#kit/core/declaration.ts'
-import type { Part, PartProps } from '#kit/core/part.ts'
+import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
+import type { Part, PartProps } from '#kit/core/parts/part.ts'
 import type { PlacementOptions } from '../placement/placement-options.ts'
 import type { InitialFocusChoice } from './press-trigger.ts'
 import type { FinalFocus } from './return-focus.ts'

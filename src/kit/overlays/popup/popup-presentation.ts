@@ -1,6 +1,6 @@
 import { registerPopupElement } from '#kit/behaviours/popup-elements.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { whenIdle } from '#kit/core/later.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { whenIdle } from '#kit/core/state/later.ts'
 import type { PopupBinding } from './popup-controller-options.ts'
 import type { PopupInternal } from './popup-internal.ts'
 import type { PopupPresentation } from './popup-state.ts'

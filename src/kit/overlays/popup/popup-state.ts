@@ -1,6 +1,6 @@
 import type { ModalKind } from '#kit/behaviours/modal-modes.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import { kind, type OptionValues } from '#kit/core/declaration.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import { kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 
 /** A popup beside its anchor, in the middle of the page, or coming in from its edge. */
 export type PopupPresentation = 'popover' | 'dialog' | 'sheet'

@@ -1,9 +1,9 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react'
 import { createPortal } from 'react-dom'
-import type { ComponentHandle } from '#kit/core/component-handle.ts'
-import type { AnyFactory } from '#kit/core/define-component.ts'
-import { portalContainer } from '#kit/core/page.ts'
-import { useHandle } from '#kit/core/part-scope.ts'
+import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
+import type { AnyFactory } from '#kit/core/declaring/define-component.ts'
+import { portalContainer } from '#kit/core/input/page.ts'
+import { useHandle } from '#kit/core/parts/part-scope.ts'
 
 type Container = HTMLElement | null | undefined
 

@@ -1,7 +1,7 @@
 import { openerOf } from '#kit/behaviours/opener.ts'
 import { rovingStopOf } from '#kit/behaviours/roving-focus.ts'
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
-import { containsComposed } from '#kit/core/page.ts'
+import { containsComposed } from '#kit/core/input/page.ts'
 import type { PopupInternal } from './popup-internal.ts'
 import { focusedIn } from './return-focus.ts'
 

@@ -1,4 +1,4 @@
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import type { PopupState } from './popup-state.ts'
 
 /** Gives the popup to the trigger unless another one has it; the result passes it on while the popup is closed. */

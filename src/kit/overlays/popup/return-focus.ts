@@ -1,7 +1,7 @@
 import { matchesFocusable } from '#kit/behaviours/focusables.ts'
 import { lastClosedTarget, topmostLayerOf } from '#kit/behaviours/layer-stack.ts'
-import { focusByKit } from '#kit/core/modality.ts'
-import { closestComposed, deepActiveElement } from '#kit/core/page.ts'
+import { focusByKit } from '#kit/core/input/modality.ts'
+import { closestComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import { focusNeighbour, type Surroundings, surroundingsOf } from './focus-neighbour.ts'
 import { restoreSelection, saveSelection, type SavedSelection } from './saved-selection.ts'
 

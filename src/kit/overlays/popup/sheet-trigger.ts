@@ -1,6 +1,6 @@
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { eventInputType } from '#kit/core/modality.ts'
-import type { Store } from '#kit/core/store.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { eventInputType } from '#kit/core/input/modality.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import type { OpenRequest } from './open-requests.ts'
 import type { PopupPresentation, PopupState } from './popup-state.ts'
 

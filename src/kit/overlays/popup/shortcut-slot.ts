@@ -1,10 +1,10 @@
 import { shortcutOfPart } from '#kit/behaviours/bind-shortcut.ts'
 import { shortcutHint } from '#kit/behaviours/shortcut-hint.ts'
-import type { SlotSpec } from '#kit/core/declaration.ts'
-import { queueFlush } from '#kit/core/flush-queue.ts'
-import { isApple } from '#kit/core/page.ts'
-import { partsAround } from '#kit/core/part-lookups.ts'
-import { onPartProps, type Part } from '#kit/core/part.ts'
+import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
+import { isApple } from '#kit/core/input/page.ts'
+import { partsAround } from '#kit/core/parts/part-lookups.ts'
+import { onPartProps, type Part } from '#kit/core/parts/part.ts'
 
 type ShortcutState = { apple: boolean }
 /** Finds the shortcut to show: by the state alone while the part is rendered, by its element once it has one. */

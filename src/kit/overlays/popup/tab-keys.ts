@@ -2,7 +2,7 @@ import { focusables, nextFocusableAfter, positiveTabOrder, radioGroupOf } from '
 import { activeLayers, layerContains } from '#kit/behaviours/layer-stack.ts'
 import type { Layer } from '#kit/behaviours/layer.ts'
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
-import { deepActiveElement } from '#kit/core/page.ts'
+import { deepActiveElement } from '#kit/core/input/page.ts'
 import { focusedIn } from './return-focus.ts'
 
 type Focused = Element | null

@@ -1,6 +1,6 @@
-import { inNextTask } from '#kit/core/later.ts'
-import { focusByKit } from '#kit/core/modality.ts'
-import { isTopLayerSupported } from '#kit/core/page.ts'
+import { inNextTask } from '#kit/core/state/later.ts'
+import { focusByKit } from '#kit/core/input/modality.ts'
+import { isTopLayerSupported } from '#kit/core/input/page.ts'
 import { focusedIn } from './return-focus.ts'
 
 /** Above what pages usually stack, where the browser has no top layer. */

@@ -1,5 +1,5 @@
-import type { Change, ChangeRequest } from '#kit/core/change.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { Change, ChangeRequest } from '#kit/core/state/change.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import type { PopupState } from './popup-state.ts'
 
 /** Keeps which trigger owns the popup, and what that trigger hands to it. */

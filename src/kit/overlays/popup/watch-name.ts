@@ -1,4 +1,4 @@
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 
 /** Keeps `named` in step with whether the page named the content itself. */
 export function watchName(element: HTMLElement, store: Store<{ named: boolean }>): () => void {

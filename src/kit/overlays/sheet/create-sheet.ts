@@ -1,5 +1,5 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import { closestComposed } from '#kit/core/page.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import { closestComposed } from '#kit/core/input/page.ts'
 import { guardEdgeSwipes } from './edge-swipe.ts'
 import { followKeyboard } from './keyboard-slide.ts'
 import { createPointerSheetDriver } from './pointer-sheet-driver.ts'

@@ -1,4 +1,4 @@
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 import type { PopupBinding } from '../popup/popup-controller-options.ts'
 import type { PopupController } from '../popup/popup-controller.ts'
 

@@ -1,4 +1,4 @@
-import { prefersReducedMotion } from '#kit/core/page.ts'
+import { prefersReducedMotion } from '#kit/core/input/page.ts'
 import type { SettleEffect } from './sheet-gesture-state.ts'
 import { settleTime, springEasing, springMotion, supportsLinearEasing } from './spring.ts'
 

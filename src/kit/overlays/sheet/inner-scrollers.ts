@@ -1,4 +1,4 @@
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 
 type Scroller = {
   readonly restoreOverscroll: () => void

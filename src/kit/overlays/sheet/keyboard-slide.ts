@@ -1,4 +1,4 @@
-import { prefersReducedMotion } from '#kit/core/page.ts'
+import { prefersReducedMotion } from '#kit/core/input/page.ts'
 import { watchKeyboardInset } from '../dialog/keyboard-inset.ts'
 
 const SLIDE = { duration: 250, easing: 'cubic-bezier(0.38, 0.7, 0.125, 1)' }

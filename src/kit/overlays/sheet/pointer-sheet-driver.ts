@@ -1,6 +1,6 @@
 import { isDragStart } from '#kit/behaviours/pointer-drag.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import { prefersReducedMotion } from '#kit/core/page.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import { prefersReducedMotion } from '#kit/core/input/page.ts'
 import { ContentScroller } from './content-scroller.ts'
 import { nearestIndex } from './fling-target.ts'
 import { onSecondFrame, openingStart, planGlide, playGlide } from './glide.ts'

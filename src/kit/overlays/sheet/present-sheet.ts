@@ -1,4 +1,4 @@
-import { injectStyles } from '#kit/core/inject-styles.ts'
+import { injectStyles } from '#kit/core/parts/inject-styles.ts'
 import type { PopupController } from '../popup/popup-controller.ts'
 import { drillInSheet } from './drill-in.ts'
 import { type SheetPopupOptions, type ShownSheet, showSheet } from './show-sheet.ts'

@@ -1,4 +1,4 @@
-import { closestComposed, containsComposed } from '#kit/core/page.ts'
+import { closestComposed, containsComposed } from '#kit/core/input/page.ts'
 
 /** Whether the target lies in something that matches, as far as the sheet reaches. */
 export function isWithin(sheet: HTMLElement, selector: string, target: EventTarget | null): boolean {

@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import type { SheetConfig } from './sheet-gesture-state.ts'
 import type { SheetSide } from './sheet-side.ts'
 

@@ -1,4 +1,4 @@
-import { closestComposed, deepActiveElement, isIOS, prefersReducedMotion } from '#kit/core/page.ts'
+import { closestComposed, deepActiveElement, isIOS, prefersReducedMotion } from '#kit/core/input/page.ts'
 
 /** What stays free between the focused element and the edges. */
 const MARGIN_PX = 16

@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import type { SheetPhysics } from './sheet-physics.ts'
 
 /** A place where a sheet rests. Extents are the visible pixels of the sheet, from the edge that it comes from. */

@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { claimsScroll, dragContent, releaseContent, scrolledOn } from './content-scroll.ts'
 import { flingTarget, nearestIndex } from './fling-target.ts'
 import {

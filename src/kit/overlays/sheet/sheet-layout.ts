@@ -1,4 +1,4 @@
-import { isRtl } from '#kit/core/page.ts'
+import { isRtl } from '#kit/core/input/page.ts'
 import type { SheetOptions } from './sheet-options.ts'
 import { growsToEdge, isVertical, resolveSide, type SheetSide } from './sheet-side.ts'
 import { setStyles } from './sheet-styles.ts'

@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import type { SheetPhysics } from './sheet-physics.ts'
 import type { SheetSide, SheetSideName } from './sheet-side.ts'
 import type { SheetOutlet } from './sheet-variables.ts'

@@ -1,7 +1,7 @@
 import { isDragStart, isReleasedMouse } from '#kit/behaviours/pointer-drag.ts'
 import { suppressClick } from '#kit/behaviours/suppress-click.ts'
 import { createVelocityTracker } from '#kit/behaviours/velocity.ts'
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 import type { PointerSheetDriver } from './pointer-sheet-driver.ts'
 import { pointAlong } from './sheet-side.ts'
 

@@ -1,4 +1,4 @@
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 
 /** Sets inline styles; the result puts the old ones back, except those that somebody changed since. */
 export function setStyles(element: HTMLElement, styles: Readonly<Record<string, string>>): () => void {

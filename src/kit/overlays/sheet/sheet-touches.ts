@@ -1,5 +1,5 @@
 import { createVelocityTracker } from '#kit/behaviours/velocity.ts'
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 import { whoScrolls } from './content-scroll.ts'
 import type { PointerSheetDriver } from './pointer-sheet-driver.ts'
 import { contentScrollOf, findScrollArea } from './scroll-area.ts'

@@ -1,4 +1,4 @@
-import { afterFirstPaint } from '#kit/core/later.ts'
+import { afterFirstPaint } from '#kit/core/state/later.ts'
 import type { SheetMotion } from './sheet-driver.ts'
 import { progressEasings, type SheetProgress, sheetProgress, type SheetScale } from './sheet-progress.ts'
 import { supportsLinearEasing } from './spring.ts'

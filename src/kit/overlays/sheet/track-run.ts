@@ -1,5 +1,5 @@
-import { isIOS } from '#kit/core/page.ts'
-import { setStyleProperty } from '#kit/core/style-property.ts'
+import { isIOS } from '#kit/core/input/page.ts'
+import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 import { onSecondFrame, openingStart, planGlide, playGlide } from './glide.ts'
 import type { SheetDriverContext } from './sheet-driver.ts'
 import { closedExtent, translateBy } from './sheet-side.ts'

@@ -1,5 +1,5 @@
-import { Listeners } from '#kit/core/listeners.ts'
-import { pageSingleton } from '#kit/core/page-singleton.ts'
+import { Listeners } from '#kit/core/state/listeners.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 
 export type OverlayEntry = { readonly id: string; readonly type: string; readonly data: unknown }
 export type OverlayHost = ReturnType<typeof createOverlayHost>

@@ -1,6 +1,6 @@
-import { changeDetails } from '#kit/core/change.ts'
-import { type ChangeReason, changeSource } from '#kit/core/change-source.ts'
-import { Listeners } from '#kit/core/listeners.ts'
+import { changeDetails } from '#kit/core/state/change.ts'
+import { type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { Listeners } from '#kit/core/state/listeners.ts'
 import type { ToastRecord } from './toast-record.ts'
 
 export type ToastList = ReturnType<typeof createToastList>

@@ -7,11 +7,11 @@ import {
   useId,
   useSyncExternalStore,
 } from 'react'
-import type { ElementProps } from '#kit/core/bind-parts.ts'
-import type { ComponentHandle } from '#kit/core/component-handle.ts'
-import type { OptionsOf, PartStateOf } from '#kit/core/define-component.ts'
-import { renderPart } from '#kit/core/render-part.ts'
-import { useComponent } from '#kit/core/use-component.ts'
+import type { ElementProps } from '#kit/core/react/bind-parts.ts'
+import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
+import type { OptionsOf, PartStateOf } from '#kit/core/declaring/define-component.ts'
+import { renderPart } from '#kit/core/react/render-part.ts'
+import { useComponent } from '#kit/core/react/use-component.ts'
 import { portal } from '../popup/portal.tsx'
 import type { ToastItem } from './toast-items.ts'
 import type { ToastPress, ToastRecord } from './toast-record.ts'

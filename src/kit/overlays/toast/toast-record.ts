@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import type { ChangeDetails } from '#kit/core/change.ts'
-import type { ChangeSource } from '#kit/core/change-source.ts'
-import { isPlainObject } from '#kit/core/equality.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
+import type { ChangeSource } from '#kit/core/state/change-source.ts'
+import { isPlainObject } from '#kit/core/state/equality.ts'
 
 export type ToastType = 'default' | 'success' | 'info' | 'warning' | 'error' | 'loading'
 /** What a button does; the toast waits for a promise that it gives. */

@@ -1,4 +1,4 @@
-import { type ComponentContext, kind, type OptionValues } from '#kit/core/declaration.ts'
+import { type ComponentContext, kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 import { type ToastItem, visibleItems } from './toast-items.ts'
 import { defaultToaster, type Toaster } from './toaster.ts'
 

@@ -1,5 +1,5 @@
 import { resetPopoverStyles } from '#kit/behaviours/popover-reset.ts'
-import { injectStyles } from '#kit/core/inject-styles.ts'
+import { injectStyles } from '#kit/core/parts/inject-styles.ts'
 
 const REGION = '[data-slot="toast-region"]'
 const rules: readonly (readonly [selector: string, style: string])[] = [

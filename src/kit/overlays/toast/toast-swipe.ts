@@ -1,5 +1,5 @@
 import type { DragTracker } from '#kit/behaviours/drag-tracker.ts'
-import { isRtl } from '#kit/core/page.ts'
+import { isRtl } from '#kit/core/input/page.ts'
 import { isPointerOverText } from './pointer-over-text.ts'
 import { type SwipeDirection, trackSwipe } from './swipe.ts'
 import type { ToastState } from './toast-state.ts'

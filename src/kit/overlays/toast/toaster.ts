@@ -1,4 +1,4 @@
-import { pageSingleton } from '#kit/core/page-singleton.ts'
+import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 import { overlayHost, type OverlayHost } from './overlay-host.ts'
 import { createToastList, type ToastList } from './toast-list.ts'
 import { type ToastContent, toastFields, type ToastFields, toastRecord, type ToastType } from './toast-record.ts'

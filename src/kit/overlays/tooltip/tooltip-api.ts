@@ -1,5 +1,5 @@
 import { openerOf } from '#kit/behaviours/opener.ts'
-import type { ComponentContext } from '#kit/core/declaration.ts'
+import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { createPopup } from '../popup/create-popup.ts'
 import type { PopupPreset } from '../popup/popup-preset.ts'
 import type { PopupOptionKinds, PopupState } from '../popup/popup-state.ts'

@@ -1,6 +1,6 @@
 import { createDragTracker } from '#kit/behaviours/drag-tracker.ts'
 import { snapToStep } from '#kit/behaviours/numbers/step-grid.ts'
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { finite, type NumberValue } from './number-input-state.ts'
 import { createNumberScrubbing } from './number-scrubbing.ts'
 import { createNumberStepping } from './number-stepping.ts'

@@ -1,8 +1,8 @@
 import { type ComponentProps, type ReactNode, useContext } from 'react'
 import { FieldContext, fieldControlId, fieldControlRender, useFieldControl } from '#kit/controls/use-field-control.tsx'
-import { bindParts } from '#kit/core/bind-parts.ts'
-import { useHandle } from '#kit/core/part-scope.ts'
-import { renderElement } from '#kit/core/render-element.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
+import { useHandle } from '#kit/core/parts/part-scope.ts'
+import { renderElement } from '#kit/core/react/render-element.ts'
 import { numberInput } from './number-input.ts'
 
 const parts = bindParts(numberInput, {

@@ -1,7 +1,7 @@
 import type { NumberFormat } from '#kit/behaviours/numbers/number-format.ts'
 import { decimalsOf, roundTo } from '#kit/behaviours/numbers/step-grid.ts'
 import { fieldOptions, syncField } from '#kit/collections/list-parts/field-state.ts'
-import { kind, type OptionValues } from '#kit/core/declaration.ts'
+import { kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 
 export const settingOptions = {
   ...fieldOptions,

@@ -3,7 +3,7 @@ import { formatForStep, formatNumber } from '#kit/behaviours/numbers/number-form
 import { parseNumber } from '#kit/behaviours/numbers/parse-number.ts'
 import { alignedMax, decimalsOf, type StepSize } from '#kit/behaviours/numbers/step-grid.ts'
 import { isLocked } from '#kit/collections/list-parts/field-state.ts'
-import type { OptionParser, OptionValues } from '#kit/core/declaration.ts'
+import type { OptionParser, OptionValues } from '#kit/core/declaring/declaration.ts'
 import { type NumberInputSettings, numberInputSettings, settingOptions } from './number-input-settings.ts'
 
 /** Null is the empty field. */

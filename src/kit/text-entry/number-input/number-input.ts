@@ -1,11 +1,11 @@
 import { readLocale } from '#kit/behaviours/locale.ts'
 import { fieldStateAttrs, isDisabled } from '#kit/collections/list-parts/field-state.ts'
-import { type DefineSlot, kind } from '#kit/core/declaration.ts'
-import { defineComponent } from '#kit/core/define-component.ts'
-import { bridgeNativeInput } from '#kit/core/form-bridges.ts'
-import { liveAttrs } from '#kit/core/live-attributes.ts'
-import { isAndroid, isIOS } from '#kit/core/page.ts'
-import type { Attributes } from '#kit/core/part.ts'
+import { type DefineSlot, kind } from '#kit/core/declaring/declaration.ts'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
+import { bridgeNativeInput } from '#kit/core/input/form-bridges.ts'
+import { liveAttrs } from '#kit/core/parts/live-attributes.ts'
+import { isAndroid, isIOS } from '#kit/core/input/page.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 import { createNumberInputApi, type NumberInputApi } from './number-input-api.ts'
 import {
   canStep,

@@ -1,7 +1,7 @@
-import { type ChangeRequest, createChange, createCommit } from '#kit/core/change.ts'
-import { programmaticReasons } from '#kit/core/change-source.ts'
-import type { ComponentContext } from '#kit/core/declaration.ts'
-import { dispatchInputEvents } from '#kit/core/form-events.ts'
+import { type ChangeRequest, createChange, createCommit } from '#kit/core/state/change.ts'
+import { programmaticReasons } from '#kit/core/state/change-source.ts'
+import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
+import { dispatchInputEvents } from '#kit/core/input/form-events.ts'
 import type { numberInputOptions, NumberInputState, NumberValue } from './number-input-state.ts'
 
 export type NumberInputContext = ComponentContext<typeof numberInputOptions, NumberInputState>

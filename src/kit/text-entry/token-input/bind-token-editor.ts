@@ -1,4 +1,4 @@
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import { caretAt } from '../editor-adapter.ts'
 import { attachTokenEditor } from './token-editor-events.ts'
 import type { TokenInputApi } from './token-input-api.ts'

@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { caretAt, type EditorAdapter, type TextRange } from '../editor-adapter.ts'
 import { createSpeaker, describeToken } from './token-announcements.ts'
 import { createTokenCommits, type TokenInputContext } from './token-commits.ts'

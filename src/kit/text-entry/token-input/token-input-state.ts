@@ -1,6 +1,6 @@
 import { type FieldState, fieldOptions, isLocked, syncField } from '#kit/collections/list-parts/field-state.ts'
-import type { ChangeDetails } from '#kit/core/change.ts'
-import { kind, type OptionValues } from '#kit/core/declaration.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
+import { kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 import type { UndoSettings } from '../undo-history.ts'
 import { parseTokens, type TokenCodec } from './token-text.ts'
 import { type NewToken, normalizeTokenValue, type Token, type TokenInputValue } from './token-value.ts'

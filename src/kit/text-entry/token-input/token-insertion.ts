@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { caretAt, type TextRange } from '../editor-adapter.ts'
 import type { TokenCommits } from './token-commits.ts'
 import type { DescribeToken } from './token-html.ts'

@@ -1,4 +1,4 @@
-import { isApple, isRtl } from '#kit/core/page.ts'
+import { isApple, isRtl } from '#kit/core/input/page.ts'
 import { caretAt } from '../editor-adapter.ts'
 import { hasCommandKey, isSubmitKey } from '../submit-key.ts'
 import type { TokenInputApi } from './token-input-api.ts'

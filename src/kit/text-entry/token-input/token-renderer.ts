@@ -1,4 +1,4 @@
-import { injectStyles } from '#kit/core/inject-styles.ts'
+import { injectStyles } from '#kit/core/parts/inject-styles.ts'
 import type { CaretRect, TextRange } from '../editor-adapter.ts'
 import { caretRectIn } from './editor-caret-rect.ts'
 import { extendIn, focusOffsetIn, hostAround, isSentinel, offsetAt, selectIn, selectionIn } from './editor-positions.ts'

@@ -1,5 +1,5 @@
 import { scrollToBox } from '#kit/behaviours/scroll-into-view.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import type { EditorEvent, TextRange } from '../editor-adapter.ts'
 import type { TokenInputState } from './token-input-state.ts'
 import type { TokenRenderer } from './token-renderer.ts'

@@ -1,6 +1,6 @@
-import type { Attributes } from '#kit/core/part.ts'
-import type { Store } from '#kit/core/store.ts'
-import { writeAttrs } from '#kit/core/write-attributes.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
+import type { Store } from '#kit/core/state/store.ts'
+import { writeAttrs } from '#kit/core/parts/write-attributes.ts'
 import type { EditorAdapter, EditorEvent } from '../editor-adapter.ts'
 import type { TriggerMenuState } from './trigger-menu-state.ts'
 

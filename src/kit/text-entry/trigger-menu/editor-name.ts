@@ -1,5 +1,5 @@
-import { nativeLabels } from '#kit/core/native-labels.ts'
-import type { Attributes } from '#kit/core/part.ts'
+import { nativeLabels } from '#kit/core/input/native-labels.ts'
+import type { Attributes } from '#kit/core/parts/part.ts'
 
 /** Names a list as the editor is named that it belongs to. */
 export function editorNameAttrs(editor: HTMLElement | undefined, id: string): Attributes {

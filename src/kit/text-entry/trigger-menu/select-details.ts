@@ -1,5 +1,5 @@
-import { changeSource } from '#kit/core/change-source.ts'
-import { changeDetails } from '#kit/core/change.ts'
+import { changeSource } from '#kit/core/state/change-source.ts'
+import { changeDetails } from '#kit/core/state/change.ts'
 import type { TokenContent } from '../token-input/token-value.ts'
 import type { ArgumentValues, TriggerItem, TriggerMatch, TriggerSelectDetails } from './trigger-rule.ts'
 

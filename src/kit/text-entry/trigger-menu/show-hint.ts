@@ -1,5 +1,5 @@
-import type { Store } from '#kit/core/store.ts'
-import { isRtl } from '#kit/core/page.ts'
+import type { Store } from '#kit/core/state/store.ts'
+import { isRtl } from '#kit/core/input/page.ts'
 import type { MeasuredAnchor } from '#kit/overlays/placement/anchor-box.ts'
 import { positionPopup } from '#kit/overlays/placement/position-popup.ts'
 

@@ -1,6 +1,6 @@
 import { isGroup, isSeparator } from '#kit/behaviours/list-data.ts'
 import type { ListEntry } from '#kit/behaviours/list-entry.ts'
-import { isAwaited } from '#kit/core/run-action.ts'
+import { isAwaited } from '#kit/core/state/run-action.ts'
 import type { EditorAdapter, TextRange } from '../editor-adapter.ts'
 import type { TokenContent } from '../token-input/token-value.ts'
 import { createSelectDetails } from './select-details.ts'

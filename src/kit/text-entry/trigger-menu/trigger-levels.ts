@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import type { EditorAdapter, EditorEvent, TextRange } from '../editor-adapter.ts'
 import { type FoundTrigger, findTrigger, isValidQuery, normalizeFullwidth, triggerWindow } from './find-trigger.ts'
 import type { ArgumentValues, TriggerItem, TriggerMatch, TriggerRule } from './trigger-rule.ts'

@@ -1,5 +1,5 @@
 import { createSearchLoader, type SearchLoad } from '#kit/behaviours/paged-search.ts'
-import type { Store } from '#kit/core/store.ts'
+import type { Store } from '#kit/core/state/store.ts'
 import type { TriggerMenuState } from './trigger-menu-state.ts'
 import type { TriggerData, TriggerSource } from './trigger-rule.ts'
 

@@ -1,6 +1,6 @@
 import { emptyListing, type Listing } from '#kit/behaviours/list-listing.ts'
-import type { ChangeDetails } from '#kit/core/change.ts'
-import { type ComponentContext, kind, type OptionValues } from '#kit/core/declaration.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
+import { type ComponentContext, kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 import { popupOptions, type PopupState, startPopupState } from '#kit/overlays/popup/popup-state.ts'
 import type { EditorAdapter } from '../editor-adapter.ts'
 import type { SelectTrigger, TriggerData, TriggerRule } from './trigger-rule.ts'

@@ -1,5 +1,5 @@
-import type { ChangeReason } from '#kit/core/change-source.ts'
-import { onPartProps, type Part } from '#kit/core/part.ts'
+import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import { onPartProps, type Part } from '#kit/core/parts/part.ts'
 import { resolveAnchor } from '#kit/overlays/placement/anchor-box.ts'
 import { placementPreset } from '#kit/overlays/placement/placement-preset.ts'
 import { createPopup } from '#kit/overlays/popup/create-popup.ts'

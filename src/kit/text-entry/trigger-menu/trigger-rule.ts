@@ -1,7 +1,7 @@
 import type { ListFilter } from '#kit/behaviours/filter-items.ts'
 import type { ListData, ListItem } from '#kit/behaviours/list-data.ts'
 import type { SearchLoad } from '#kit/behaviours/paged-search.ts'
-import type { ChangeDetails } from '#kit/core/change.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
 import type { TokenContent } from '../token-input/token-value.ts'
 
 /** What opens suggestions in a text, such as "@" for people, and what becomes of the chosen one. */

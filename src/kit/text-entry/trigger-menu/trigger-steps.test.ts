@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { keyOfValue } from '#kit/core/key-of-value.ts'
-import { markNotAwaited } from '#kit/core/run-action.ts'
+import { keyOfValue } from '#kit/core/state/key-of-value.ts'
+import { markNotAwaited } from '#kit/core/state/run-action.ts'
 import type { EditorAdapter, EditorEvent } from '../editor-adapter.ts'
 import { createTriggerChooser } from './trigger-chooser.ts'
 import { createTriggerLevels } from './trigger-levels.ts'
