@@ -8,6 +8,7 @@ import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { ownBot } from './bot-access.ts'
 import { findNamesake, makeBot, seesBotPlace } from './bot-making.ts'
+import { starters } from './bot-starters.ts'
 import { templateHandlers } from './bot-templates.ts'
 
 export const botModule = defineHandlers(bot, {
@@ -89,7 +90,18 @@ export const botModule = defineHandlers(bot, {
     return page
   },
 
+  starters: () => [...starters],
+
   ...templateHandlers,
+
+  recordDecision({ id, ...decided }, context) {
+    const { store, now, newId, emit } = context
+    ownBot(context, id)
+    const decision = { ...decided, id: newId(), botId: id, at: now }
+    botDecisions(store, decision.placeId).put(decision.id, decision)
+    emit('decisionRecorded', decision)
+    return decision
+  },
 
   listDecisions({ placeId, limit }, context) {
     checkPlace(context, placeId)

@@ -7,7 +7,7 @@ import * as data from './data.ts'
 import { cannotMake, nameTaken, noPlace, notYours } from './refusals.ts'
 import { templateCommands } from './template-commands.ts'
 
-const { Bot, BotDecision, BotTemplate, InviteReservation, Joined, Left, Page, Removed, RoutingPolicy } = data
+const { Bot, BotDecision, BotTemplate, InviteReservation, Joined, Left, Page, Removed, RoutingPolicy, Starter } = data
 
 const ByPlace = z.object({ id, placeId: id })
 const pages = paging({ limit: 20, max: 100 })
@@ -21,13 +21,14 @@ const profile = {
 
 const forMaker = { ...offeredFreely, capability: 'bot.maker' } as const
 const forReaders = { ...offeredFreely, capability: 'bot.placeRead' } as const
+const onlyTheListener = { reason: 'Only the backend’s listener records decisions.' }
 const topic = 'members:{makerId}:bots'
 
 export const bot = defineContract({
   name: 'bot',
   description:
     'The bots that people make: their names, jobs, models and places, the templates shared from them, and how they decided to answer.',
-  data: { Bot, Joined, Left, Removed, Page, BotTemplate, InviteReservation, BotDecision, RoutingPolicy },
+  data: { Bot, Joined, Left, Removed, Page, Starter, BotTemplate, InviteReservation, BotDecision, RoutingPolicy },
   requestIds: { keepHours: 24 },
   commands: {
     create: {
@@ -117,14 +118,43 @@ export const bot = defineContract({
     },
     listInPlace: {
       ...forReaders,
-      description: 'List the active bots of a place, newest first, a page at a time.',
+      description: 'List the bots of a place, paused ones too, newest first, a page at a time.',
       effect: 'read',
       input: z.object({ placeId: id, ...pages }),
       output: Page,
       errors: invalidCursor,
       example: { placeId: 'channel:c-1', limit: 20 },
     },
+    starters: {
+      ...offeredFreely,
+      description: 'List the ready-made bots to begin with.',
+      effect: 'read',
+      input: z.object({}),
+      output: z.array(Starter),
+      errors: {},
+      capability: { reason: 'The starters are fixed public presets.' },
+      example: {},
+    },
     ...templateCommands,
+    recordDecision: {
+      description: 'Keep how the bots of a place decided whether to answer, so that it can be looked into.',
+      effect: 'write',
+      input: data.NewDecision,
+      output: BotDecision,
+      errors: notYours,
+      capability: 'bot.maker',
+      tool: onlyTheListener,
+      cli: onlyTheListener,
+      emits: ['decisionRecorded'],
+      example: {
+        id: 'bot-1',
+        placeId: 'channel:c-1',
+        messageId: 'm-1',
+        why: 'message',
+        model: 'listener-small',
+        bots: [{ botId: 'bot-1', name: 'Scout', quiet: 0.1, react: 0.2, say: 0.7, annoyance: 0, outcome: 'say' }],
+      },
+    },
     listDecisions: {
       ...forReaders,
       description: 'List how the bots of a place lately decided whether to answer, newest first.',

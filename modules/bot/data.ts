@@ -57,6 +57,16 @@ export const Left = Joined
 export const Removed = z.object({ id, makerId: id, removedAt: dateTime })
 export const Page = pageOf(Bot)
 
+/** A ready-made bot to begin with. */
+export type Starter = z.output<typeof Starter>
+export const Starter = z.object({
+  name: botName,
+  line: z.string().min(1).describe('What it is good for, in one line'),
+  job,
+  tone: personality,
+  face,
+})
+
 export const plugins = z.array(filledText(120)).max(50)
 export const connectors = z.array(z.object({ name: filledText(120), url: filledText(500) })).max(50)
 
@@ -114,18 +124,18 @@ const DecisionScore = z.object({
   outcome: z.enum(['quiet', 'react', 'say', 'held', 'no_answer']),
 })
 
-/** How the bots of a place decided whether to answer a message or reaction. */
-export type BotDecision = z.output<typeof BotDecision>
-export const BotDecision = z.object({
-  id,
-  botId: id,
+const decision = {
   placeId: id,
-  messageId: id,
-  at: dateTime,
+  messageId: id.describe('What they heard'),
   why: z.enum(['message', 'reaction']),
-  /** The model that decided. */
-  model: filledText(120),
+  model: filledText(120).describe('The model that decided'),
   emoji: textUpTo(40).optional(),
   error: textUpTo(500).optional(),
   bots: z.array(DecisionScore).max(50),
-})
+}
+
+/** How the bots of a place decided whether to answer a message or reaction. */
+export type BotDecision = z.output<typeof BotDecision>
+export const BotDecision = z.object({ id, botId: id, at: dateTime, ...decision })
+/** A decision about to be kept. `id` is the bot it is kept for. */
+export const NewDecision = z.object({ id, ...decision })
