@@ -4,6 +4,9 @@ import { topicsOf } from '#core/topics.ts'
 // oxlint-disable-next-line no-restricted-imports -- only the test brings topics and streams together
 import { streamScopeForTopic } from '#live/stream-scope.ts'
 
+/** Rows of a place come with its server or its project; a channel's and a direct chat's are read when they are shown. */
+const IN_PLACES = { 'server:s-1': 'server/s-1', 'p-1': 'project/p-1', 'channel:c-1': 'none', 'dm:d-1': 'none' }
+
 /** Every topic with what may fill it, and the stream that then carries it: a shared one, one of its own, or none. */
 const TOPICS: Record<string, Record<string, string>> = {
   'accounts:{id}': { 'a-1': 'user/a-1' },
@@ -29,12 +32,9 @@ const TOPICS: Record<string, Record<string, string>> = {
 
   'scopes:{scopeId}:capabilities': { 'server:s-1': 'server/s-1', 'p-1': 'none', 'channel:c-1': 'none' },
   'scopes:{scopeId}:project-templates': { 'server:s-1': 'server/s-1', 'p-1': 'none' },
-  'places:{placeId}:botDecisions': {
-    'server:s-1': 'server/s-1',
-    'p-1': 'project/p-1',
-    'channel:c-1': 'none',
-    'dm:d-1': 'none',
-  },
+  'places:{placeId}:botDecisions': IN_PLACES,
+  'places:{placeId}:files': IN_PLACES,
+  'places:{placeId}:memory': IN_PLACES,
 
   'places:{placeId}:messages': { 'channel:c-1': 'own', 'dm:d-1': 'own' },
   'places:{placeId}:pins': { 'channel:c-1': 'own', 'dm:d-1': 'own' },
