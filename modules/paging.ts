@@ -22,3 +22,9 @@ export const newestFirst = {
   limit: z.int().check(z.gte(1), z.lte(200)).optional(),
   before: id.optional().describe('The id of the oldest row that the caller already has'),
 }
+
+/** The same, where the place in the list is also the time of the row. */
+export const newestFirstByTime = {
+  ...newestFirst,
+  before: id.optional().describe('`<time>|<id>` of the oldest row that the caller already has'),
+}

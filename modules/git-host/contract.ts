@@ -1,6 +1,6 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { count, id } from '../fields.ts'
+import { Erased, id } from '../fields.ts'
 import { offeredAs } from '../offered.ts'
 import { Choice, Credential, Repository } from './data.ts'
 
@@ -38,7 +38,7 @@ export const gitHost = defineContract({
         'Remove the project’s own store of code, never a repository on GitHub. It answers how many went, so it can be repeated.',
       effect: 'destructive',
       input: z.object({ placeId: id }),
-      output: z.object({ removed: count }),
+      output: Erased,
       errors: {
         NOT_AVAILABLE: { status: 409, message: 'This copy of the app has no store of its own to remove from' },
       },
