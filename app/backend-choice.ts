@@ -1,4 +1,4 @@
-import { DEV_BACKEND, PRODUCTION_BACKEND } from '../shells/desktop/bridge/backend-addresses.ts'
+import { DEV_BACKEND, PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
 
 type KnownBackend = {
   readonly label: string

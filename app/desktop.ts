@@ -1,4 +1,4 @@
-import type { Command } from '../shells/desktop/bridge/command.ts'
+import type { Command } from '#bridge/command.ts'
 import type { AppContext } from './stores/stores.ts'
 
 /** Brings the main window forward, and opens it when there is none; done when its page is there. */

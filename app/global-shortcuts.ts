@@ -1,6 +1,6 @@
 import { globalShortcut } from 'electron'
-import type { Command } from '../shells/desktop/bridge/command.ts'
-import type { Settings } from '../shells/desktop/bridge/settings.ts'
+import type { Command } from '#bridge/command.ts'
+import type { Settings } from '#bridge/settings.ts'
 
 /** The settings that hold a shortcut for the voice call, and what each asks of the page. */
 export const CALL_SHORTCUTS = {

@@ -4,7 +4,7 @@ import {
   infrastructureTransferDownloadInput,
   isImageTransferFailure,
   type InfrastructureTransferDownload,
-} from '#src/infrastructure-image-transfer.ts'
+} from '#src/lib/infrastructure-image-transfer.ts'
 
 const PATH = '/api/infrastructure/files'
 const START_WITHIN_MS = 30_000

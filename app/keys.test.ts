@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { initialSettings } from '../shells/desktop/bridge/settings.ts'
+import { initialSettings } from '#bridge/settings.ts'
 import { createVoiceKeys, voiceKeysOf } from './keys.ts'
 import { createKeys } from './runtime/keys.ts'
 

@@ -1,5 +1,5 @@
-import type { Command } from '../shells/desktop/bridge/command.ts'
-import type { Settings } from '../shells/desktop/bridge/settings.ts'
+import type { Command } from '#bridge/command.ts'
+import type { Settings } from '#bridge/settings.ts'
 import type { HeldKeys } from './runtime/keys.ts'
 
 type VoiceKey = { readonly type: 'push-to-talk' | 'push-to-mute'; readonly accelerator: string }

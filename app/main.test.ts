@@ -7,9 +7,9 @@ import { directChat } from '#modules/direct-chat/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../local-backend/testing/test-backend.ts'
-import type { Command } from '../shells/desktop/bridge/command.ts'
-import { initialSettings } from '../shells/desktop/bridge/settings.ts'
-import type { ShellState } from '../shells/desktop/bridge/shell-state.ts'
+import type { Command } from '#bridge/command.ts'
+import { initialSettings } from '#bridge/settings.ts'
+import type { ShellState } from '#bridge/shell-state.ts'
 
 // The whole main process for Bo, with a window that loads no page.
 const backend = await startTestBackend()

@@ -1,5 +1,5 @@
 import { dialog } from 'electron'
-import type { Command } from '../shells/desktop/bridge/command.ts'
+import type { Command } from '#bridge/command.ts'
 import { BACKENDS, isBackendName } from './backend-choice.ts'
 import { backendName, switchBackend } from './backend.ts'
 import { ask, send, showPath } from './desktop.ts'

@@ -1,4 +1,4 @@
-import type { ShellState } from '../../shells/desktop/bridge/shell-state.ts'
+import type { ShellState } from '#bridge/shell-state.ts'
 
 export type Activity = NonNullable<ShellState['activity']>
 /** What Discord takes, in its own names. */

@@ -1,6 +1,6 @@
 import { z } from '#core/zod.ts'
-import { MAX_EMAIL_LENGTH, MAX_PASSWORD_LENGTH, MAX_USERNAME_LENGTH } from '#src/limits.ts'
-import type { Command } from '../../shells/desktop/bridge/command.ts'
+import { MAX_EMAIL_LENGTH, MAX_PASSWORD_LENGTH, MAX_USERNAME_LENGTH } from '#src/lib/account-limits.ts'
+import type { Command } from '#bridge/command.ts'
 import { defineRouter } from '../runtime/procedure.ts'
 import type { DesktopSession } from '../session.ts'
 import {

@@ -1,7 +1,7 @@
 import {
   infrastructureTransferDownloadInput,
   type InfrastructureTransferDownload,
-} from '#src/infrastructure-image-transfer.ts'
+} from '#src/lib/infrastructure-image-transfer.ts'
 import { defineRouter } from '../runtime/procedure.ts'
 import type { DesktopSession } from '../session.ts'
 import { procedure } from './procedure.ts'

@@ -1,4 +1,4 @@
-import type { Command } from '../../shells/desktop/bridge/command.ts'
+import type { Command } from '#bridge/command.ts'
 import type { DesktopSession } from '../session.ts'
 import { accountRouter } from './account-router.ts'
 import { infrastructureRouter, type WindowDownloads } from './infrastructure-router.ts'

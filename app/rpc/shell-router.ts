@@ -1,6 +1,6 @@
 import { z } from '#core/zod.ts'
-import type { Command } from '../../shells/desktop/bridge/command.ts'
-import { activitySchema, voiceSchema } from '../../shells/desktop/bridge/shell-state.ts'
+import type { Command } from '#bridge/command.ts'
+import { activitySchema, voiceSchema } from '#bridge/shell-state.ts'
 import { defineRouter } from '../runtime/procedure.ts'
 import { procedure } from './procedure.ts'
 

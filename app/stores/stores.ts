@@ -1,5 +1,5 @@
-import { initialSettings, settingsSchema } from '../../shells/desktop/bridge/settings.ts'
-import { initialShellState, shellStateSchema } from '../../shells/desktop/bridge/shell-state.ts'
+import { initialSettings, settingsSchema } from '#bridge/settings.ts'
+import { initialShellState, shellStateSchema } from '#bridge/shell-state.ts'
 import type { RuntimeContext } from '../runtime/context.ts'
 import { defineStore } from '../runtime/stores.ts'
 

@@ -1,5 +1,5 @@
-import type { Settings } from '../../shells/desktop/bridge/settings.ts'
-import type { ShellState } from '../../shells/desktop/bridge/shell-state.ts'
+import type { Settings } from '#bridge/settings.ts'
+import type { ShellState } from '#bridge/shell-state.ts'
 
 export type UpdateChannel = Settings['updateChannel']
 

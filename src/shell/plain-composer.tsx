@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { dimensionTokens, spaceTokens } from '#design/layout/tokens.stylex.ts'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { TextareaRoot } from '#kit/text-entry/text-roots.tsx'
 import { plainField } from './plain-field.ts'
 

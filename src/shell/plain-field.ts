@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/layout/tokens.stylex.ts'
+import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 
 const styles = stylex.create({
   field: {

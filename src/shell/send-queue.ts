@@ -6,7 +6,7 @@ import { createOutbox, type Outbox } from '#src/outbox/outbox.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { errorCode, isTransient } from '#src/records/record-errors.ts'
 import { usePersistence } from '#src/records/records-binding.tsx'
-import { useModulesConnection } from './modules-live.tsx'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 
 const Payload = z.object({ placeId: z.string(), text: z.string() })
 

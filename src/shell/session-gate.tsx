@@ -1,9 +1,9 @@
 import { useEffect, useState, type ReactNode } from 'react'
 import { startGuest, useHydrating, useKeepTrying, useSignedOut } from '#src/backend/backend.ts'
-import { HostCommandListener } from './host/host-command-listener.tsx'
-import { ModulesLive } from './modules-live.tsx'
-import { LoadingScreen } from './states/loading-screen.tsx'
-import { SessionWaitScreen } from './states/session-wait-screen.tsx'
+import { HostCommandListener } from '#src/host/host-command-listener.tsx'
+import { ModulesLive } from '#src/backend/modules/modules-live.tsx'
+import { LoadingScreen } from '#design/states/loading-screen.tsx'
+import { SessionWaitScreen } from '#design/states/session-wait-screen.tsx'
 
 /** Shows the screens to whoever is signed in. Everybody else becomes a guest. */
 export function SessionGate({ children }: { readonly children: ReactNode }) {

@@ -1,7 +1,7 @@
 import { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { control } from '#standin'
-import { initialSettings } from '../../../shells/desktop/bridge/settings.ts'
+import { initialSettings } from '#bridge/settings.ts'
 import { tendMainWindow } from './main-window.ts'
 
 const around = {

@@ -1,5 +1,5 @@
 import { app } from 'electron'
-import type { Settings } from '../../../shells/desktop/bridge/settings.ts'
+import type { Settings } from '#bridge/settings.ts'
 import { backendTitle } from '../../backend.ts'
 import type { CreatedWindow } from '../../runtime/windows.ts'
 import type { Shell } from '../../shell.ts'

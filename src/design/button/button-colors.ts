@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
-import { buttonColorTokens } from '../layout/component-tokens.stylex.ts'
-import { calloutMarker } from '../layout/markers.stylex.ts'
-import { colorTokens, opacityTokens, spaceTokens, strokeTokens } from '../layout/tokens.stylex.ts'
+import { buttonColorTokens } from '../tokens/component-tokens.stylex.ts'
+import { calloutMarker } from '../tokens/markers.stylex.ts'
+import { colorTokens, opacityTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 
 const ENABLED = ':not(:disabled, [data-disabled]:not([data-disabled="false"]))'
 const DISABLED = ':is(:disabled, [data-disabled]:not([data-disabled="false"]))'

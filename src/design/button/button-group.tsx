@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { createContext, type ComponentProps } from 'react'
-import { joinClassNames } from '../layout/class-names.ts'
+import { joinClassNames } from '../styles/class-names.ts'
 
 /** Whether a button is joined to its neighbours. */
 export const ButtonGroupContext = createContext(false)

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
-import { joinClassNames } from '../layout/class-names.ts'
-import { MwIcon, type MwIconProps } from '../layout/icon.tsx'
-import { spinning } from '../layout/motion-styles.ts'
-import { motionTokens } from '../layout/tokens.stylex.ts'
+import { joinClassNames } from '../styles/class-names.ts'
+import { MwIcon, type MwIconProps } from '../icons/icon.tsx'
+import { spinning } from '../styles/motion-styles.ts'
+import { motionTokens } from '../tokens/tokens.stylex.ts'
 
 /** Shows in a button, or whatever else is around it, that waits for its action; not when the action is quick. */
 export function MwButtonSpinner({ className, ...rest }: Omit<MwIconProps, 'name'>) {

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
-import { buttonColorTokens, shadowTokens } from '../layout/component-tokens.stylex.ts'
-import { cardMarker, rowMarker } from '../layout/markers.stylex.ts'
+import { buttonColorTokens, shadowTokens } from '../tokens/component-tokens.stylex.ts'
+import { cardMarker, rowMarker } from '../tokens/markers.stylex.ts'
 import {
   colorTokens,
   cornerTokens,
@@ -8,7 +8,7 @@ import {
   motionTokens,
   spaceTokens,
   strokeTokens,
-} from '../layout/tokens.stylex.ts'
+} from '../tokens/tokens.stylex.ts'
 
 const DISABLED = ':is(:disabled, [data-disabled]:not([data-disabled="false"]))'
 const HOVERED = ':is(:hover, [data-preview~="hover"]):not(:disabled, [data-disabled]:not([data-disabled="false"]))'

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { Children, isValidElement, type ComponentProps, type ReactNode } from 'react'
-import { joinClassNames } from '../layout/class-names.ts'
-import { textTrim } from '../layout/text-styles.ts'
-import { spaceTokens } from '../layout/tokens.stylex.ts'
+import { joinClassNames } from '../styles/class-names.ts'
+import { textTrim } from '../type/text-styles.ts'
+import { spaceTokens } from '../tokens/tokens.stylex.ts'
 
 /** Text that is centred by its letters, not by the room around them. */
 export const MwButtonLabel = ({ className, ...rest }: ComponentProps<'span'>) => (

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { attachHold } from '#kit/behaviours/hold.ts'
-import { colorTokens, motionTokens } from '../layout/tokens.stylex.ts'
+import { colorTokens, motionTokens } from '../tokens/tokens.stylex.ts'
 import { mwWrapButtonText } from './button-text.tsx'
 import { Button, type ButtonProps } from './button.tsx'
 

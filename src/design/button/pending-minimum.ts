@@ -1,7 +1,7 @@
 import type { ButtonRootProps } from '#kit/controls/button/button-root.tsx'
 import { isAwaited } from '#kit/core/state/run-action.ts'
-import { readDurationVar } from '../layout/read-duration-var.ts'
-import { motionTokens } from '../layout/tokens.stylex.ts'
+import { readDurationVar } from '../tokens/read-duration-var.ts'
+import { motionTokens } from '../tokens/tokens.stylex.ts'
 
 type Press = NonNullable<ButtonRootProps['onClick']>
 

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { spaceTokens } from './tokens.stylex.ts'
+import { spaceTokens } from '../tokens/tokens.stylex.ts'
 
 /** The distances of layouts: steps of the scale, or named after what they keep apart. */
 export type Space = keyof typeof gaps

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
-import { joinClassNames } from './class-names.ts'
-import type { ElementProps, Tag } from './element-props.ts'
+import { joinClassNames } from '../styles/class-names.ts'
+import type { ElementProps, Tag } from '../styles/element-props.ts'
 import { spacing, type SpacingProps } from './spacing.ts'
-import { dimensionTokens } from './tokens.stylex.ts'
+import { dimensionTokens } from '../tokens/tokens.stylex.ts'
 
 type Align = { readonly align?: keyof typeof aligned }
 type LayoutProps = SpacingProps & {

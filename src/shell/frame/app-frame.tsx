@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { joinClassNames } from '#design/layout/class-names.ts'
-import { colorTokens, strokeTokens } from '#design/layout/tokens.stylex.ts'
+import { joinClassNames } from '#design/styles/class-names.ts'
+import { colorTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 
 /** Holds the screens. It is flush where no title bar stands above it. */
 export const AppFrame = ({ flush, children }: { readonly flush: boolean; readonly children: ReactNode }) => (

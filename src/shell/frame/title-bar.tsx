@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { Badge } from '#design/badge.tsx'
 import { Button } from '#design/button/button.tsx'
-import { MwIcon, type IconName } from '#design/layout/icon.tsx'
-import { colorTokens, dimensionTokens, spaceTokens } from '#design/layout/tokens.stylex.ts'
-import { Text } from '#design/text.tsx'
+import { MwIcon, type IconName } from '#design/icons/icon.tsx'
+import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
 import './window-drag.css'
 
 type TitleBarProps = {

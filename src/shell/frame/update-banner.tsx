@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useMemo, type ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/layout/tokens.stylex.ts'
-import { useHostStore } from '../host/host-stores.ts'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { useHostStore } from '#src/host/host-stores.ts'
 import { windowChrome, WindowChromeContext, type WindowChrome } from './window-chrome.ts'
 
 /** Gives the screens in it the window's frame, and offers an update below them. */

@@ -1,9 +1,9 @@
 import { createContext, use } from 'react'
-import { openSettings } from '#src/settings/settings-location.ts'
-import type { ShellState } from '../../../shells/desktop/bridge/shell-state.ts'
-import { bridge, fire } from '../host/bridge.ts'
-import { getHost } from '../host/host.ts'
-import { isMac } from '../platform.ts'
+import { openSettings } from '#src/navigation/settings-location.ts'
+import type { ShellState } from '#bridge/shell-state.ts'
+import { bridge, fire } from '#src/host/bridge.ts'
+import { getHost } from '#src/host/host.ts'
+import { isMac } from '#src/host/platform.ts'
 
 /** What the window's frame offers the screens in it. */
 export type WindowChrome = ReturnType<typeof windowChrome>

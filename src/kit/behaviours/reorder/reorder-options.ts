@@ -1,5 +1,5 @@
 import type { ChangeReason } from '#kit/core/state/change-source.ts'
-import type { EdgeScrollerOptions } from '#kit/overlays/editing/edge-scroller.ts'
+import type { EdgeScrollerOptions } from '#kit/editing/edge-scroller.ts'
 import type { ItemLists } from './item-lists.ts'
 import type { ReorderEvent } from './reorder-announcement.ts'
 

@@ -2,7 +2,7 @@ import { selectableEntry } from '#kit/behaviours/list-choices.ts'
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import { eventInputType } from '#kit/core/input/modality.ts'
 import { sameValue, type Store } from '#kit/core/state/store.ts'
-import { createMultiSelection } from '#kit/overlays/editing/multi-selection.ts'
+import { createMultiSelection } from '#kit/editing/multi-selection.ts'
 import type { ValueControl, ValueRequest } from '../list-parts/value-control.ts'
 import type { ListboxState } from './listbox.ts'
 

@@ -1,0 +1,16 @@
+import * as stylex from '@stylexjs/stylex'
+import { colorTokens, dimensionTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+
+export const paneStyles = stylex.create({
+  rail: { maxWidth: dimensionTokens.widthSidebarMaximum, minWidth: dimensionTokens.widthSidebar, width: '20%' },
+  edgeStart: {
+    borderInlineStartColor: colorTokens.borderDefault,
+    borderInlineStartStyle: 'solid',
+    borderInlineStartWidth: strokeTokens.widthHairline,
+  },
+  edgeEnd: {
+    borderInlineEndColor: colorTokens.borderDefault,
+    borderInlineEndStyle: 'solid',
+    borderInlineEndWidth: strokeTokens.widthHairline,
+  },
+})

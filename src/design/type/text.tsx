@@ -1,0 +1,29 @@
+import * as stylex from '@stylexjs/stylex'
+import { joinClassNames } from '../styles/class-names.ts'
+import type { ElementProps, Tag } from '../styles/element-props.ts'
+import { colorTokens } from '../tokens/tokens.stylex.ts'
+import { typography, type TypographyVariant } from './typography.ts'
+
+type TextProps = { readonly variant?: TypographyVariant; readonly muted?: boolean; readonly className?: string }
+
+/** Text in one of the text styles. */
+export const Text = <As extends Tag = 'span'>(props: ElementProps<As, TextProps>) => text(props)
+
+function text(props: TextProps & { readonly as?: Tag }) {
+  const { as: Element = 'span', variant = 'body', muted = false, className, ...rest } = props
+  const isFigure = variant === 'metadata' || variant === 'caption'
+  const { className: own } = stylex.props(
+    styles.text,
+    typography[variant],
+    isFigure && styles.figures,
+    muted && styles.muted,
+  )
+  return <Element {...rest} className={joinClassNames(own, className)} />
+}
+
+const styles = stylex.create({
+  text: { margin: 0, minWidth: 0, overflowWrap: 'anywhere' },
+  // Digits keep their places while a number changes.
+  figures: { fontVariantNumeric: 'tabular-nums' },
+  muted: { color: colorTokens.textMuted },
+})

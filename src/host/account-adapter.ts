@@ -1,0 +1,46 @@
+import type { AuthAdapter } from '#src/backend/session-sign-in.ts'
+import type { Answer } from '#bridge/host.ts'
+import { bridge } from './bridge.ts'
+
+/** The words that the screens know for the failures of the main process; any other failure is "offline". */
+const SIGN_IN = {
+  TAKEN: 'taken',
+  EMAIL_TAKEN: 'email-taken',
+  BAD_EMAIL: 'bad-email',
+  WRONG: 'wrong',
+  SHORT: 'short',
+  LIMITED: 'limited',
+}
+const SEND_CODE = { BAD_EMAIL: 'bad-email', LIMITED: 'limited' }
+const RESET = { CODE: 'code', SHORT: 'short' }
+const BROWSER = { FAILED: 'failed' }
+
+/** Signs in through the main process, which alone holds the session's token. */
+export const accountAdapter: AuthAdapter = {
+  async signedIn() {
+    const answer = await bridge.account.signedIn()
+    return answer.ok && answer.value
+  },
+  async signIn(email, password, create, name) {
+    accepted(await bridge.account.signIn({ email, password, create, ...(name !== undefined && { name }) }), SIGN_IN)
+  },
+  async sendResetCode(email) {
+    accepted(await bridge.account.sendResetCode({ email }), SEND_CODE)
+  },
+  async resetWithEmailCode(email, code, password) {
+    accepted(await bridge.account.resetWithEmailCode({ email, code, password }), RESET)
+  },
+  async signInWith(provider) {
+    accepted(await bridge.account.signInWith({ provider }), BROWSER)
+  },
+  async guest() {
+    accepted(await bridge.account.guest(), {})
+  },
+  async signOut() {
+    await bridge.account.signOut()
+  },
+}
+
+function accepted(answer: Answer, words: Readonly<Record<string, string>>) {
+  if (!answer.ok) throw new Error(words[answer.failure.code] ?? 'offline')
+}

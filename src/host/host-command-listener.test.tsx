@@ -1,0 +1,94 @@
+import { expect, test, vi } from 'vitest'
+import { render } from '#src/lib/testing/render.tsx'
+import { fakeHost } from './testing/fake-host.ts'
+import { ActivityReporter } from './activity-reporter.tsx'
+import { hostAdapter } from './host-adapter.ts'
+import { HostCommandListener } from './host-command-listener.tsx'
+import { commands } from './host-commands.ts'
+import { registerHost } from './host.ts'
+import { VoiceStateReporter, type VoiceControls } from './voice-state-reporter.tsx'
+
+test('menu items press keys where the focus is, and links lead the page', async () => {
+  const { asked } = fakeHost()
+  registerHost(hostAdapter)
+  const { host } = render(
+    <>
+      <HostCommandListener />
+      <input />
+    </>,
+  )
+  const pressed = vi.fn((event: KeyboardEvent) => event.preventDefault())
+  host.addEventListener('keydown', pressed)
+  host.querySelector('input')?.focus()
+  commands.tell({ type: 'key', key: 'k', mod: true })
+  commands.tell({ type: 'key', key: 'ArrowUp', alt: true, shift: true })
+  expect(pressed.mock.calls).toMatchObject([
+    [{ key: 'k', ctrlKey: true, metaKey: false, altKey: false, defaultPrevented: true }],
+    [{ key: 'ArrowUp', ctrlKey: false, altKey: true, shiftKey: true }],
+  ])
+
+  commands.setLink('/channels/s/c?message=m')
+  await expect.poll(() => asked('shell.setPath').at(-1)).toBe('/channels/s/c')
+  expect([location.hash, asked('shell.opened')]).toEqual(['#/channels/s/c?message=m', ['/channels/s/c?message=m']])
+})
+
+test('the desktop hears of the call only what changed, and steers it', () => {
+  const { asked } = fakeHost()
+  registerHost(hostAdapter)
+  const audio = new Set<() => void>()
+  const self = {
+    audioEnabled: true,
+    on: (_: 'audioUpdate', listener: () => void) => void audio.add(listener),
+    removeListener: (_: 'audioUpdate', listener: () => void) => void audio.delete(listener),
+  }
+  const voice = {
+    connected: true,
+    target: { channelName: 'lounge' },
+    deafened: false,
+    meeting: { self },
+    toggleMute() {
+      self.audioEnabled = !self.audioEnabled
+      for (const listener of audio) listener()
+    },
+    toggleDeafen: vi.fn(),
+    toggleCamera: vi.fn(),
+    leave: vi.fn(),
+    hold: vi.fn(),
+  } satisfies VoiceControls
+  const { unmount } = render(
+    <>
+      <HostCommandListener />
+      <VoiceStateReporter voice={voice} />
+    </>,
+  )
+  commands.tell({ type: 'toggle-mute' })
+  for (const listener of audio) listener()
+  commands.tell({ type: 'push-to-talk', down: true })
+  expect(voice.hold).toHaveBeenCalledWith('push-to-talk', true)
+  const lounge = { channel: 'lounge', muted: false, deafened: false }
+  expect(asked('shell.setVoice').slice(-2)).toEqual([lounge, { ...lounge, muted: true }])
+
+  unmount()
+  commands.tell({ type: 'toggle-mute' })
+  expect([asked('shell.setVoice').at(-1), audio.size, self.audioEnabled]).toEqual([null, 0, false])
+})
+
+test('a stay lasts from room to room of one server', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 1 })
+  const { asked } = fakeHost()
+  registerHost(hostAdapter)
+  const lounge = { kind: 'text', server: 'Garden', channel: 'lounge' } as const
+  const { rerender, unmount } = render(<ActivityReporter place={lounge} />)
+  vi.setSystemTime(2)
+  rerender(<ActivityReporter place={{ ...lounge, channel: 'plants' }} />)
+  rerender(<ActivityReporter place={{ ...lounge, channel: 'plants' }} />)
+  rerender(<ActivityReporter place={{ kind: 'dm' }} />)
+  unmount()
+  vi.useRealTimers()
+  expect(asked('shell.setActivity').slice(-4)).toEqual([
+    { ...lounge, since: 1 },
+    { ...lounge, channel: 'plants', since: 1 },
+    { kind: 'dm', since: 2 },
+    null,
+  ])
+})

@@ -1,0 +1,53 @@
+import { useEffect } from 'react'
+import { reauth } from '#src/backend/backend.ts'
+import { openSettings } from '#src/navigation/settings-location.ts'
+import { navigateTo, usePathname } from '#src/navigation/navigation.ts'
+import { isMac } from './platform.ts'
+import type { HostCommand } from './host-commands.ts'
+import { getHost } from './host.ts'
+import { openVoiceSettings } from './voice-settings.ts'
+import { getVoice } from './voice-state-reporter.tsx'
+
+/** Does what menus, tray, shortcuts and links ask of the page, and tells the desktop application where the page is. */
+export function HostCommandListener() {
+  const pathname = usePathname()
+  useEffect(() => getHost()?.onCommand(run), [])
+  useEffect(() => getHost()?.setPath(pathname), [pathname])
+  return null
+}
+
+/** Newer main processes may know more commands. */
+function run(command: HostCommand): void {
+  switch (command.type) {
+    case 'navigate':
+      return navigateTo(command.path)
+    case 'signed-in':
+    case 'signed-out':
+      return void reauth()
+    case 'settings':
+      return openSettings(command.page)
+    case 'voice-settings':
+      return openVoiceSettings()
+    case 'toggle-mute':
+      return getVoice()?.toggleMute()
+    case 'toggle-deafen':
+      return getVoice()?.toggleDeafen()
+    case 'toggle-camera':
+      return getVoice()?.toggleCamera()
+    case 'disconnect':
+      return getVoice()?.leave()
+    case 'push-to-talk':
+    case 'push-to-mute':
+      return getVoice()?.hold(command.type, command.down)
+    case 'key':
+      return press(command)
+  }
+}
+
+/** The page's own shortcuts act on it as on a real key. */
+function press({ key, mod, alt, shift }: Extract<HostCommand, { type: 'key' }>) {
+  const modifiers = { metaKey: mod && isMac, ctrlKey: mod && !isMac, altKey: alt, shiftKey: shift }
+  const event = new KeyboardEvent('keydown', { key, ...modifiers, bubbles: true, cancelable: true })
+  const target = document.activeElement ?? document.body
+  target.dispatchEvent(event)
+}
