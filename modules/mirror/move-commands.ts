@@ -1,0 +1,36 @@
+import type { CommandSpec, StatesSpec } from '#core/contract.ts'
+import { offeredAs } from '../offered.ts'
+import { ByMirror, changing, example, notFound } from './command-parts.ts'
+import { mirrorStates } from './data.ts'
+
+export const states = {
+  record: 'Mirror',
+  field: 'state',
+  list: mirrorStates,
+  initial: 'on',
+  moves: {
+    pause: { from: ['on'], to: 'paused' },
+    resume: { from: ['paused'], to: 'on' },
+    unlink: { from: ['on', 'paused'], to: 'closed' },
+  },
+} as const satisfies StatesSpec
+
+const move = <Name extends keyof typeof states.moves>(name: Name, did: string, doing: string) =>
+  ({
+    ...offeredAs(`${did} a mirror`, `${doing} a mirror`),
+    ...changing,
+    input: ByMirror,
+    errors: notFound,
+    move: name,
+    emits: ['moved'],
+    example,
+  }) as const
+
+export const moveCommands = {
+  pause: { ...move('pause', 'Paused', 'Pausing'), description: 'Stop all copying.' },
+  resume: { ...move('resume', 'Resumed', 'Resuming'), description: 'Let a paused mirror copy again.' },
+  unlink: {
+    ...move('unlink', 'Unlinked', 'Unlinking'),
+    description: 'End the pairing. Nothing is removed from either side.',
+  },
+} as const satisfies Record<string, CommandSpec>
