@@ -72,6 +72,10 @@ const TOPICS: Record<string, Record<string, string>> = {
   'presence:{scopeId}': { 'channel:c-1': 'own', 'server:s-1': 'own', 'board:p-1': 'own' },
   'bots:{botId}:templates': { 'bot-1': 'own' },
   'bots:{code}:invites': { 'scout-7Qx2': 'own' },
+  // A shared wallet of a project or a bot isn't followed.
+  'billing:{payer}': { 'a-1': 'user/a-1', 'server:s-1': 'own', 'project:p-1': 'none' },
+  'billing:{person}': { 'a-1': 'user/a-1' },
+  'billing:{walletId}': { 'server:s-1': 'own', 'project:p-1': 'none' },
   'changes:{id}': { 'ch-1': 'own' },
   'ops:global': { '': 'own' },
   'moderation:reports': { '': 'own' },
