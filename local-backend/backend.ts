@@ -1,3 +1,4 @@
+import { runPlays } from './actors/plays.ts'
 import { certificate } from './certificate.ts'
 import { accountRoutes } from './endpoints/account.ts'
 import { authRoutes } from './endpoints/auth.ts'
@@ -35,6 +36,8 @@ type Options = {
   readonly pages?: string
   /** What the update checks find: `renderer/<channel>.json`, `renderer/blobs/…` and the like. */
   readonly releases?: string
+  /** How long the pauses of plays last, compared with real ones. */
+  readonly pace?: number
   /** There is no mail here: whoever starts the backend gets what it would have sent. */
   readonly onMail?: (mail: Mail) => void
 }
@@ -42,7 +45,8 @@ type Options = {
 export type Backend = Awaited<ReturnType<typeof startBackend>>
 
 export async function startBackend(options: Options) {
-  const { file, port = 0, webPort = 0, pages = 'dist/pages', releases = '.local/releases', onMail = () => {} } = options
+  const { file, port = 0, webPort = 0, pages = 'dist/pages', releases = '.local/releases' } = options
+  const { pace, onMail = () => {} } = options
   // The doors come first: a second backend finds them taken before it touches the data of the first.
   const doors = await openDoors(await certificate(), port, webPort)
   const store = openStore(file)
@@ -83,6 +87,7 @@ export async function startBackend(options: Options) {
   }
   doors.serve(serve(routes, faults))
   const stopSweeping = sweepPresence(change)
+  const stopPlays = runPlays(store, change, pace)
 
   return {
     url: doors.url,
@@ -92,6 +97,7 @@ export async function startBackend(options: Options) {
     fault: faults.add,
     async stop() {
       stopSweeping()
+      stopPlays()
       await doors.stop()
       store.close()
     },

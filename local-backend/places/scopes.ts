@@ -2,11 +2,31 @@ import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
 import { isOpen, seenPlace, servers } from './places.ts'
 import { projectOf } from './projects.ts'
+import { mayIn } from './rights.ts'
+
+export type Right = 'read' | 'write'
 
 /** Whether a person may see what is kept under a scope: a server, a channel, a direct chat, a project or its board. */
-export function seesScope(store: Store, userId: string, scopeId: string): boolean {
+export const seesScope = (store: Store, userId: string, scopeId: string): boolean =>
+  mayInScope(store, userId, scopeId, 'read')
+
+/**
+ * Whether a person may read or change what is kept under a scope. A project and its threads (`p1/thread/t1`) go by
+ * their own id. Whoever changes what belongs to a server needs the relation there.
+ */
+export function mayInScope(
+  store: Store,
+  userId: string,
+  scopeId: string,
+  right: Right,
+  relation = 'can_manage_server',
+): boolean {
   const [kind, id = ''] = scopeId.split(/:(.*)/s)
-  if (kind === 'server') return isOpen(servers(store).get(id)) && members(store, id).get(userId) !== undefined
-  if (kind === 'project' || kind === 'board') return projectOf(store, userId, id, 'read') !== undefined
-  return seenPlace(store, userId, scopeId) !== undefined
+  if (kind === 'server') {
+    if (!isOpen(servers(store).get(id)) || !members(store, id).get(userId)) return false
+    return right === 'read' || mayIn(store, id, userId, relation)
+  }
+  if (kind === 'channel' || kind === 'dm') return seenPlace(store, userId, scopeId) !== undefined
+  const project = kind === 'project' || kind === 'board' ? id : scopeId
+  return projectOf(store, userId, project.split('/', 1)[0] ?? '', right) !== undefined
 }

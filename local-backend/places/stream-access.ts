@@ -1,4 +1,5 @@
 import { operators } from '../people/accounts.ts'
+import { mayReadTopic } from '../records/topic-readers.ts'
 import type { Store } from '../server/store.ts'
 import { bots, botTemplates } from './bots.ts'
 import { members } from './members.ts'
@@ -34,5 +35,6 @@ function mayFollowTopic(store: Store, userId: string, topic: string): boolean {
   if (server) return mayIn(store, server, userId, RIGHTS[log] ?? '')
   const member = /^billing:server:(.+)$/.exec(topic)?.[1]
   if (member) return members(store, member).get(userId) !== undefined
-  return /^(?:moderation|ops):/.test(topic) && operators(store).get(userId) === true
+  if (/^(?:moderation|ops):/.test(topic)) return operators(store).get(userId) === true
+  return mayReadTopic(store, userId, topic)
 }

@@ -51,6 +51,7 @@ export function commandsOf(modules: readonly Module[], change: MakeChange): RunC
         {
           ...context,
           userId,
+          spec,
           refuse: (code: string) => refusal(spec, code),
           emit: (event: string, payload: unknown) => context.publish(contract, event, payload),
         } as never,
@@ -82,8 +83,11 @@ function validInput({ input }: CommandSpec, fields: unknown): unknown {
   throw new Refusal(400, 'INVALID_INPUT', 'That input isn’t valid', { issues: validation.issues })
 }
 
-function refusal({ errors }: CommandSpec, code: string): Refusal {
-  const error = errors[code]
+/** Every command that moves a record's state has it, without declaring it. */
+const moveNotAllowed = { status: 409, message: 'This can’t be done in its present state' }
+
+function refusal({ errors, move }: CommandSpec, code: string): Refusal {
+  const error = move && code === 'MOVE_NOT_ALLOWED' ? moveNotAllowed : errors[code]
   if (!error) throw new Error(`The command declares no error ${code}`)
   return new Refusal(error.status, code, error.message)
 }

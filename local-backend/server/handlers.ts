@@ -15,7 +15,16 @@ export type Caller<Code extends string = 'NOT_FOUND'> = Change & {
   readonly refuse: (code: Code) => Refusal
 }
 
-type Context<D extends Declaration, Command extends CommandSpec> = Caller<keyof Command['errors'] & string> & {
+/** Whoever calls, whichever the command. */
+export type AnyCaller = Caller<never> & { readonly spec: CommandSpec }
+
+type Code<Command extends CommandSpec> =
+  | (keyof Command['errors'] & string)
+  | (Command extends { readonly move: string } ? 'MOVE_NOT_ALLOWED' : never)
+
+type Context<D extends Declaration, Command extends CommandSpec> = Caller<Code<Command>> & {
+  /** What the contract says of the command. */
+  readonly spec: CommandSpec
   readonly emit: <Event extends Emitted<Command> & EventName<D>>(event: Event, payload: Payload<D, Event>) => void
 }
 

@@ -35,7 +35,7 @@ test('a change that fails leaves nothing behind and tells nobody', () => {
   const people = store.table<string>('people')
   store.change(() => people.put('ann', 'first'))
   const told = vi.fn()
-  store.onAppend('/streams/user/ann', told)
+  store.onWrite('/streams/user/ann', told)
 
   const failing = () =>
     store.change(() => {

@@ -23,8 +23,8 @@ export type Store = {
   append(path: string, item: unknown): void
   /** Everything that `work` does happens, or nothing. */
   change<Result>(work: () => Result): Result
-  /** Calls the listener after each change that added items to the stream, until stopped. */
-  onAppend(path: string, listener: () => void): () => void
+  /** Calls the listener after each change that wrote to the stream or table, until stopped. */
+  onWrite(name: string, listener: () => void): () => void
   close(): void
 }
 
@@ -97,11 +97,11 @@ export function openStore(path: string): Store {
       } finally {
         open = undefined
       }
-      const grown = new Set(entries.flatMap(entry => (entry[0] === 'item' ? entry[1] : [])))
-      for (const name of grown) for (const listener of listeners.get(name) ?? []) listener()
+      const written = new Set(entries.map(([, name]) => name))
+      for (const name of written) for (const listener of listeners.get(name) ?? []) listener()
       return result
     },
-    onAppend(name, listener) {
+    onWrite(name, listener) {
       const set = getOrMake(listeners, name, () => new Set())
       set.add(listener)
       return () => {

@@ -67,7 +67,7 @@ function news(store: Store, path: string, signal: AbortSignal): Promise<void> {
       resolve()
     }
     const timer = setTimeout(end, POLL_MS)
-    const stop = store.onAppend(path, end)
+    const stop = store.onWrite(path, end)
     signal.addEventListener('abort', end)
   })
 }

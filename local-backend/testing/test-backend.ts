@@ -22,6 +22,7 @@ export async function startTestBackend() {
     file: join(folder, 'data.jsonl'),
     pages: join(folder, 'pages'),
     releases: join(folder, 'releases'),
+    pace: 0.01,
     onMail: mail => mails.push(mail),
   })
   afterAll(async () => {

@@ -1,0 +1,36 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { changesOf } from '../server/change.ts'
+import { openStore } from '../server/store.ts'
+import { definePlay, runPlays } from './plays.ts'
+
+const said: string[] = []
+const talk = definePlay('talk', ({ words }: { words: readonly string[] }) =>
+  words.map(word => ({ afterMs: 1000, run: () => word !== 'stop' && said.push(word) })),
+)
+
+test('a play runs step by step, goes on after a restart, and ends when it is told to', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'plays-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const open = (pace: number) => {
+    const store = openStore(join(folder, 'data.jsonl'))
+    const change = changesOf(store)
+    const stop = runPlays(store, change, pace)
+    return { store, change, close: () => (stop(), store.close()) }
+  }
+
+  const first = open(0.02)
+  first.change(context => {
+    talk.begin(context, 'a', { words: ['one', 'two', 'stop', 'never'] })
+    talk.begin(context, 'b', { words: ['silent'] })
+    talk.end(context, 'b')
+  })
+  await vi.waitFor(() => expect(said).toEqual(['one']), { interval: 5 })
+  first.close()
+  const second = open(0.001)
+  await vi.waitFor(() => expect(talk.isOn(second.store, 'a')).toBe(false))
+  second.close()
+  expect(said).toEqual(['one', 'two'])
+})

@@ -1,0 +1,83 @@
+import type { Change, MakeChange } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
+
+/** What happens after a pause. Answering false ends the play. */
+export type Step = { readonly afterMs: number; readonly run: (change: Change) => unknown }
+
+type Playing = { readonly play: string; readonly input: unknown; readonly step: number; readonly since: number }
+
+const TABLE = 'plays'
+const playing = (store: Store) => store.table<Playing>(TABLE)
+const plays = new Map<string, (input: never) => readonly Step[]>()
+
+/**
+ * What somebody else would do over time: a bot that answers, a build, a payment. Each step is a change of its own. The
+ * steps follow from the input alone, so that a play goes on where it was when the backend starts again.
+ *
+ *     const build = definePlay('build', ({ id }: { id: string }) => [
+ *       { afterMs: 500, run: change => set(change, id, 'building') },
+ *       { afterMs: 3000, run: change => set(change, id, 'ready') },
+ *     ])
+ *     const set = (change: Change, id: string, state: Output['state']) => {
+ *       const known = outputs.rows(change.store).get(id)
+ *       return known ? outputs.change(change, known, { state }, 'updated') : false
+ *     }
+ *
+ * In a command `build.begin(context, id, { id })` begins it, or begins it anew, and `build.end(context, id)` ends it.
+ */
+export function definePlay<Input>(name: string, steps: (input: Input) => readonly Step[]) {
+  if (plays.has(name)) throw new Error(`There are two plays "${name}"`)
+  plays.set(name, steps)
+  return {
+    begin({ store }: Change, id: string, input: Input) {
+      playing(store).put(`${name} ${id}`, { play: name, input, step: 0, since: Date.now() })
+    },
+    end: ({ store }: Change, id: string) => playing(store).remove(`${name} ${id}`),
+    isOn: (store: Store, id: string) => playing(store).get(`${name} ${id}`) !== undefined,
+  }
+}
+
+/**
+ * Runs the steps when their time has come. Answers the function that ends it; what is left goes on at the next start.
+ * With a pace of 0.1 pauses last a tenth.
+ */
+export function runPlays(store: Store, change: MakeChange, pace = 1): () => void {
+  let timer: NodeJS.Timeout | undefined
+
+  const stepOf = ({ play, input, step }: Playing) => plays.get(play)?.(input as never)[step]
+  const dueAt = (known: Playing) => known.since + (stepOf(known)?.afterMs ?? 0) * pace
+
+  function runDue() {
+    for (const [key, known] of playing(store).entries()) if (dueAt(known) <= Date.now()) runStep(key, known)
+    wait()
+  }
+
+  function runStep(key: string, known: Playing) {
+    try {
+      change(context => {
+        const isOver = stepOf(known)?.run(context) === false
+        // The step itself may have ended its play, or begun it anew.
+        if (playing(store).get(key) !== known) return
+        const next = { ...known, step: known.step + 1, since: Date.now() }
+        if (isOver || !stepOf(next)) playing(store).remove(key)
+        else playing(store).put(key, next)
+      })
+    } catch (error) {
+      console.error(`The play ${key} failed:`, error)
+      change(() => playing(store).remove(key))
+    }
+  }
+
+  function wait() {
+    clearTimeout(timer)
+    const next = Math.min(...Array.from(playing(store).values(), dueAt))
+    if (next < Infinity) timer = setTimeout(runDue, Math.max(0, next - Date.now()))
+  }
+
+  const stopWatching = store.onWrite(TABLE, wait)
+  wait()
+  return () => {
+    stopWatching()
+    clearTimeout(timer)
+  }
+}
