@@ -36,6 +36,7 @@ const TOPICS: Record<string, Record<string, string>> = {
   'places:{placeId}:changes': IN_PLACES,
   'places:{placeId}:files': IN_PLACES,
   'places:{placeId}:health': IN_PLACES,
+  'places:{placeId}:infrastructure': IN_PLACES,
   'places:{placeId}:memory': IN_PLACES,
 
   'places:{placeId}:asks': { 'server:s-1': 'server/s-1', 'p-1': 'project/p-1', 'channel:c-1': 'none' },
