@@ -1,48 +1,29 @@
-import { safeRecord, z } from '#core/zod.ts'
-import { filledText, id, textUpTo, trimmedText } from '../fields.ts'
+import { z } from '#core/zod.ts'
+import { Fields } from '../environment/data.ts'
+import { Instruction } from '../instructions/data.ts'
+import { Trigger } from '../trigger/data.ts'
 
-const name = filledText(200)
+const { packages, secrets, setup, variables } = Fields.shape
 
-const TemplateInstruction = z.object({
-  title: name,
-  text: z.string().min(1),
-  position: z.number().describe('Its place among the instructions'),
-})
+const TemplateInstruction = Instruction.pick({ title: true, text: true, position: true })
 
-const TemplateRepeat = z.object({
-  every: z.enum(['once', 'hour', 'day', 'weekdays', 'week', 'minutes', 'cron']),
-  time: z
-    .string()
-    .regex(/^([01]\d|2[0-3]):[0-5]\d$/)
-    .describe('From 00:00 to 23:59'),
-  timeZone: filledText(64),
-  date: z
-    .string()
-    .regex(/^\d{4}-\d{2}-\d{2}$/)
-    .optional(),
-  weekday: z.int().min(0).max(6).optional(),
-  intervalMinutes: z.int().min(5).max(720).optional(),
-  cron: trimmedText(100).optional(),
-})
-
-const TemplateTrigger = z.object({
+const TemplateTrigger = Trigger.pick({
+  name: true,
+  what: true,
+  postsIn: true,
+  target: true,
+  source: true,
+  repeat: true,
+}).extend({
   kind: z.enum(['schedule', 'change', 'check', 'github']),
-  name: trimmedText(120).optional(),
-  what: trimmedText(4000).describe('What to do when it fires'),
-  postsIn: id.optional().describe('Where it posts'),
-  target: z.object({ kind: filledText(40), id }).optional(),
-  source: z.object({ kind: filledText(40), key: filledText(300) }).optional(),
-  repeat: TemplateRepeat.optional(),
   proposed: z.boolean().optional().describe('It starts as a proposal'),
 })
 
-const TemplateEnvironment = z.object({
-  name: trimmedText(200),
-  setup: textUpTo(50_000).default('').describe('The setup script'),
-  packages: z.array(name).default([]),
-  variables: safeRecord(name, z.string()).default({}),
-  secrets: z.array(name).default([]).describe('Names only'),
-  allow: z.array(name).optional().describe('The hosts it may reach. Absent means any'),
+const TemplateEnvironment = Fields.extend({
+  setup: setup.default(''),
+  packages: packages.default([]),
+  variables: variables.default({}),
+  secrets: secrets.default([]),
 })
 
 const TemplateModel = z.object({
@@ -52,6 +33,7 @@ const TemplateModel = z.object({
 })
 
 /** What a new project can start with. It never holds a secret's value. */
+export type TemplateSetup = z.output<typeof TemplateSetup>
 export const TemplateSetup = z.object({
   instructions: z.array(TemplateInstruction).default([]),
   triggers: z.array(TemplateTrigger).default([]),
