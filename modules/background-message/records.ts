@@ -6,5 +6,12 @@ export const backgroundMessageRecords = recordsSpec(backgroundMessage, {
     BackgroundMessage: { key: 'id', version: 'sentAt', reads: { get: { id: 'id' } }, upserts: ['sent'] },
   },
   commands: { send: { answers: 'BackgroundMessage' } },
-  views: { listForPlace: { events: ['sent'], commands: ['send'] } },
+  views: {
+    listForPlace: {
+      events: ['sent', 'released', 'erased'],
+      commands: ['send'],
+      // Either end of a message tells the topic of its place.
+      topicFields: { toPlace: 'placeId' },
+    },
+  },
 })

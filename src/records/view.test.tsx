@@ -3,6 +3,8 @@ import { eventually } from '#core/testing/eventually.ts'
 import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import { backgroundMessageRecords } from '#modules/background-message/records.ts'
+import { createRecords } from './create-records.ts'
 import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
 import { atEnd, cardOf, openRecords, openStore, settled } from './testing/windows.ts'
 import { createView, type View } from './view.ts'
@@ -164,4 +166,14 @@ test('the viewer fills the topics, not the input', async () => {
   follow(view)
   await settled()
   expect([backend.topics(), backend.inputs()]).toEqual([['members:u1:reads'], [{}]])
+})
+
+test('a view follows topics that know its input by another name', async () => {
+  const backend = fakeBackend({ 'backgroundMessage.listForPlace': () => [] })
+  const { views, dispose } = createRecords(backgroundMessageRecords, backend)
+  atEnd(dispose)
+  follow(views.listForPlace({ placeId: 'p1' }))
+  await eventually(() => expect(backend.called()).toHaveLength(1))
+  backend.publish('places:p1:backgroundMessages', 'released', {})
+  await eventually(() => expect(backend.called()).toHaveLength(2))
 })

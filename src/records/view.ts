@@ -38,7 +38,7 @@ const loading = (): ViewState => ({ status: 'loading' })
 export function createView(
   contract: Contract,
   name: string,
-  { events = [], commands = [] }: ViewBinding,
+  { events = [], commands = [], topicFields = {} }: ViewBinding,
   input: unknown,
   options: RecordsOptions,
   commandListeners: CommandListeners,
@@ -146,9 +146,13 @@ export function createView(
     if (state !== before) followers.tell()
 
     const fields = isRecord(input) ? input : {}
-    const watches = topicsFor(contract, events, { ...fields, userId: fields.userId ?? viewerId }).map(
-      ({ event, topic }) => ({ topic, refused, handle: (item: unknown) => itemIsEvent(item, event) && refreshSoon() }),
-    )
+    const renamed = Object.entries(topicFields).map(([placeholder, field]) => [placeholder, fields[field]])
+    const known = { ...fields, ...Object.fromEntries(renamed), userId: fields.userId ?? viewerId }
+    const watches = topicsFor(contract, events, known).map(({ event, topic }) => ({
+      topic,
+      refused,
+      handle: (item: unknown) => itemIsEvent(item, event) && refreshSoon(),
+    }))
     const stopWatching = topicMultiplexer(options.transport)(watches, refreshSoon)
     const hearCommand = (command: string) => commands.includes(command) && refreshSoon()
     commandListeners.add(hearCommand)

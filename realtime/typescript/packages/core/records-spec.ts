@@ -38,6 +38,8 @@ export type ViewBinding<Event = string, Command = string> = {
   readonly events?: readonly Event[]
   /** … or one of these commands succeeds. */
   readonly commands?: readonly Command[]
+  /** Where the topics call an input field by another name: placeholder → field. */
+  readonly topicFields?: Names<string>
 }
 
 export type RecordsBindings = {
