@@ -1,19 +1,43 @@
 import { project } from '#modules/project/contract.ts'
-import type { Project, ProjectTemplate } from '#modules/project/data.ts'
-import { changeProject, projectOf, projects } from '../places/projects.ts'
+import type { Member, Project, ProjectTemplate } from '#modules/project/data.ts'
+import { addProject, changeProject, projectOf, projects } from '../places/projects.ts'
 import { mayIn } from '../places/rights.ts'
 import { seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
+import { feedOnly } from './feed-only.ts'
 
 const templates = (store: Store, scopeId: string) => store.table<ProjectTemplate>(`projectTemplates ${scopeId}`)
 
 export const projectModule = defineHandlers(project, {
+  create({ name }, context) {
+    if (!/[\p{L}\p{N}]/u.test(name)) throw context.refuse('NAME_HAS_NO_LETTERS')
+    const maker: Member = { id: context.userId, kind: 'person', rights: ['read', 'write'] }
+    return addProject(context, { id: context.newId(), name, members: [maker] })
+  },
+
   rename({ id, name }, context) {
-    const known = ownProject(context, id)
-    if (known.source === 'feed') throw context.refuse('MANAGED_ELSEWHERE')
+    const known = changeable(context, id)
     return known.name === name ? known : changeProject(context, known, { name })
+  },
+
+  addMember({ id, memberId, kind, rights }, context) {
+    const known = changeable(context, id)
+    const others = known.members.filter(member => member.id !== memberId)
+    const changed = changeProject(context, known, { members: [...others, { id: memberId, kind, rights }] })
+    context.emit('joined', { projectId: id, memberId, project: changed })
+    return changed
+  },
+
+  removeMember({ id, memberId }, context) {
+    const known = changeable(context, id)
+    const members = known.members.filter(member => member.id !== memberId)
+    if (members.length === known.members.length) throw context.refuse('NOT_A_MEMBER')
+    const changed = changeProject(context, known, { members })
+    context.emit('left', { projectId: id, memberId, project: changed })
+    context.revoke(memberId, `projects:${id}`)
+    return changed
   },
 
   get({ id }, { store, userId, refuse }) {
@@ -29,6 +53,20 @@ export const projectModule = defineHandlers(project, {
     const known = ownProject(context, id)
     return known.state === 'archived' ? known : changeProject(context, known, { state: 'archived' })
   },
+
+  remove({ id }, { store, userId, refuse, emit }) {
+    const known = projects(store).get(id)
+    if (!known) return { removed: 0 }
+    if (!projectOf(store, userId, id, 'write')) throw notAllowed()
+    if (known.state !== 'archived') throw refuse('NOT_ENDED')
+    projects(store).remove(id)
+    emit('removed', { id })
+    return { removed: 1 }
+  },
+
+  sync: feedOnly,
+  end: feedOnly,
+  known: feedOnly,
 
   saveTemplate({ description = '', ...fields }, context) {
     const { store, userId, now, newId, emit } = context
@@ -65,6 +103,13 @@ export const projectModule = defineHandlers(project, {
 
 const newestFirst = <Row extends { readonly updatedAt: string }>(rows: Row[]) =>
   rows.sort((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))
+
+/** One whose name and members are kept here. */
+function changeable(context: Caller<'NOT_FOUND' | 'MANAGED_ELSEWHERE'>, id: string): Project {
+  const known = ownProject(context, id)
+  if (known.source === 'feed') throw context.refuse('MANAGED_ELSEWHERE')
+  return known
+}
 
 /** One that the caller may change. */
 function ownProject({ store, userId, refuse }: Caller, id: string): Project {

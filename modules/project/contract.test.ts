@@ -10,6 +10,10 @@ const environment = (fields: object) => ({ ...template, setup: { environments: [
 
 testContract(project, {
   rename: { takes: [{ id: 'p', name: ` ${'n'.repeat(100)} ` }], refuses: [{ id: 'p', name: 'n'.repeat(101) }] },
+  addMember: {
+    takes: [{ id: 'p', memberId: 'm', kind: 'bot' }],
+    refuses: [{ id: 'p', memberId: 'm', kind: 'bot', rights: [] }],
+  },
   saveTemplate: {
     takes: [trigger({ time: '07:30' }), environment({ variables: { MODE: '' } })],
     refuses: [

@@ -1,6 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { offeredAs, offeredFreely } from '../offered.ts'
+import { count, Erased } from '../fields.ts'
+import { offeredAs, offeredFreely, offeredOnApproval } from '../offered.ts'
 import * as data from './data.ts'
 import { TemplateSetup } from './template-setup.ts'
 
@@ -9,10 +10,23 @@ const { Member, Membership, Project, projectId, projectName, ProjectTemplate, Te
 const ById = z.object({ id: projectId })
 const Template = z.object({ scopeId: projectId, id: projectId })
 
+const Snapshot = Project.pick({ id: true, name: true, slug: true, state: true, members: true }).extend({
+  marker: count.describe('An older snapshot than the last one changes nothing'),
+})
+
 const noProject = { NOT_FOUND: { status: 404, message: 'No project with this id' } }
+const notOurs = {
+  ...noProject,
+  MANAGED_ELSEWHERE: {
+    status: 409,
+    message: 'This project is kept by the system that sent it, so it can’t be changed here',
+  },
+}
+const removed = { REMOVED: { status: 410, message: 'This project was removed, so nothing can make it again' } }
 const noTemplate = { TEMPLATE_NOT_FOUND: { status: 404, message: 'No template with this id in this scope' } }
 
-const onlyByRemoval = (reason: string) => ({ tool: { reason }, cli: { reason } })
+const onlyBy = (reason: string) => ({ tool: { reason }, cli: { reason } })
+const onlyByFeed = { ...onlyBy('Only the feed of the other system sends it.'), capability: 'project.sync' } as const
 
 const aboutProject = 'projects:{id}'
 const aboutMember = 'members:{memberId}:projects'
@@ -24,22 +38,61 @@ export const project = defineContract({
   data: { Project, Member, Membership, ProjectTemplate, TemplateSetup, TemplateRemoved },
   requestIds: { keepHours: 24 },
   commands: {
+    create: {
+      ...offeredFreely,
+      description: 'Make a project. The caller is its first member.',
+      effect: 'write',
+      input: z.object({ name: projectName }),
+      output: Project,
+      errors: {
+        ...removed,
+        ALREADY_CREATED: { status: 409, message: 'This owner already holds a project' },
+        NAME_HAS_NO_LETTERS: {
+          status: 400,
+          message: 'The name needs a letter or a number for the short form',
+        },
+      },
+      capability: { reason: 'The caller becomes its first member and gains no other project by it.' },
+      emits: ['created', 'joined'],
+      example: { name: 'Offline release' },
+    },
     rename: {
       ...offeredFreely,
       description: 'Give a project a new name. Its short form for links stays.',
       effect: 'write',
       input: z.object({ id: projectId, name: projectName }),
       output: Project,
-      errors: {
-        ...noProject,
-        MANAGED_ELSEWHERE: {
-          status: 409,
-          message: 'This project is kept by the system that sent it, so it can’t be changed here',
-        },
-      },
+      errors: notOurs,
       capability: 'project.write',
       emits: ['updated'],
       example: { id: 'project-1', name: 'Offline release' },
+    },
+    addMember: {
+      ...offeredFreely,
+      description: 'Let a person or a bot into a project. For one who is in already, the rights are replaced.',
+      effect: 'write',
+      input: z.object({
+        id: projectId,
+        memberId: projectId,
+        kind: data.kind,
+        rights: data.rights.default(['read', 'write']),
+      }),
+      output: Project,
+      errors: notOurs,
+      capability: 'project.write',
+      emits: ['updated', 'joined'],
+      example: { id: 'project-1', memberId: 'person-2', kind: 'person' },
+    },
+    removeMember: {
+      ...offeredOnApproval('Took someone out of a project', 'Taking someone out of a project'),
+      description: 'Take a person or a bot out of a project.',
+      effect: 'destructive',
+      input: z.object({ id: projectId, memberId: projectId }),
+      output: Project,
+      errors: { ...notOurs, NOT_A_MEMBER: { status: 404, message: 'This person or bot isn’t in the project' } },
+      capability: 'project.write',
+      emits: ['updated', 'left'],
+      example: { id: 'project-1', memberId: 'person-2' },
     },
     get: {
       ...offeredAs('Read the project', 'Reading the project'),
@@ -61,8 +114,35 @@ export const project = defineContract({
       capability: { reason: 'It reads all projects and returns only the caller’s.' },
       example: {},
     },
+    sync: {
+      ...onlyByFeed,
+      description: 'Replace a project and its members with a snapshot from the other system.',
+      effect: 'write',
+      input: Snapshot,
+      output: Project,
+      errors: removed,
+      emits: ['updated', 'joined', 'left'],
+      example: {
+        id: 'project-1',
+        name: 'Offline release',
+        slug: 'offline-release',
+        state: 'active',
+        members: [{ id: 'person-2', kind: 'person', rights: ['read'] }],
+        marker: 1,
+      },
+    },
+    end: {
+      ...onlyByFeed,
+      description: 'Mark a project as ended in the other system. It keeps its members.',
+      effect: 'write',
+      input: z.object({ id: projectId, marker: count }),
+      output: Project,
+      errors: noProject,
+      emits: ['updated'],
+      example: { id: 'project-1', marker: 2 },
+    },
     retire: {
-      ...onlyByRemoval('Only the removal of a project’s rows ends it, before its last step.'),
+      ...onlyBy('Only the removal of a project’s rows ends it, before its last step.'),
       description:
         'End a project that is being deleted. It keeps its members, so that a removal that failed can be run again.',
       effect: 'destructive',
@@ -72,6 +152,26 @@ export const project = defineContract({
       capability: 'project.write',
       emits: ['updated'],
       example: { id: 'project-1' },
+    },
+    remove: {
+      ...onlyBy('Only the removal of a project’s rows takes the project away, as its last step.'),
+      description: 'Remove a project that has ended, for good.',
+      effect: 'destructive',
+      input: ById,
+      output: Erased,
+      errors: { NOT_ENDED: { status: 409, message: 'The project hasn’t ended. End it first' } },
+      capability: 'project.write',
+      emits: ['removed'],
+      example: { id: 'project-1' },
+    },
+    known: {
+      ...onlyByFeed,
+      description: 'List the projects of the other system that still have members, so that it can end those it lost.',
+      effect: 'read',
+      input: z.object({}),
+      output: z.array(projectId),
+      errors: {},
+      example: {},
     },
     saveTemplate: {
       ...offeredAs('Saved a project template', 'Saving a project template'),
@@ -112,14 +212,13 @@ export const project = defineContract({
       example: { scopeId: 'server:s-1' },
     },
     deleteTemplate: {
+      ...offeredOnApproval('Deleted a project template', 'Deleting a project template'),
       description: 'Delete a template from a scope.',
       effect: 'destructive',
       input: Template,
       output: TemplateRemoved,
       errors: noTemplate,
       capability: 'project.templateWrite',
-      tool: { needsApproval: true, did: 'Deleted a project template', doing: 'Deleting a project template' },
-      cli: true,
       emits: ['templateDeleted'],
       example: { scopeId: 'server:s-1', id: 'template-1' },
     },

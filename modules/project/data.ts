@@ -7,11 +7,10 @@ export const projectId = filledText(200)
 export const projectName = trimmedText(100)
 export const templateDescription = trimmedTextUpTo(500)
 
-export const Member = z.object({
-  id: projectId,
-  kind: z.enum(['person', 'bot']),
-  rights: z.array(z.enum(['read', 'write'])).min(1),
-})
+export const kind = z.enum(['person', 'bot'])
+export const rights = z.array(z.enum(['read', 'write'])).min(1)
+export type Member = z.output<typeof Member>
+export const Member = z.object({ id: projectId, kind, rights })
 
 export type Project = z.output<typeof Project>
 export const Project = z.object({
