@@ -11,6 +11,7 @@ import { server } from '#modules/server/contract.ts'
 import { certificate } from './certificate.ts'
 import { infrastructureImages } from './endpoints/infrastructure-files.ts'
 import { pendingInvites } from './endpoints/invite.ts'
+import { notifyPrefs } from './people/notify-prefs.ts'
 import { startTestBackend } from './testing/test-backend.ts'
 
 const { url, webUrl, folder, post, signUp, change, fault } = await startTestBackend()
@@ -53,6 +54,26 @@ test('a fault strikes as often as it says, before or after the work', async () =
   await expect(rename('Anna')).rejects.toThrow('fetch failed')
   expect(await ann.call(account, 'get', { id: ann.id })).toMatchObject({ displayName: 'Anna' })
   await rename('Ann')
+})
+
+test('what can’t be stored is refused, and what doesn’t fit its contract costs only its own part', async () => {
+  const { id } = await ann.call(server, 'create', { name: 'Company', clientKey: 'c', kind: 'business' })
+  const refusals: [string, object][] = [
+    ['/api/auth/sign-up/email', { username: 'x', password: 'password', email: `${'x'.repeat(320)}@example.com` }],
+    ['/orpc/account/setNotifyPref', { id: ann.id, target: '__proto__', level: 'all' }],
+    ['/orpc/server/setEmailDomain', { id, domain: `${'x.'.repeat(120)}com`, on: true }],
+  ]
+  for (const [path, body] of refusals) expect((await post(path, body, ann.token)).status, path).toBe(400)
+  const anchor = { scopeId: `server:${id}`, botKey: 'b', name: 'B', target: 't', ttlMs: Number.MAX_SAFE_INTEGER }
+  expect((await post('/orpc/presence/setAnchor', anchor, ann.token)).status).toBe(200)
+  const form = new URLSearchParams({ person: ann.id, app: 'a', back: 'nowhere' })
+  expect((await fetch(`${url}/sign-in/discord`, { method: 'POST', body: form })).status).toBe(400)
+  expect((await fetch(`${url}//`)).status).toBe(404)
+
+  change(({ store }) => notifyPrefs(store, ann.id).put('bad', { target: '' } as never))
+  const started = await fetch(`${url}/api/bootstrap`, asAnn)
+  expect(await started.json()).toMatchObject({ profile: { id: ann.id }, servers: [{ id }] })
+  change(({ store }) => notifyPrefs(store, ann.id).remove('bad'))
 })
 
 test('an uploaded file comes back to who is signed in, and nothing beside it', async () => {

@@ -44,6 +44,15 @@ test('a guest becomes a person with an address, and verifies it', async () => {
   await expect(as(guest).verifyEmail()).rejects.toThrow('limited')
 })
 
+test('a code confirms only the address that it was sent to', async () => {
+  const eve = await signUp('eve')
+  await as(eve).verifyEmail()
+  const code = mailedCode()
+  const { authId } = await eve.call(account, 'get', { id: eve.id })
+  await eve.call(account, 'upsert', { authId, name: 'eve', email: 'boss@company.example' })
+  await expect(as(eve).verifyEmail(code)).rejects.toThrow('code')
+})
+
 test('an admin helps somebody without an address back in', async () => {
   const { id } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
   const old = await signUp('old', 'old@accounts.invalid')

@@ -1,7 +1,7 @@
 import { z } from '#core/zod.ts'
 import { handleFromName } from '#src/lib/handle-from-name.ts'
 import { eraseAccount } from '../modules/erase-account.ts'
-import { accounts, isEmail, isPlaceholder, isTaken, saveAccount } from '../people/accounts.ts'
+import { accounts, isEmail, isPlaceholder, isTaken, isUsername, saveAccount } from '../people/accounts.ts'
 import { makeCode, takeCode, type Mail } from '../people/codes.ts'
 import { hasPassword, isPassword, MIN_PASSWORD_LENGTH, setPassword } from '../people/passwords.ts'
 import { serversOf } from '../places/places.ts'
@@ -41,7 +41,7 @@ export function accountRoutes(
       const name = handleFromName(typed)
       if (!guest.isGuest) throw refuse('INVALID')
       if (!isEmail(email) || isPlaceholder(email)) throw refuse('BAD_EMAIL')
-      if (!name) throw refuse('BAD_NAME')
+      if (!isUsername(name)) throw refuse('BAD_NAME')
       if (password.length < MIN_PASSWORD_LENGTH) throw refuse('SHORT_PASSWORD')
       if (isTaken(store, guest.id, { name })) throw refuse('NAME_TAKEN')
       if (isTaken(store, guest.id, { email })) throw refuse('EMAIL_TAKEN')
@@ -69,13 +69,13 @@ export function accountRoutes(
       const account = self(ask)
       if (isPlaceholder(account.email)) throw refuse('NO_EMAIL')
       if (code === undefined) {
-        const made = change(() => makeCode(store, account.id, 'verify'))
+        const made = change(() => makeCode(store, account, 'verify'))
         if (!made) throw refuse('RATE_LIMITED', 429)
         send({ to: account.email, text: `Your code to verify your email is ${made}` })
         return json({})
       }
       // A wrong guess is counted, so it is a change that stays.
-      if (!change(() => takeCode(store, account.id, 'verify', code))) throw refuse('BAD_CODE')
+      if (!change(() => takeCode(store, account, 'verify', code))) throw refuse('BAD_CODE')
       change(context => {
         const verified = { emailVerifiedAt: context.now, starterAt: account.starterAt ?? context.now }
         saveAccount(context, { ...account, ...verified }, 'verified')
@@ -94,7 +94,7 @@ export function accountRoutes(
       if (check) return json({ proof, servers })
       if (mail) {
         if (isPlaceholder(account.email)) return no('NO_EMAIL')
-        const made = change(() => makeCode(store, account.id, 'delete'))
+        const made = change(() => makeCode(store, account, 'delete'))
         if (!made) throw new Refusal(429, 'RATE_LIMITED', 'A lot of codes were sent this minute. Wait a minute.')
         send({ to: account.email, text: `Your code to delete your account is ${made}` })
         return json({})
@@ -102,7 +102,7 @@ export function accountRoutes(
       if (confirm !== 'DELETE') return no('CONFIRM')
       if (servers.length > 0) return no('OWNS_SERVERS', { servers })
       if (proof === 'password' && !isPassword(store, account.id, password)) return no('WRONG_PASSWORD')
-      if (proof === 'code' && !change(() => takeCode(store, account.id, 'delete', code))) return no('BAD_CODE')
+      if (proof === 'code' && !change(() => takeCode(store, account, 'delete', code))) return no('BAD_CODE')
       change(context => eraseAccount(context, account.id, account.id))
       return json({})
     },

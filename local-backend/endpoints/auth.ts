@@ -1,5 +1,13 @@
 import { z } from '#core/zod.ts'
-import { accounts, findAccount, isEmail, isPlaceholder, isUsername, newAccount } from '../people/accounts.ts'
+import {
+  accounts,
+  findAccount,
+  isEmail,
+  isPlaceholder,
+  isUsername,
+  newAccount,
+  putAccount,
+} from '../people/accounts.ts'
 import { makeCode, takeCode, type Mail } from '../people/codes.ts'
 import { isPassword, MIN_PASSWORD_LENGTH, setPassword } from '../people/passwords.ts'
 import { closeSession, closeSessions, openSession, personOf, takeTicket } from '../people/sessions.ts'
@@ -26,8 +34,7 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
       if (findAccount(store, { name: username })) throw refuse(400, 'USERNAME_IS_ALREADY_TAKEN')
       if (findAccount(store, { email })) throw refuse(422, 'USER_ALREADY_EXISTS_USE_ANOTHER_EMAIL')
       return change(context => {
-        const account = newAccount(context, { authId: context.newId(), email, name: username })
-        accounts(store).put(account.id, account)
+        const account = putAccount(context, newAccount(context, { authId: context.newId(), email, name: username }))
         setPassword(store, account.id, password)
         return signedIn(store, account.id)
       })
@@ -47,7 +54,7 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
       if (!isEmail(email)) throw refuse(400, 'INVALID_EMAIL')
       const account = findAccount(store, { email })
       if (account && !isPlaceholder(email)) {
-        const code = change(() => makeCode(store, account.id, 'reset'))
+        const code = change(() => makeCode(store, account, 'reset'))
         if (!code) throw refuse(429, 'TOO_MANY_REQUESTS')
         send({ to: account.email, text: `Your code to set a new password is ${code}` })
       }
@@ -59,7 +66,7 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
       if (password.length < MIN_PASSWORD_LENGTH) throw refuse(400, 'PASSWORD_TOO_SHORT')
       const account = findAccount(store, { email })
       // A wrong guess is counted, so it is a change that stays.
-      const right = account && change(() => takeCode(store, account.id, 'reset', otp))
+      const right = account && change(() => takeCode(store, account, 'reset', otp))
       if (!right) throw refuse(400, 'INVALID_OTP')
       change(() => {
         closeSessions(store, account.id)

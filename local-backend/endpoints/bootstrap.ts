@@ -30,19 +30,32 @@ export const bootstrapRoutes = (store: Store, call: Call, person: (ask: Ask) => 
     return json({
       authId: accounts(store).get(userId)?.authId,
       isOperator: operators(store).get(userId) ?? false,
-      profile: call(userId, account, 'get', { id: userId }),
-      prefs: call(userId, account, 'getNotifyPrefs', { id: userId }),
-      servers: call(userId, server, 'mine', { limit: 100 }).items,
-      dms: call(userId, directChat, 'mine', { limit: 100 }).items,
-      unread: call(userId, readState, 'mine', { limit: 100 }).items,
-      notices: call(userId, readState, 'notices', {}).items,
+      profile: ifSound(() => call(userId, account, 'get', { id: userId })),
+      prefs: ifSound(() => call(userId, account, 'getNotifyPrefs', { id: userId })),
+      servers: ifSound(() => call(userId, server, 'mine', { limit: 100 }).items),
+      dms: ifSound(() => call(userId, directChat, 'mine', { limit: 100 }).items),
+      unread: ifSound(() => call(userId, readState, 'mine', { limit: 100 }).items),
+      notices: ifSound(() => call(userId, readState, 'notices', {}).items),
       recentMessages: Object.fromEntries(
-        recent.map(({ id }) => [id, call(userId, message, 'list', { placeId: `channel:${id}`, limit: 50 }).items]),
+        recent.map(({ id }) => {
+          const input = { placeId: `channel:${id}`, limit: 50 }
+          return [id, ifSound(() => call(userId, message, 'list', input).items)]
+        }),
       ),
       offsets: Object.fromEntries(streams.map(path => [path, offsetOf(store, path)])),
     })
   },
 })
+
+/** Every part can be left out, so one stored row that doesn't fit its contract costs only its own part. */
+function ifSound<Value>(read: () => Value): Value | undefined {
+  try {
+    return read()
+  } catch (error) {
+    console.error('/api/bootstrap leaves a part out:', error)
+    return undefined
+  }
+}
 
 function recentChannels(store: Store, userId: string): Channel[] {
   const all = serversOf(store, userId).flatMap(({ id }) => [...channels(store, id).values()])

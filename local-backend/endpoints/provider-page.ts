@@ -24,6 +24,7 @@ export function providerRoutes(store: Store, change: MakeChange): Routes {
   const choose = async (ask: Ask): Promise<Answer> => {
     const { person, app, back } = Choice.parse(Object.fromEntries(new URLSearchParams(String(await ask.body()))))
     if (!accounts(store).get(person)) throw new Refusal(404, 'NOT_FOUND', 'No such person')
+    if (back && !URL.canParse(back)) throw new Refusal(400, 'INVALID_INPUT', 'That isn’t an address')
     const target = new URL(back || 'quorvex://signed-in')
     // A token must not leave this machine.
     if (back && target.hostname !== '127.0.0.1') throw new Refusal(400, 'INVALID_INPUT', 'That isn’t this machine')

@@ -1,5 +1,5 @@
 import type { Bot } from '#modules/bot/data.ts'
-import { accounts, newAccount } from '../people/accounts.ts'
+import { newAccount, putAccount } from '../people/accounts.ts'
 import { bots, botsIn, enterPlace, serverOf } from '../places/bots.ts'
 import { placesOf } from '../places/places.ts'
 import { mayIn } from '../places/rights.ts'
@@ -32,7 +32,7 @@ export function makeBot(
   const id = newId()
   // Usernames are for those who sign in.
   const identity = { id, authId: id, name: id, email: `${id}@bots.invalid`, kind: 'bot' as const, madeBy: userId }
-  accounts(store).put(id, { ...newAccount(context, identity), isGuest: false, displayName: wanted.name })
+  putAccount(context, { ...newAccount(context, identity), isGuest: false, displayName: wanted.name })
   const bot = { ...wanted, id, placeId, alsoIn: [], makerId: userId, createdAt: now, updatedAt: now }
   bots(store).put(id, bot)
   enterPlace(context, id, placeId)

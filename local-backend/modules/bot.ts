@@ -1,6 +1,6 @@
 import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
-import { accounts } from '../people/accounts.ts'
+import { accounts, putAccount } from '../people/accounts.ts'
 import { botDecisions, bots, botsIn, enterPlace, leavePlace } from '../places/bots.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
@@ -30,7 +30,7 @@ export const botModule = defineHandlers(bot, {
     })
     if (isTaken) throw refuse('NAME_TAKEN')
     const account = accounts(store).get(id)
-    if (account && name !== known.name) accounts(store).put(id, { ...account, displayName: name })
+    if (account && name !== known.name) putAccount(context, { ...account, displayName: name })
     return change(context, known, givenFields(changes))
   },
 
@@ -67,7 +67,7 @@ export const botModule = defineHandlers(bot, {
     bots(store).remove(id)
     // What it said keeps its name.
     const account = accounts(store).get(id)
-    if (account) accounts(store).put(id, { ...account, deletedAt: now })
+    if (account) putAccount(context, { ...account, deletedAt: now })
     const removed = { id, makerId: userId, removedAt: now }
     emit('removed', removed)
     return removed

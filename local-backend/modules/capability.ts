@@ -1,4 +1,5 @@
 import { capability } from '#modules/capability/contract.ts'
+import type { Grant } from '#modules/capability/data.ts'
 import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
 import { hidingChannels } from '../places/channel-sight.ts'
 import { grantKey, grants, mayIn, presetOf } from '../places/rights.ts'
@@ -24,11 +25,23 @@ export const capabilityModule = defineHandlers(capability, {
     const { store, userId, now, emit } = context
     if (!mayGrant(store, userId, wanted, wanted.subject)) throw notAllowed()
     const gone = grantsOf(context, wanted)
-    hidingChannels(context, wanted.scopeId.replace('server:', ''), () => {
-      for (const grant of gone) grants(store, wanted.scopeId).remove(grantKey(grant))
-    })
+    takeBack(context, wanted.scopeId, gone)
     const revoked = { ...wanted, removed: gone.length, revokedBy: userId, revokedAt: now }
     if (gone.length > 0) emit('revoked', revoked)
+    return revoked
+  },
+
+  revokeBatch({ scopeId, objects = [], subject }, context) {
+    const { store, userId, now, refuse, emit } = context
+    if (objects.length === 0 && !subject) throw refuse('EMPTY_FILTER')
+    checkScope(context, scopeId)
+    const gone = grantsOf(context, { scopeId, subject }).filter(
+      ({ object }) => objects.length === 0 || objects.includes(object),
+    )
+    if (!gone.every(grant => mayGrant(store, userId, grant, grant.subject))) throw notAllowed()
+    takeBack(context, scopeId, gone)
+    const revoked = { scopeId, objects, subject, removed: gone.length, revokedBy: userId, revokedAt: now }
+    if (gone.length > 0) emit('batchRevoked', revoked)
     return revoked
   },
 
@@ -76,6 +89,13 @@ export const capabilityModule = defineHandlers(capability, {
     return { allowed, unlimited: allowed && monthlyLimitMicros === undefined, monthlyLimitMicros }
   },
 })
+
+/** Who may no longer see a channel forgets it. */
+function takeBack(context: Caller<never>, scopeId: string, gone: readonly Grant[]) {
+  hidingChannels(context, scopeId.replace('server:', ''), () => {
+    for (const grant of gone) grants(context.store, scopeId).remove(grantKey(grant))
+  })
+}
 
 type Wanted = {
   readonly scopeId: string

@@ -16,6 +16,7 @@ import { cardFor, changeCard, projectFor } from './card-access.ts'
 import { changeHandlers } from './card-changes.ts'
 import { commentHandlers } from './card-comments.ts'
 import { syncHandlers } from './card-sync.ts'
+import { feedOnly } from './feed-only.ts'
 
 /** The number that each project gave last. Numbers of removed cards don't come back. */
 const lastNumbers = (store: Store) => store.table<number>('cardNumbers')
@@ -60,6 +61,9 @@ export const cardModule = defineHandlers(card, {
 
   ...commentHandlers,
 
+  merged: ({ number, title, ...on }, context) =>
+    recordLine(context, cardFor(context, on, 'write'), 'merged', `#${number} ${title}`),
+
   remove(on, context) {
     const { store, userId, now, emit } = context
     const known = cardFor(context, on, 'write')
@@ -80,6 +84,11 @@ export const cardModule = defineHandlers(card, {
   },
 
   ...syncHandlers,
+
+  applyExternalIssue: feedOnly,
+  removeExternalIssue: feedOnly,
+  applyExternalComment: feedOnly,
+  removeExternalComment: feedOnly,
 
   get: (on, context) => cardFor(context, on, 'read'),
 

@@ -51,6 +51,7 @@ test('a call runs once, keeps its first answer, and can be called off', async ()
   })
 
   expect(await ann.call(computer, 'cancel', {})).toEqual({ cancelled: [] })
+  expect(await ann.call(computer, 'cancel', { sessionId: 'other', deviceId: 'desk' })).toEqual({ cancelled: [] })
   expect(await ann.call(computer, 'cancel', { sessionId: 's' })).toEqual({ cancelled: [second.id] })
   await expect(begin(second.id)).rejects.toMatchObject({ code: 'NOT_WAITING' })
 })

@@ -61,11 +61,12 @@ export const computerModule = defineHandlers(computer, {
 
   cancel({ reason = 'It was cancelled.', ...which }, { store, userId, now, emit }) {
     const { id, sessionId, deviceId } = which
+    const isNamed = id !== undefined || sessionId !== undefined || deviceId !== undefined
     const meant = (call: Call) =>
-      (id !== undefined && call.id === id) ||
-      (sessionId !== undefined && call.sessionId === sessionId) ||
-      (deviceId !== undefined && call.deviceId === deviceId)
-    const open = [...calls(store, userId).values()].filter(call => call.state !== 'done' && meant(call))
+      (id === undefined || call.id === id) &&
+      (sessionId === undefined || call.sessionId === sessionId) &&
+      (deviceId === undefined || call.deviceId === deviceId)
+    const open = [...calls(store, userId).values()].filter(call => isNamed && call.state !== 'done' && meant(call))
     for (const call of open) {
       calls(store, userId).put(call.id, { ...call, state: 'done', outcome: { error: reason }, updatedAt: now })
     }

@@ -9,22 +9,20 @@ import { isOpen, servers } from '../places/places.ts'
 import { Refusal } from '../server/endpoint.ts'
 import type { Caller, Handlers } from '../server/handlers.ts'
 
-type Joining = { readonly acceptRules?: boolean | undefined; readonly name?: string | undefined }
-
 export const joiningHandlers: Pick<Handlers<typeof member>, 'join' | 'acceptInvite'> = {
-  join({ serverId, ...joining }, context) {
+  join({ serverId, acceptRules }, context) {
     const { store, userId, now, refuse, emit } = context
     const server = servers(store).get(serverId)
     const known = members(store, serverId).get(userId)
     if (!server || !isOpen(server)) throw refuse('NOT_FOUND')
     if (known) return shownMember(store, known, now)
     if (server.visibility !== 'public') throw refuse('NOT_FOUND')
-    const joined = join(context, server, joining)
+    const joined = join(context, server, acceptRules)
     emit('joined', joined)
     return joined
   },
 
-  acceptInvite({ code, ...joining }, context) {
+  acceptInvite({ code, acceptRules }, context) {
     const { store, userId, now, refuse, emit } = context
     const invite = invites(store).get(code)
     const server = invite && servers(store).get(invite.serverId)
@@ -32,7 +30,7 @@ export const joiningHandlers: Pick<Handlers<typeof member>, 'join' | 'acceptInvi
     const known = members(store, server.id).get(userId)
     if (known) return shownMember(store, known, now)
     if (!isLive(invite, now)) throw refuse('INVITE_ENDED')
-    const joined = join(context, server, joining)
+    const joined = join(context, server, acceptRules)
     invites(store).put(code, { ...invite, uses: invite.uses + 1 })
     emit('joined', joined)
     return joined
@@ -41,9 +39,10 @@ export const joiningHandlers: Pick<Handlers<typeof member>, 'join' | 'acceptInvi
 
 type Newcomer = Caller<'BANNED' | 'ACCOUNT_NOT_CLAIMED' | 'NOT_ALLOWED'>
 
-function join(context: Newcomer, server: Server, { acceptRules, name }: Joining): Member {
+/** People are listed by the name of their account, whatever name the input gives: it could be somebody else's. */
+function join(context: Newcomer, server: Server, acceptRules: boolean | undefined): Member {
   checkJoinRules(context, server, acceptRules)
-  return shownMember(context.store, addMember(context, server.id, context.userId, name ? { name } : {}), context.now)
+  return shownMember(context.store, addMember(context, server.id, context.userId), context.now)
 }
 
 /** A refusal that the person can do something about has a code of its own, from which the join screens go on. */

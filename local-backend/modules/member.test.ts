@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { message } from '#modules/message/contract.ts'
@@ -89,6 +90,26 @@ test('a banned person is out, forgets the server, and stays out until the ban is
   expect(await enter()).toBe('BANNED')
   await ann.call(member, 'lift', { serverId, memberId: bo.id })
   expect(await enter()).toBe('done')
+})
+
+test('whoever comes back has what anybody else has, and a timeout that goes on', async () => {
+  const serverId = await found('Back again')
+  const { code } = await ann.call(member, 'makeInvite', { serverId })
+  const { id } = await ann.call(channel, 'create', { serverId, name: 'secret', kind: 'text' })
+  await ann.call(channel, 'configure', { id, private: true })
+  const scopeId = `server:${serverId}`
+  const right = { scopeId, object: `channel:${id}`, relation: 'can_view_channel', subject: `user:${bo.id}` }
+  await ann.call(capability, 'grant', right)
+  await ann.call(server, 'offerOwnership', { id: serverId, to: bo.id })
+  await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 10 })
+  const seen = async () => (await bo.call(channel, 'list', { serverId })).items.map(({ name }) => name)
+  expect(await seen()).toContain('secret')
+
+  await ann.call(member, 'remove', { serverId, memberId: bo.id })
+  const back = await bo.call(member, 'acceptInvite', { code, name: 'owner' })
+  expect(back).toMatchObject({ name: 'bo', timeoutUntil: expect.any(String) })
+  expect(await seen()).not.toContain('secret')
+  expect(await codeOf(bo.call(server, 'answerOwnership', { id: serverId, accept: true }))).toBe('TRANSFER_EXPIRED')
 })
 
 test('who ranks higher acts on who ranks lower, and nobody on the owner', async () => {

@@ -97,6 +97,8 @@ test('a message gets cards only for the addresses in it', async () => {
   const { id } = await say(ann, 'See https://pond.test')
   const { embeds } = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test', 'https://pond.test'] })
   expect(embeds).toEqual([{ url: 'https://pond.test', site: 'pond.test' }])
+  const again = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test'] })
+  expect(again.embeds).toEqual(embeds)
 })
 
 test('reactions and votes are given and taken back', async () => {

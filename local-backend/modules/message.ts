@@ -3,6 +3,8 @@ import type { Message } from '#modules/message/data.ts'
 import { accounts } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
+import { dropMention } from '../places/inbox-mentions.ts'
+import { reopenItem } from '../places/inbox.ts'
 import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
 import { moderates, peopleIn, seenPlace, type Place } from '../places/places.ts'
 import { checkSlowMode, mayPost } from '../places/posting.ts'
@@ -66,7 +68,8 @@ export const messageModule = defineHandlers(message, {
     const { place, stored } = found
     if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
     const until = timeAfter(now, GRACE_MS)
-    messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until } })
+    const unlisted = dropMention(context, stored.mentions, wanted.id)
+    messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until, unlisted } })
     emit('removed', { id: wanted.id, placeId: place.id })
     const { author, authorName } = stored.message
     if ('channel' in place && author.id !== userId) {
@@ -77,7 +80,8 @@ export const messageModule = defineHandlers(message, {
     return { removed: true, restoreUntil: until }
   },
 
-  restore(wanted, { store, userId, now, refuse, emit }) {
+  restore(wanted, context) {
+    const { store, userId, now, refuse, emit } = context
     const found = findAny(store, userId, wanted)
     if (!found) throw refuse('NOT_FOUND')
     const { place, stored } = found
@@ -86,6 +90,7 @@ export const messageModule = defineHandlers(message, {
     if (removed.until < now) throw refuse('NOT_FOUND')
     if (removed.by !== userId && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
     messagesIn(store, place.id).put(wanted.id, kept)
+    for (const reader of removed.unlisted) reopenItem(context, reader, `message:${wanted.id}`)
     emit('restored', kept.message)
     return kept.message
   },
@@ -148,10 +153,12 @@ export const messageModule = defineHandlers(message, {
     const { embedsOff, text } = found.stored.message
     if (embedsOff) return found.stored.message
     // Anybody may ask, so nobody gets to add an address that the author didn't write.
-    const embeds = urls
-      .filter(url => text.includes(url) && URL.canParse(url))
+    const known = found.stored.message.embeds ?? []
+    const fresh = [...new Set(urls)]
+      .filter(url => text.includes(url) && URL.canParse(url) && !known.some(embed => embed.url === url))
       .map(url => ({ url, site: new URL(url).host }))
-    const unfurled = change(store, found, { embeds })
+    if (fresh.length === 0) return found.stored.message
+    const unfurled = change(store, found, { embeds: [...known, ...fresh] })
     emit('edited', unfurled)
     return unfurled
   },

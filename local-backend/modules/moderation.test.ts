@@ -23,6 +23,8 @@ test('a reported message stands as it was said, before moderators whom it isn’
   const snapshot = { text: 'forged', authorId: ann.id, authorName: 'ann', at, files: [] }
   const about = { ...spam, channelId, messageId, targetUser: ann.id, snapshot }
   await expect(bo.call(moderation, 'reportMessage', about)).rejects.toEqual(code('CANNOT_REPORT_SELF'))
+  const invented = { ...about, messageId: 'none', targetUser: cy.id }
+  await expect(ann.call(moderation, 'reportMessage', invented)).rejects.toEqual(code('FORBIDDEN'))
   const { id } = await ann.call(moderation, 'reportMessage', about)
   await ann.call(moderation, 'reportPerson', { ...spam, targetUser: cy.id })
 

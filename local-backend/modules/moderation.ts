@@ -22,20 +22,18 @@ export const moderationModule = defineHandlers(moderation, {
     const { store, userId, refuse } = context
     const placeId = about.serverId ? `channel:${about.channelId}` : `dm:${about.channelId}`
     const place = seenPlace(store, userId, placeId)
-    if (!place) throw notAllowed()
-    // What was said is the backend's to know. The reporter's own copy counts only when the message is gone.
+    // What was said is the backend's to know, also when it was taken away. A reporter's own copy proves nothing.
     const said = messagesIn(store, placeId).get(about.messageId)?.message
-    const targetUser = said?.author.id ?? about.targetUser
+    if (!place || !said) throw notAllowed()
+    const targetUser = said.author.id
     if (targetUser === userId) throw refuse('CANNOT_REPORT_SELF')
-    const snapshot = said
-      ? {
-          text: said.text,
-          authorId: targetUser,
-          authorName: said.authorName || targetUser,
-          at: said.at,
-          files: said.attachments.map(({ name }) => name),
-        }
-      : about.snapshot
+    const snapshot = {
+      text: said.text,
+      authorId: targetUser,
+      authorName: said.authorName || targetUser,
+      at: said.at,
+      files: said.attachments.map(({ name }) => name),
+    }
     const serverId = 'channel' in place ? place.channel.serverId : undefined
     return openReport(context, { ...about, serverId, targetUser, snapshot, to: addressee(serverId, toOperator) })
   },

@@ -41,6 +41,8 @@ export const auditHandlers: Pick<Handlers<typeof server>, 'appendAudit' | 'expor
 }
 
 function fits(entry: AuditEntry, { kind, since, until, by, targetId }: Filter): boolean {
-  if ((since && entry.at < since) || (until && entry.at > until)) return false
+  // Times may be written with or without fractions of a second.
+  const at = Date.parse(entry.at)
+  if ((since && at < Date.parse(since)) || (until && at > Date.parse(until))) return false
   return (!kind || entry.kind === kind) && (!by || entry.by === by) && (!targetId || entry.targetId === targetId)
 }

@@ -38,6 +38,8 @@ test('a member may read a server, its admin change it, and only its owner delete
   await expect(bo.call(server, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
   await ann.call(server, 'archive', { id, archived: false })
   const { items } = await ann.call(server, 'auditLog', { id })
+  const since = `${items[0]?.at.slice(0, 19)}Z`
+  expect((await ann.call(server, 'auditLog', { id, since })).items).toContainEqual(items[0])
   expect(items.map(({ byName, detail }) => [byName, detail?.action])).toEqual([
     ['ann', 'unarchived'],
     ['ann', 'archived'],

@@ -1,5 +1,5 @@
 import { account as contract } from '#modules/account/contract.ts'
-import type { Account } from '#modules/account/data.ts'
+import { Account } from '#modules/account/data.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 
@@ -40,10 +40,16 @@ export const newAccount = ({ newId, now }: Change, identity: Identity): Account 
 
 type AccountEvent = 'upserted' | 'profileUpdated' | 'claimed' | 'verified' | 'banUpdated'
 
+/** Keeps an account that fits its contract. Any other would make each later answer about it fail. */
+export function putAccount({ store }: Pick<Change, 'store'>, account: Account): Account {
+  const fitting = Account.parse(account)
+  accounts(store).put(fitting.id, fitting)
+  return fitting
+}
+
 /** Stores an account as it is now, and tells its person's windows. */
 export function saveAccount(change: Change, account: Account, event: AccountEvent): Account {
-  const saved = { ...account, updatedAt: change.now }
-  accounts(change.store).put(saved.id, saved)
+  const saved = putAccount(change, { ...account, updatedAt: change.now })
   change.publish(contract, event, saved)
   return saved
 }
@@ -53,5 +59,5 @@ export const shownName = ({ displayName, name }: Account) => displayName || name
 
 /** Guests have an address under a domain that can't exist. */
 export const isPlaceholder = (email: string) => email.toLowerCase().endsWith('.invalid')
-export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
+export const isEmail = (text: string) => /^(?=.{1,320}$)[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 export const isUsername = (text: string) => /^[a-z0-9._-]{1,64}$/.test(text)

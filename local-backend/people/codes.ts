@@ -6,6 +6,8 @@ type Purpose = 'reset' | 'verify' | 'delete'
 
 type Code = {
   readonly code: string
+  /** Where it was sent. It says nothing of any other address. */
+  readonly email: string
   readonly until: number
   readonly wrong: number
   readonly sentAt: readonly number[]
@@ -18,26 +20,28 @@ const MAX_PER_MINUTE = 5
 
 const codes = (store: Store) => store.table<Code>('codes')
 
+type Person = { readonly id: string; readonly email: string }
+
 /** A new six-digit code to mail; nothing when too many were asked for within a minute. */
-export function makeCode(store: Store, userId: string, purpose: Purpose): string | undefined {
-  const key = `${purpose} ${userId}`
+export function makeCode(store: Store, { id, email }: Person, purpose: Purpose): string | undefined {
+  const key = `${purpose} ${id}`
   const now = Date.now()
   const lately = codes(store)
     .get(key)
     ?.sentAt.filter(at => at > now - 60_000)
   if (lately && lately.length >= MAX_PER_MINUTE) return undefined
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  codes(store).put(key, { code, until: now + CODE_MS, wrong: 0, sentAt: [...(lately ?? []), now] })
+  codes(store).put(key, { code, email, until: now + CODE_MS, wrong: 0, sentAt: [...(lately ?? []), now] })
   return code
 }
 
-/** Whether it is the code. A code works once. */
-export function takeCode(store: Store, userId: string, purpose: Purpose, code: string): boolean {
-  const key = `${purpose} ${userId}`
+/** Whether it is the code that was sent to the person’s address. A code works once. */
+export function takeCode(store: Store, { id, email }: Person, purpose: Purpose, code: string): boolean {
+  const key = `${purpose} ${id}`
   const known = codes(store).get(key)
   if (!known || known.until < Date.now() || known.wrong >= MAX_WRONG) return false
   // The row stays, so that a right guess doesn't lift the limit on new codes.
-  const right = known.code === code
+  const right = known.code === code && known.email === email
   codes(store).put(key, right ? { ...known, until: 0 } : { ...known, wrong: known.wrong + 1 })
   return right
 }

@@ -2,6 +2,7 @@ import type { z } from '#core/zod.ts'
 import { account } from '#modules/account/contract.ts'
 import type { NotifyPref, NotifyPrefsSummary } from '#modules/account/data.ts'
 import type { Change } from '../server/change.ts'
+import { Refusal } from '../server/endpoint.ts'
 import { FOREVER, timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 
@@ -38,6 +39,9 @@ type Choice = {
 export function setNotifyPref({ store, now, publish }: Change, choice: Choice): NotifyPref {
   const { userId, level, muteMinutes } = choice
   const target = choice.target.replace(/^(channel|dm|server):/, '')
+  // The summary is a map by target, in which such names can't stand.
+  if (/^(?:__proto__|constructor|prototype)$/.test(target))
+    throw new Refusal(400, 'INVALID_INPUT', 'There is nothing of this name')
   const known = notifyPrefs(store, userId).get(target)
   const mute =
     muteMinutes === undefined

@@ -31,6 +31,7 @@ export function recordLine(
   const line = { id: newId(), cardId, projectId, kind, by: userId, at: now, detail: detail?.slice(0, 2000) }
   cardHistory(store, projectId).put(line.id, line)
   publish(contract, 'recorded', line)
+  return line
 }
 
 /** A card is on its owner's list until it is done. */

@@ -52,6 +52,15 @@ export function clearItem(change: Change, open: Item, clearedAt: string): Item {
   return item
 }
 
+/** What cleared an item was taken back. */
+export function reopenItem({ store, now, publish }: Change, userId: string, key: string) {
+  const known = inboxEntries(store, userId).get(key)?.item
+  if (known?.state !== 'cleared') return
+  const item: Item = { ...known, state: 'open', clearedAt: undefined }
+  inboxEntries(store, userId).put(key, { key, at: now, item })
+  publish(inbox, 'opened', item)
+}
+
 /** Clears everything that is open, and tells the person's windows once. */
 export function clearItems(change: Change, userId: string): number {
   const { store, now, publish } = change

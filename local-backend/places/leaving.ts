@@ -1,11 +1,17 @@
 import { member as contract } from '#modules/member/contract.ts'
+import { server as serverContract } from '#modules/server/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
-import { members } from './members.ts'
-import { channels, threads } from './places.ts'
+import { members, timeouts } from './members.ts'
+import { channels, servers, threads } from './places.ts'
+import { grantKey, grants } from './rights.ts'
 
-/** Takes somebody out of a server with the bots they made there. `by` says who did it, if not they themselves. */
-export function leaveServer({ store, publish, revoke }: Change, serverId: string, memberId: string, by?: string) {
+/**
+ * Takes somebody out of a server with the bots they made there, and ends all that they had in it, so that they come
+ * back as anybody else would. A ban and a timeout go on. `by` says who did it, if not they themselves.
+ */
+export function leaveServer(change: Change, serverId: string, memberId: string, by?: string) {
+  const { store, now, publish, revoke } = change
   const table = members(store, serverId)
   const theirs = [...table.values()].filter(member => accounts(store).get(member.memberId)?.madeBy === memberId)
   const places = [...channels(store, serverId).values(), ...threads(store, serverId).values()]
@@ -16,10 +22,25 @@ export function leaveServer({ store, publish, revoke }: Change, serverId: string
     ...places.flatMap(({ id }) => ['messages', 'pins'].map(what => `places:channel:${id}:${what}`)),
   ]
   for (const id of [memberId, ...theirs.map(bot => bot.memberId)]) {
-    if (!table.get(id)) continue
+    const known = table.get(id)
+    if (!known) continue
     table.remove(id)
+    if (known.timeoutUntil && known.timeoutUntil > now) timeouts(store, serverId).put(id, known.timeoutUntil)
+    dropRights(change, serverId, id)
     if (by) publish(contract, 'removed', { serverId, memberId: id, by })
     else publish(contract, 'left', { serverId, memberId: id })
     for (const topic of topics) revoke(id, topic)
   }
+}
+
+/** What was granted to somebody, private channels included, and the offer to own the server. */
+function dropRights({ store, now, publish }: Change, serverId: string, id: string) {
+  const table = grants(store, `server:${serverId}`)
+  const theirs = [...table.values()].filter(({ subject }) => subject === `user:${id}`)
+  for (const grant of theirs) table.remove(grantKey(grant))
+  const server = servers(store).get(serverId)
+  if (server?.transfer?.to !== id) return
+  const changed = { ...server, transfer: undefined, updatedAt: now }
+  servers(store).put(serverId, changed)
+  publish(serverContract, 'changed', changed)
 }

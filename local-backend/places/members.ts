@@ -5,6 +5,8 @@ import type { Store } from '../server/store.ts'
 
 /** Who is in a server, by account. */
 export const members = (store: Store, serverId: string) => store.table<Member>(`members ${serverId}`)
+/** Until when those who left can't speak if they come back, by account. */
+export const timeouts = (store: Store, serverId: string) => store.table<string>(`timeouts ${serverId}`)
 
 /** Who ranks higher may act on who ranks lower. */
 export function rankOf(member: Member | undefined): number {
@@ -20,7 +22,8 @@ export function addMember(
   given: { readonly owner?: boolean; readonly roles?: Role[]; readonly name?: string | undefined } = {},
 ): Member {
   const kind = accounts(store).get(memberId)?.kind ?? 'person'
-  const member = { serverId, memberId, kind, owner: false, joinedAt: now, ...given }
+  const timeoutUntil = timeouts(store, serverId).get(memberId)
+  const member = { serverId, memberId, kind, owner: false, joinedAt: now, timeoutUntil, ...given }
   members(store, serverId).put(memberId, member)
   return member
 }

@@ -16,7 +16,7 @@ export type StoredMessage = {
   /** The people whom the text names. */
   readonly mentions: readonly string[]
   /** Taken away. Until then whoever did it can bring it back. */
-  readonly removed?: { readonly by: string; readonly until: string }
+  readonly removed?: { readonly by: string; readonly until: string; readonly unlisted: readonly string[] }
 }
 
 /** What was said in a place, oldest first. */

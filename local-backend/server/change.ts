@@ -32,14 +32,15 @@ export type Change = {
 export type MakeChange = <Result>(work: (change: Change) => Result, at?: Date) => Result
 
 export function changesOf(store: Store): MakeChange {
-  let last = 0
-  // Rows are compared by their times, so no two changes may share one.
+  // Rows are compared by their times, so no two changes may share one, nor may time go back between two starts.
+  const clock = store.table<number>('clock')
+  let last = clock.get('last') ?? 0
   const nextTime = () => new Date((last = Math.max(last + 1, Date.now())))
   const put = (path: string, item: StreamItem) => store.append(path, item)
 
   return (work, at = nextTime()) =>
-    store.change(() =>
-      work({
+    store.change(() => {
+      const result = work({
         store,
         now: at.toISOString(),
         newId: randomId,
@@ -58,8 +59,10 @@ export function changesOf(store: Store): MakeChange {
           if (!scope) return
           put(`/streams/user/${encodeURIComponent(userId)}`, { kind: 'scope_revoked', scope, reason: 'Access revoked' })
         },
-      }),
-    )
+      })
+      if (store.hasWritten()) clock.put('last', last)
+      return result
+    })
 }
 
 /** For what the backend itself made: a misfit is its own fault, not the caller's. */

@@ -6,7 +6,8 @@ export function givenFields<Fields extends object>(fields: Fields): Given<Fields
   return Object.fromEntries(given.map(([name, value]) => [name, value ?? undefined])) as Given<Fields>
 }
 
-export const timeAfter = (time: string, ms: number): string => new Date(Date.parse(time) + ms).toISOString()
+export const timeAfter = (time: string, ms: number): string =>
+  new Date(Math.min(Date.parse(time) + ms, Date.parse(FOREVER))).toISOString()
 
 /** The beginning of a text in one line, without half a character at its end. */
 export const shortLine = (text: string, max: number): string =>

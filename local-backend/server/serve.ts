@@ -79,7 +79,8 @@ function read(request: Incoming, signal: AbortSignal): Ask {
     return Buffer.concat(chunks)
   }
   return {
-    url: new URL(request.url ?? '/', 'http://localhost'),
+    // Joined by hand: as a relative address, `//` would name another host.
+    url: new URL(`http://localhost${request.url?.startsWith('/') ? request.url : '/'}`),
     headers,
     token: (
       /^Bearer (.+)/i.exec(headers.authorization ?? '') ?? /(?:^|; )session=([^;]+)/.exec(headers.cookie ?? '')

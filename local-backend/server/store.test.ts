@@ -2,6 +2,7 @@ import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { changesOf } from './change.ts'
 import { openStore } from './store.ts'
 
 let folder: string
@@ -66,4 +67,21 @@ test('a start drops the oldest items, and positions stay true', () => {
     expect(again.stream('/streams/user/ann').items[0]).toBe(200)
     again.close()
   }
+})
+
+test('time goes on between two starts, whatever the clock says', () => {
+  const write = () => {
+    const store = openStore(file)
+    const now = changesOf(store)(change => {
+      change.store.table('people').put('ann', change.now)
+      return change.now
+    })
+    store.close()
+    return now
+  }
+  const first = write()
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 3_600_000 })
+  const second = write()
+  vi.useRealTimers()
+  expect(second > first).toBe(true)
 })

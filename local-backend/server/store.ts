@@ -23,6 +23,8 @@ export type Store = {
   append(path: string, item: unknown): void
   /** Everything that `work` does happens, or nothing. */
   change<Result>(work: () => Result): Result
+  /** Whether the open change has written anything yet. */
+  hasWritten(): boolean
   /** Calls the listener after each change that wrote to the stream or table, until stopped. */
   onWrite(name: string, listener: () => void): () => void
   close(): void
@@ -101,6 +103,7 @@ export function openStore(path: string): Store {
       for (const name of written) for (const listener of listeners.get(name) ?? []) listener()
       return result
     },
+    hasWritten: () => open !== undefined && open.entries.length > 0,
     onWrite(name, listener) {
       const set = getOrMake(listeners, name, () => new Set())
       set.add(listener)
