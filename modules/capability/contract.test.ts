@@ -18,5 +18,6 @@ testContract(capability, {
       { ...grant, context: { monthlyLimitMicros: 0.5 } },
     ],
   },
+  revokeBatch: { takes: [{ scopeId }], refuses: [{ scopeId, objects: Array(501).fill('server:s') }] },
   checkMany: { takes: [asked(ownerRelations)], refuses: [asked([]), asked(Array(65).fill('can_ban'))] },
 })

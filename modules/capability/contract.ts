@@ -55,6 +55,18 @@ export const capability = defineContract({
       emits: ['revoked'],
       example: { ...example, subject: 'user:a-2' },
     },
+    revokeBatch: {
+      description: 'Take back every grant of a scope that is on one of the objects, or the subject’s, or both.',
+      effect: 'destructive',
+      input: z.object({ scopeId, objects: z.array(object).max(500).optional(), subject: subject.optional() }),
+      output: BatchRevoked,
+      errors: { EMPTY_FILTER: { status: 400, message: 'Provide at least one object or a subject to revoke' } },
+      capability: 'capability.write',
+      tool: { reason: 'It cleans up when a membership or a resource goes' },
+      cli: true,
+      emits: ['batchRevoked'],
+      example: { scopeId: 'server:s-1', subject: 'user:a-2' },
+    },
     check: {
       ...reads,
       ...offeredAs('Checked capability', 'Checking capability'),

@@ -1,11 +1,9 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { id, trimmedText } from '../fields.ts'
-import { offeredAs } from '../offered.ts'
+import { id } from '../fields.ts'
+import { offeredAs, offeredOnApproval } from '../offered.ts'
 import { ByCard, example, notFound, onCard } from './command-parts.ts'
-import { Comment, CommentRemoved } from './data.ts'
-
-const text = trimmedText(5000)
+import { Comment, commentText as text, CommentRemoved } from './data.ts'
 
 const notTheirs = {
   ...notFound,
@@ -38,14 +36,13 @@ export const commentCommands = {
     example: { ...example, commentId: 'comment-1', text: 'It happens only offline.' },
   },
   removeComment: {
+    ...offeredOnApproval('Deleted a card comment', 'Deleting a card comment'),
     description: 'Delete a comment.',
     effect: 'destructive',
     input: onCard({ commentId: id }),
     output: CommentRemoved,
     errors: notTheirs,
     capability: 'card.read',
-    tool: { needsApproval: true, did: 'Deleted a card comment', doing: 'Deleting a card comment' },
-    cli: true,
     emits: ['commentRemoved', 'recorded'],
     example: { ...example, commentId: 'comment-1' },
   },

@@ -1,14 +1,15 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { id } from '../fields.ts'
-import { offeredAs } from '../offered.ts'
+import { id, trimmedText } from '../fields.ts'
+import { offeredAs, offeredOnApproval } from '../offered.ts'
 import { changeCommands } from './change-commands.ts'
-import { ByCard, ByProject, example, notFound } from './command-parts.ts'
+import { ByCard, ByProject, example, notFound, onCard } from './command-parts.ts'
 import { commentCommands } from './comment-commands.ts'
 import * as data from './data.ts'
 import { moveCommands, states } from './move-commands.ts'
 import { syncCommands } from './sync-commands.ts'
 import { ExternalLink, LinearTeam, SyncConfig, SyncImportResult } from './sync-data.ts'
+import { webhookCommands } from './webhook-commands.ts'
 
 const { Card, CardOwner, CardPriority, CardState, Change, Comment, CommentRemoved, Removed } = data
 
@@ -28,6 +29,7 @@ export const card = defineContract({
     SyncConfig,
     LinearTeam,
     SyncImportResult,
+    ApplyExternalResult: data.ApplyExternalResult,
   },
   states,
   requestIds: { keepHours: 24 },
@@ -59,20 +61,31 @@ export const card = defineContract({
     ...changeCommands,
     ...moveCommands,
     ...commentCommands,
+    merged: {
+      ...offeredAs('Noted a merge on a card', 'Noting a merge on a card'),
+      description: 'Note in a card’s history that a pull request of one of its threads was merged.',
+      effect: 'write',
+      input: onCard({ number: z.int().positive(), title: trimmedText(300) }),
+      output: Change,
+      errors: notFound,
+      capability: 'card.write',
+      emits: ['recorded'],
+      example: { ...example, number: 12, title: 'Sync photos once' },
+    },
     remove: {
+      ...offeredOnApproval('Deleted a card', 'Deleting a card'),
       description: 'Delete a card with its comments and history.',
       effect: 'destructive',
       input: ByCard,
       output: Removed,
       errors: notFound,
       capability: 'card.write',
-      tool: { needsApproval: true, did: 'Deleted a card', doing: 'Deleting a card' },
-      cli: true,
       // Cards that it blocked or held change too.
       emits: ['removed', 'updated'],
       example,
     },
     ...syncCommands,
+    ...webhookCommands,
     get: {
       ...offeredAs('Looked at a card', 'Looking at a card'),
       ...reading,

@@ -64,6 +64,8 @@ export const Card = z.object({
   updatedAt: dateTime,
 })
 
+export const commentText = trimmedText(5000)
+
 const onCard = { id: z.string(), cardId: z.string(), projectId: z.string() }
 
 export type Comment = z.output<typeof Comment>
@@ -120,4 +122,11 @@ export const Removed = z.object({
   projectId: z.string(),
   removedBy: z.string(),
   removedAt: dateTime,
+})
+
+/** What became of a change from elsewhere. */
+export const ApplyExternalResult = z.object({
+  action: z.enum(['created', 'updated', 'unchanged', 'deleted', 'ignored']),
+  card: Card.optional(),
+  comment: Comment.optional(),
 })

@@ -6,13 +6,18 @@ export const Provider = z.enum(['github', 'linear'])
 /** An owner and a name. */
 export const repository = z.string().check(z.regex(/^[\w.-]+\/[\w.-]+$/), z.regex(/^(?!.*\.\.)/, 'No parent paths'))
 
-export const ExternalLink = z.object({
-  provider: Provider,
-  externalId: filledText(200),
+const externalId = filledText(200)
+export const shown = {
   key: filledText(64).describe('The issue’s key as shown, such as GH #42'),
   url: filledText(2000),
-  repo: filledText(200).optional(),
-  teamKey: filledText(64).optional(),
+}
+const source = { repo: filledText(200).optional(), teamKey: filledText(64).optional() }
+
+export const ExternalLink = z.object({
+  provider: Provider,
+  externalId,
+  ...shown,
+  ...source,
   syncedAt: dateTime,
   lastExternalUpdatedAt: dateTime.optional(),
   lastSyncError: textUpTo(1000).optional(),
@@ -55,6 +60,15 @@ export const SyncConfig = z.object({
 
 export const apiKey = secret
 export const LinearTeam = z.object({ id: filledText(128), key: filledText(32), name: filledText(200) })
+
+/** What the providers tell of issues and comments. */
+export const ByExternalIssue = z.object({ projectId: id, provider: Provider, externalId, ...source })
+export const ByExternalComment = z.object({
+  projectId: id,
+  provider: Provider,
+  issueExternalId: externalId,
+  commentExternalId: externalId,
+})
 
 export const SyncImportResult = z.object({
   projectId: id,
