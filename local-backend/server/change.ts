@@ -4,7 +4,6 @@ import { validateNow, type InputOf } from '#core/schema.ts'
 import { fillTopic, topicsOf } from '#core/topics.ts'
 import type { StreamItem } from '#live/live-transport.ts'
 import { streamScopeForTopic } from '#live/stream-scope.ts'
-import { react } from './reactions.ts'
 import type { Store } from './store.ts'
 
 export type EventName<D extends Declaration> = keyof D['events'] & string
@@ -41,7 +40,7 @@ export function changesOf(store: Store): MakeChange {
 
   return (work, at = nextTime()) =>
     store.change(() => {
-      const change: Change = {
+      const result = work({
         store,
         now: at.toISOString(),
         newId: randomId,
@@ -49,20 +48,18 @@ export function changesOf(store: Store): MakeChange {
           const event = contract.events[name]
           if (!event) throw new Error(`${contract.name} has no event ${name}`)
           const payload = event.payload ? checked(event.payload, given, `${contract.name} ${name}`) : given
-          // Two templates may name the same topic, such as that of the place on either side.
-          for (const topic of new Set(topicsOf(event).map(template => fillTopic(template, payload)))) {
+          for (const template of topicsOf(event)) {
+            const topic = fillTopic(template, payload)
             const path = streamScopeForTopic(topic)
             if (path) put(path, { topic, event: name, payload })
           }
-          react(change, `${contract.name}.${name}`, payload)
         },
         revoke(userId, topic) {
           const scope = streamScopeForTopic(topic)
           if (!scope) return
           put(`/streams/user/${encodeURIComponent(userId)}`, { kind: 'scope_revoked', scope, reason: 'Access revoked' })
         },
-      }
-      const result = work(change)
+      })
       if (store.hasWritten()) clock.put('last', last)
       return result
     })
