@@ -1,4 +1,4 @@
-import { activateFieldControl, findFieldControl } from '#kit/controls/find-field-control.ts'
+import { activateFieldControl, findFieldControl } from '#kit/controls/field/find-field-control.ts'
 import { isDisabledElement } from '#kit/core/input/page.ts'
 
 const INTERACTIVE = 'a[href], button, input, select, textarea'

@@ -1,5 +1,5 @@
 import { useContext } from 'react'
-import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/use-field-control.tsx'
+import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/field/use-field-control.tsx'
 import type { ElementProps } from '#kit/core/react/bind-parts.ts'
 import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
 import type { OptionsOf, PartStateOf } from '#kit/core/declaring/define-component.ts'

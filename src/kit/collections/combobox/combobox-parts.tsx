@@ -1,6 +1,6 @@
 import { type ComponentProps, createContext, memo, type ReactNode, useContext, useLayoutEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/use-field-control.tsx'
+import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/field/use-field-control.tsx'
 import { bindParts } from '#kit/core/react/bind-parts.ts'
 import type { OptionsOf } from '#kit/core/declaring/define-component.ts'
 import { requireHandle as useRequiredHandle } from '#kit/core/parts/part-scope.ts'

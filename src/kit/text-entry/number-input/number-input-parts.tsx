@@ -1,5 +1,10 @@
 import { type ComponentProps, type ReactNode, useContext } from 'react'
-import { FieldContext, fieldControlId, fieldControlRender, useFieldControl } from '#kit/controls/use-field-control.tsx'
+import {
+  FieldContext,
+  fieldControlId,
+  fieldControlRender,
+  useFieldControl,
+} from '#kit/controls/field/use-field-control.tsx'
 import { bindParts } from '#kit/core/react/bind-parts.ts'
 import { useHandle } from '#kit/core/parts/part-scope.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'

@@ -9,7 +9,7 @@ import {
   useSyncExternalStore,
 } from 'react'
 import { createPortal } from 'react-dom'
-import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/use-field-control.tsx'
+import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/field/use-field-control.tsx'
 import { bindParts, type ElementProps } from '#kit/core/react/bind-parts.ts'
 import { createController } from '#kit/core/declaring/controller.ts'
 import type { PartStateOf } from '#kit/core/declaring/define-component.ts'
