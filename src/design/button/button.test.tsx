@@ -4,10 +4,12 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { markNotAwaited } from '#kit/core/state/run-action.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { checkExamples } from '../testing/check-examples.tsx'
 import { calloutMarker, cardMarker, rowMarker } from '../tokens/markers.stylex.ts'
 import { MwButtonGroup } from './button-group.tsx'
 import { MwButtonSpinner } from './button-spinner.tsx'
 import { mwWrapButtonText } from './button-text.tsx'
+import * as buttonExamples from './button.examples.tsx'
 import { Button } from './button.tsx'
 
 const button = page.getByRole('button')
@@ -17,6 +19,8 @@ const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 // The smallest time that a spinner stays is shorter than in the application, so that the tests are too.
 beforeEach(() => root.style.setProperty('--mw-semantic-motion-duration-wait-minimum', '200ms'))
 afterEach(() => root.removeAttribute('style'))
+
+test('everybody can use it in each of its states', () => checkExamples(buttonExamples))
 
 /** How long the button was pending after a press. */
 async function pendingTime(): Promise<number> {

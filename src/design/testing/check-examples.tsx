@@ -1,0 +1,64 @@
+import '../sheets.css'
+import axe from 'axe-core'
+import { expect } from 'vitest'
+import { render } from '#src/lib/testing/render.tsx'
+import { Example } from './example.tsx'
+import type { Examples, ExamplesModule } from './examples.ts'
+
+/** These are about whole pages. */
+const PAGE_RULES = [
+  'bypass',
+  'document-title',
+  'heading-order',
+  'html-has-lang',
+  'landmark-main-is-top-level',
+  'landmark-no-duplicate-banner',
+  'landmark-no-duplicate-contentinfo',
+  'landmark-no-duplicate-main',
+  'landmark-one-main',
+  'landmark-unique',
+  'page-has-heading-one',
+  'region',
+]
+/** What shows only under the pointer has the colours that the tokens give it. */
+const judged = { include: ['body'], exclude: ['[data-preview]'] }
+const rules = Object.fromEntries(PAGE_RULES.map(rule => [rule, { enabled: false }]))
+
+/** Fails with what axe finds in any of a component's examples, in light and in dark colours. */
+export async function checkExamples({ examples, coveringExamples = {} }: ExamplesModule): Promise<void> {
+  const faults = await faultsIn(examples)
+  for (const [label, example] of Object.entries(coveringExamples))
+    faults.push(...(await faultsIn({ [label]: example })))
+  expect(faults).toEqual([])
+}
+
+async function faultsIn(examples: Examples): Promise<string[]> {
+  const root = document.documentElement
+  const { unmount } = render(
+    Object.entries(examples).map(([label, example]) => (
+      <div key={label} data-example={label}>
+        <Example of={example} />
+      </div>
+    )),
+  )
+  root.classList.add('reduce-motion') // colours on their way to others can't be judged
+  const faults: string[] = []
+  for (const theme of ['light', 'dark']) {
+    root.dataset.theme = theme
+    await nextFrame()
+    await nextFrame()
+    const { violations } = await axe.run(judged, { rules, elementRef: true, resultTypes: ['violations'] })
+    for (const { id, nodes } of violations) {
+      for (const { element, html, failureSummary } of nodes) {
+        const label = element?.closest('[data-example]')?.getAttribute('data-example')
+        faults.push(`${theme}, ${label ?? 'outside'}: ${id}: ${failureSummary}\n${html}`)
+      }
+    }
+  }
+  delete root.dataset.theme
+  root.classList.remove('reduce-motion')
+  unmount()
+  return faults
+}
+
+const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
