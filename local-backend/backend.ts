@@ -3,6 +3,7 @@ import { certificate } from './certificate.ts'
 import { accountRoutes } from './endpoints/account.ts'
 import { authRoutes } from './endpoints/auth.ts'
 import { bootstrapRoutes } from './endpoints/bootstrap.ts'
+import { fileRoutes } from './endpoints/files.ts'
 import { infrastructureRoutes } from './endpoints/infrastructure-files.ts'
 import { inviteRoutes } from './endpoints/invite.ts'
 import { passwordResetRoutes } from './endpoints/password-reset.ts'
@@ -23,6 +24,7 @@ import { json, signInFirst, type Ask, type Routes } from './server/endpoint.ts'
 import { createFaults, Fault } from './server/faults.ts'
 import { pageRoutes } from './server/pages.ts'
 import { serve } from './server/serve.ts'
+import { makeSigningKey } from './server/signing.ts'
 import { openStore } from './server/store.ts'
 import { followStreams } from './server/streams.ts'
 
@@ -51,6 +53,7 @@ export async function startBackend(options: Options) {
   const doors = await openDoors(await certificate(), port, webPort)
   const store = openStore(file)
   const change = changesOf(store)
+  change(makeSigningKey)
   const run = commandsOf(modules, change)
   const call = callerOf(run)
   const faults = createFaults()
@@ -75,6 +78,7 @@ export async function startBackend(options: Options) {
     ...passwordResetRoutes(store, change, person),
     ...providerRoutes(store, change),
     ...uploadRoutes(`${file}-uploads`, change, store, person),
+    ...fileRoutes(change, store),
     ...infrastructureRoutes(store, person),
     ...inviteRoutes(change),
     ...telemetryRoutes,

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { seenPlace } from '../places/places.ts'
 import { json, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
-import { fileName } from './uploads.ts'
+import { fileName } from '../server/files.ts'
 
 type Image = { readonly name: string; readonly type: string; readonly fingerprint: string; readonly file: string }
 

@@ -1,48 +1,60 @@
 import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { servers } from '../places/places.ts'
+import { seesScope } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
-import { json, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
+import { json, notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
+import { fileAnswer } from '../server/files.ts'
 import type { Store } from '../server/store.ts'
 
-type Upload = { readonly name: string; readonly type: string; readonly by: string; readonly at: string }
+type Upload = {
+  readonly name: string
+  readonly type: string
+  readonly by: string
+  readonly at: string
+  readonly placeId?: string
+}
 
 const uploads = (store: Store) => store.table<Upload>('uploads')
 
-/** Files that people add. Messages and records name them as `<key>/<name>`; only who knows the key finds the file. */
+/**
+ * Files that people add. Messages and records name them as `<key>/<name>`; only who knows the key finds the file. One
+ * that was added to a place is for those who see the place.
+ */
 export function uploadRoutes(folder: string, change: MakeChange, store: Store, person: (ask: Ask) => string): Routes {
+  const mayRead = (ask: Ask, { placeId }: Upload) => {
+    const reader = person(ask)
+    return !placeId || seesScope(store, reader, placeId)
+  }
+
   return {
     async 'POST /api/uploads'(ask) {
       const by = person(ask)
       const name = ask.url.searchParams.get('name') ?? 'file'
+      const placeId = ask.url.searchParams.get('placeId')
+      if (placeId && !seesScope(store, by, placeId)) throw notAllowed()
       const type = ask.headers['content-type'] ?? 'application/octet-stream'
       const body = await ask.body()
       await mkdir(folder, { recursive: true })
       const key = crypto.randomUUID()
       await writeFile(join(folder, key), body)
-      change(({ now }) => uploads(store).put(key, { name, type, by, at: now }))
+      change(({ now }) => uploads(store).put(key, { name, type, by, at: now, ...(placeId && { placeId }) }))
       return json({ key })
     },
 
     async 'GET /api/uploads/*'(ask) {
-      person(ask)
-      const [key = ''] = decodeURIComponent(ask.url.pathname.slice('/api/uploads/'.length)).split('/')
+      const value = decodeURIComponent(ask.url.pathname.slice('/api/uploads/'.length))
+      const [key = ''] = value.split('/')
       const upload = uploads(store).get(key)
-      if (!upload) throw new Refusal(404, 'NOT_FOUND', 'No such file')
-      return {
-        headers: {
-          'content-type': upload.type,
-          'content-disposition': `${upload.type.startsWith('image/') ? 'inline' : 'attachment'}; ${fileName(upload.name)}`,
-          // Somebody else's file never runs as a page of the backend.
-          'content-security-policy': 'sandbox',
-          'x-content-type-options': 'nosniff',
-          'cache-control': 'private, max-age=31536000, immutable',
-        },
-        body: await readFile(join(folder, key)),
-      }
+      const isSeen = isServerImage(store, value) || mayRead(ask, upload ?? { name: '', type: '', by: '', at: '' })
+      if (!upload || !isSeen) throw new Refusal(404, 'NOT_FOUND', 'No such file')
+      const inline = upload.type.startsWith('image/')
+      const answer = fileAnswer(ask, await readFile(join(folder, key)), { ...upload, inline })
+      return { ...answer, headers: { ...answer.headers, 'cache-control': 'private, max-age=31536000, immutable' } }
     },
   }
 }
 
-/** The name of a file for the header `content-disposition`, whatever characters it has. */
-export const fileName = (name: string) =>
-  `filename*=UTF-8''${encodeURIComponent(name).replace(/['()*]/g, mark => `%${mark.charCodeAt(0).toString(16)}`)}`
+/** An invite shows its server to people who aren't signed in yet. */
+const isServerImage = (store: Store, value: string) =>
+  [...servers(store).values()].some(({ icon, banner }) => icon === value || banner === value)

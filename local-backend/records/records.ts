@@ -74,6 +74,8 @@ type Records<Row, Event> = {
   readonly remove: Answer<object, Row & Removal>
 
   // For what is written by hand, and for what happens over time.
+  /** Refuses a caller who may not do what the command does where the record lies, or would lie. */
+  check(record: object, context: AnyCaller): void
   rows(store: Store): Table<Row>
   /** Makes a record and tells of it: by the command's first event, or by the one that is named. */
   make(deed: Deed, fields: Partial<Row>, event?: Event): Row
@@ -165,6 +167,7 @@ function answersOf(contract: Contract, name: string, kept: ReturnType<typeof kee
       return removal
     },
 
+    check: (record: Fields, context: AnyCaller) => kept.check(context, record),
     rows,
     make,
     change,

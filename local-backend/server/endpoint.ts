@@ -8,7 +8,8 @@ export type Ask = {
   readonly token: string | undefined
   /** Aborts when the client goes away. */
   readonly signal: AbortSignal
-  body(): Promise<Buffer>
+  /** Refuses more bytes than the limit: those of the largest attachment, if nothing else is said. */
+  body(limit?: number): Promise<Buffer>
   /** An empty body counts as `{}`. */
   json(): Promise<unknown>
 }

@@ -67,15 +67,15 @@ function endpointFor(routes: Routes, method = 'GET', path: string): Endpoint {
 
 function read(request: Incoming, signal: AbortSignal): Ask {
   const { headers } = request
-  const body = async () => {
+  const body = async (limit = MAX_BODY_BYTES) => {
     const chunks: Buffer[] = []
     let size = 0
     for await (const chunk of request as AsyncIterable<Buffer>) {
       size += chunk.length
       // What is too large is still read to its end: only then does the client look at the answer.
-      if (size <= MAX_BODY_BYTES) chunks.push(chunk)
+      if (size <= limit) chunks.push(chunk)
     }
-    if (size > MAX_BODY_BYTES) throw new Refusal(413, 'TOO_LARGE', 'That is too large')
+    if (size > limit) throw new Refusal(413, 'TOO_LARGE', 'That is too large')
     return Buffer.concat(chunks)
   }
   return {

@@ -18,6 +18,8 @@ export type Stream = { readonly first: number; readonly items: readonly unknown[
 /** Rows by table and items by stream. They lie in memory; the data file keeps every change before anybody hears of it. */
 export type Store = {
   readonly epoch: string
+  /** Where files lie that are too large for the data file. */
+  readonly filesFolder: string
   table<Row>(name: string): Table<Row>
   stream(path: string): Stream
   append(path: string, item: unknown): void
@@ -79,6 +81,7 @@ export function openStore(path: string): Store {
 
   return {
     epoch,
+    filesFolder: `${path}-files`,
     table: <Row>(name: string) => getOrMake(tables, name, () => makeTable(name)) as Table<Row>,
     stream: name => streams.get(name) ?? EMPTY,
     append(name, item) {
