@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwHeading } from '#design/type/heading.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Spinner } from '#design/spinner.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
 import { Text } from '#design/type/text.tsx'
 import { wholeScreen } from './whole-screen.ts'
 

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Badge } from '#design/badge.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon, type IconName } from '#design/icons/icon.tsx'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'

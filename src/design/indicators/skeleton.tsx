@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { joinClassNames } from './styles/class-names.ts'
+import { joinClassNames } from '../styles/class-names.ts'
 import {
   avatarSizeTokens,
   colorTokens,
@@ -8,7 +8,7 @@ import {
   dimensionTokens,
   iconSizeTokens,
   motionTokens,
-} from './tokens/tokens.stylex.ts'
+} from '../tokens/tokens.stylex.ts'
 
 type Size = 'extraSmall' | 'small' | 'medium' | 'default' | 'large'
 type SkeletonProps = ComponentProps<'span'> & {

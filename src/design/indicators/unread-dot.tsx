@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { joinClassNames } from './styles/class-names.ts'
-import { dotSizeTokens } from './tokens/component-tokens.stylex.ts'
-import { visuallyHidden } from './type/text-styles.ts'
-import { colorTokens, cornerTokens, motionTokens, spaceTokens } from './tokens/tokens.stylex.ts'
+import { joinClassNames } from '../styles/class-names.ts'
+import { dotSizeTokens } from '../tokens/component-tokens.stylex.ts'
+import { visuallyHidden } from '../type/text-styles.ts'
+import { colorTokens, cornerTokens, motionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 
 type UnreadDotProps = Omit<ComponentProps<'span'>, 'children'> & {
   readonly tone?: keyof typeof tones

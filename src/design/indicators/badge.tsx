@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { mwWrapButtonText } from './button/button-text.tsx'
-import { joinClassNames } from './styles/class-names.ts'
-import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from './tokens/tokens.stylex.ts'
-import { typography } from './type/typography.ts'
+import { mwWrapButtonText } from '../button/button-text.tsx'
+import { joinClassNames } from '../styles/class-names.ts'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import { typography } from '../type/typography.ts'
 
 type BadgeProps = ComponentProps<'span'> & {
   readonly variant?: keyof typeof variants

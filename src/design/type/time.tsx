@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { joinClassNames } from './styles/class-names.ts'
-import { visuallyHidden } from './type/text-styles.ts'
-import { colorTokens } from './tokens/tokens.stylex.ts'
+import { joinClassNames } from '../styles/class-names.ts'
+import { visuallyHidden } from './text-styles.ts'
+import { colorTokens } from '../tokens/tokens.stylex.ts'
 
 /** Shows a short time; `full` is the whole date, for screen readers and under the pointer. */
 export const Time = ({ full, className, children, ...rest }: ComponentProps<'time'> & { readonly full?: string }) => (

@@ -2,7 +2,7 @@ import '#design/sheets.css'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
-import { Time } from './time.tsx'
+import { Time } from '../type/time.tsx'
 import { UnreadDot } from './unread-dot.tsx'
 
 test('a dot says what it means, apart from the word before it', async () => {

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { joinClassNames } from './styles/class-names.ts'
-import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from './tokens/tokens.stylex.ts'
-import { typography } from './type/typography.ts'
+import { joinClassNames } from '../styles/class-names.ts'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
+import { typography } from './typography.ts'
 
 type KeyboardKeyProps = ComponentProps<'kbd'> & { readonly variant?: keyof typeof variants }
 

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { SeparatorRoot } from '#kit/text-entry/separator.ts'
-import { mergeClassName } from './styles/class-names.ts'
-import { colorTokens, strokeTokens } from './tokens/tokens.stylex.ts'
+import { mergeClassName } from '../styles/class-names.ts'
+import { colorTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 
 type SeparatorProps = ComponentProps<typeof SeparatorRoot> & { readonly orientation?: keyof typeof orientations }
 

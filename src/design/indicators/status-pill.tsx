@@ -1,10 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
 import { Children, type ComponentProps, type ReactElement } from 'react'
 import { renderElement } from '#kit/core/react/render-element.ts'
-import { joinClassNames } from './styles/class-names.ts'
-import { dotSizeTokens, shadowTokens } from './tokens/component-tokens.stylex.ts'
-import { focusStyles } from './styles/focus-styles.ts'
-import { MwIcon } from './icons/icon.tsx'
+import { joinClassNames } from '../styles/class-names.ts'
+import { dotSizeTokens, shadowTokens } from '../tokens/component-tokens.stylex.ts'
+import { focusStyles } from '../styles/focus-styles.ts'
+import { MwIcon } from '../icons/icon.tsx'
 import {
   colorTokens,
   cornerTokens,
@@ -12,8 +12,8 @@ import {
   motionTokens,
   spaceTokens,
   strokeTokens,
-} from './tokens/tokens.stylex.ts'
-import { typography } from './type/typography.ts'
+} from '../tokens/tokens.stylex.ts'
+import { typography } from '../type/typography.ts'
 
 type StatusPillProps = ComponentProps<'span'> & {
   /** What the pill is instead, such as a button that opens a menu. */

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { joinClassNames } from './styles/class-names.ts'
+import { joinClassNames } from '../styles/class-names.ts'
 
 /** As high as one line, so that an icon in it is centred on the first line of the text beside it. */
 export const LineSlot = ({ className, ...rest }: ComponentProps<'span'>) => (
