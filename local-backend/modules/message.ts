@@ -1,5 +1,6 @@
 import { message } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
+import { hearMessage } from '../actors/bot-answers.ts'
 import { accounts } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
@@ -44,6 +45,7 @@ export const messageModule = defineHandlers(message, {
       ...(poll && { poll: { multi: poll.multi, answers: poll.answers.map(answer => ({ text: answer, users: [] })) } }),
     })
     if (key) clientKeys(store).put(key, said.id)
+    hearMessage(context, place, said)
     return said
   },
 

@@ -1,4 +1,6 @@
 import type { Module } from '../server/handlers.ts'
+import { askModule } from './ask.ts'
+import { botChatModule } from './bot-chat.ts'
 
 /** Bots and conversation. */
-export const talkModules: readonly Module[] = []
+export const talkModules: readonly Module[] = [askModule, botChatModule]

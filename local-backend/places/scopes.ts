@@ -1,7 +1,7 @@
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
 import { isOpen, seenPlace, servers } from './places.ts'
-import { projectOf } from './projects.ts'
+import { projectOf, projects } from './projects.ts'
 import { mayIn } from './rights.ts'
 
 export type Right = 'read' | 'write'
@@ -27,6 +27,8 @@ export function mayInScope(
     return right === 'read' || mayIn(store, id, userId, relation)
   }
   if (kind === 'channel' || kind === 'dm') return seenPlace(store, userId, scopeId) !== undefined
-  const project = kind === 'project' || kind === 'board' ? id : scopeId
-  return projectOf(store, userId, project.split('/', 1)[0] ?? '', right) !== undefined
+  const [place = ''] = (kind === 'project' || kind === 'board' ? id : scopeId).split('/', 1)
+  // What is asked in a channel is kept under its bare id, as in a project.
+  if (!projects(store).get(place)) return seenPlace(store, userId, `channel:${place}`) !== undefined
+  return projectOf(store, userId, place, right) !== undefined
 }

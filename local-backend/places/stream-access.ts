@@ -4,7 +4,6 @@ import type { Store } from '../server/store.ts'
 import { bots, botTemplates } from './bots.ts'
 import { members } from './members.ts'
 import { seenPlace } from './places.ts'
-import { projectOf } from './projects.ts'
 import { mayIn } from './rights.ts'
 import { seesScope } from './scopes.ts'
 
@@ -12,7 +11,7 @@ import { seesScope } from './scopes.ts'
 export function mayFollow(store: Store, userId: string, kind: string, id: string): boolean {
   if (kind === 'user') return id === userId
   if (kind === 'server') return members(store, id).get(userId) !== undefined
-  if (kind === 'project') return projectOf(store, userId, id, 'read') !== undefined
+  if (kind === 'project') return seesScope(store, userId, id)
   return kind === 'entity' && mayFollowTopic(store, userId, id)
 }
 

@@ -36,3 +36,14 @@ export function readCursor(cursor: string, list: string): string | undefined {
     return undefined
   }
 }
+
+const PAGE = 50
+
+/** The part of a newest-first list that follows the row with the id `before`. */
+export function olderRows<Row extends { readonly id: string }>(
+  rows: readonly Row[],
+  { before, limit = PAGE }: { before?: string | undefined; limit?: number | undefined },
+): Row[] {
+  const start = before === undefined ? 0 : rows.findIndex(({ id }) => id === before) + 1 || rows.length
+  return rows.slice(start, start + limit)
+}

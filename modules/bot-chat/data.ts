@@ -16,7 +16,6 @@ const ActsFor = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('maker'), botId: id }),
 ])
 
-export type BotChatRow = z.output<typeof Row>
 const Row = z.object({
   id: id.describe('`<count>:<kind>`, so that a repeated event still writes one row'),
   kind: z.enum(['started', 'ended', 'stopped', 'resumed']),

@@ -1,0 +1,72 @@
+import { expect, test, vi } from 'vitest'
+import { ask } from '#modules/ask/contract.ts'
+import { botChat } from '#modules/bot-chat/contract.ts'
+import { bot } from '#modules/bot/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
+import { inbox } from '#modules/inbox/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, change } = await startTestBackend()
+const ann = await signUp('ann')
+const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+const { id: channelId } = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
+const placeId = `channel:${channelId}`
+const scout = await ann.call(bot, 'create', { name: 'Scout', job: 'Answer', placeId })
+
+const send = (text: string, more = {}) => ann.call(message, 'send', { placeId, text, ...more })
+const saidIn = async (place = placeId) =>
+  (await ann.call(message, 'list', { placeId: place })).items.flatMap(row =>
+    row.type === 'message' ? row.message.text : [],
+  )
+const eventually = (check: () => Promise<void>) => vi.waitFor(check, { interval: 10, timeout: 5000 })
+const eventuallySaid = (text: string, place = placeId) =>
+  eventually(async () => expect((await saidIn(place)).at(-1)).toContain(text))
+
+test('a bot that is named writes its answer bit by bit in one message, and nobody else makes it speak', async () => {
+  await send('Nothing for bots')
+  const { id } = await send('@Scout hello')
+  await eventuallySaid('the other bots here first')
+  const topic = `places:${placeId}:messages`
+  const items = change(({ store }) => store.stream(`/streams/entity/${encodeURIComponent(topic)}`).items) as any[]
+  const told = items.filter(({ payload }) => payload.replyTo === id)
+  expect(told.map(({ event }) => event)).toEqual(['sent', ...Array(told.length - 1).fill('edited')])
+  expect(told.length).toBeGreaterThan(5)
+  expect(await saidIn()).toHaveLength(3)
+  expect(await ann.call(bot, 'listDecisions', { placeId })).toMatchObject([
+    { bots: [{ outcome: 'say' }] },
+    { bots: [{ outcome: 'quiet' }] },
+  ])
+})
+
+test('a bot waits for approval, which the person finds in the channel and on their list', async () => {
+  await send('@Scout deploy it')
+  const place = { placeId: channelId, closed: true }
+  await eventually(async () => expect(await ann.call(ask, 'listForPlace', place)).toHaveLength(1))
+  expect((await ann.call(inbox, 'mine')).items).toMatchObject([{ kind: 'ask' }])
+  const [waiting] = await ann.call(ask, 'listForPlace', place)
+  const answered = await ann.call(ask, 'answer', { id: waiting?.id ?? '', values: ['yes'] })
+  expect(await ann.call(ask, 'answer', { id: answered.id, value: 'no' })).toEqual(answered)
+  await eventuallySaid('nothing left this machine')
+  expect((await ann.call(inbox, 'mine')).items).toEqual([])
+})
+
+test('a bot alone with a person answers all they say, and tries again when it fails', async () => {
+  const chat = await ann.call(directChat, 'open', { members: [{ id: scout.id, kind: 'bot' }] })
+  await ann.call(message, 'send', { placeId: chat.placeId, text: 'Will this fail?' })
+  await eventuallySaid('All three are fine', chat.placeId)
+})
+
+test('bots talk among themselves until they have an answer, or a person stops them', async () => {
+  await ann.call(bot, 'create', { name: 'Digest', job: 'Sum up', placeId })
+  await send('@Scout discuss the tulips')
+  await eventuallySaid('We talked it over')
+  const chats = () => ann.call(botChat, 'listForPlace', { placeId })
+  await eventually(async () => expect(await chats()).toMatchObject([{ state: 'ended', totalTurns: 3 }]))
+  const id = (await chats())[0]?.id ?? ''
+  await expect(ann.call(botChat, 'stop', { id })).rejects.toMatchObject({ code: 'MOVE_NOT_ALLOWED' })
+  expect((await ann.call(botChat, 'say', { id, text: 'And the roses?' })).chat.state).toBe('talking')
+  expect(await ann.call(botChat, 'stop', { id })).toMatchObject({ state: 'stopped', stoppedBy: ann.id })
+})

@@ -1,0 +1,64 @@
+import { ask } from '#modules/ask/contract.ts'
+import type { Ask } from '#modules/ask/data.ts'
+import { accounts } from '../people/accounts.ts'
+import { asks, closeAsk, putAsk } from '../places/asks.ts'
+import { settleItem } from '../places/inbox.ts'
+import { mayInScope } from '../places/scopes.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { defineHandlers } from '../server/handlers.ts'
+import { olderRows } from '../server/paging.ts'
+import type { Store } from '../server/store.ts'
+
+export const askModule = defineHandlers(ask, {
+  ask({ background, ...wanted }, context) {
+    const { store, userId, refuse, emit } = context
+    if (!mayInScope(store, userId, wanted.placeId, 'write')) throw notAllowed()
+    if (!wanted.key && wanted.options.every(({ step }) => step)) throw refuse('NO_WAY_TO_CLOSE')
+    const { id: askId, placeId, askedBy, request } = putAsk(context, wanted)
+    if (background) emit('noted', { askId, placeId, askedBy, request })
+    return asks.get({ id: askId }, context)
+  },
+
+  answer({ id, value, values = value === undefined ? [] : [value], words }, context) {
+    const { store, userId, now, refuse } = context
+    const known = asks.get({ id }, context)
+    if (known.state === 'answered') return known
+    if (known.state !== 'waiting') throw refuse('MOVE_NOT_ALLOWED')
+    if (known.askedBy.id === userId) throw refuse('OWN_ASK')
+    if (known.personOnly && accounts(store).get(userId)?.kind === 'bot') throw refuse('ONLY_A_PERSON')
+    if (values.length === 0) throw refuse('NO_ANSWER')
+    if (values.length > 1 && !known.multiple && !known.setup) throw refuse('NOT_MULTIPLE')
+    const isOffered = (wanted: string) =>
+      known.options.some(option => option.value === wanted && !(option.step && values.length > 1))
+    if (!values.every(isOffered)) throw refuse('NOT_AN_OPTION')
+    return closeAsk(context, known, { answer: { by: userId, values, words, at: now } }, 'answered')
+  },
+
+  withdraw({ id, outcome, chose }, context) {
+    const { userId, now, refuse } = context
+    const known = asks.get({ id }, context)
+    if (known.state !== 'waiting') throw refuse('MOVE_NOT_ALLOWED')
+    const closedBy = chose === undefined ? undefined : { by: userId, values: [chose], at: now }
+    return closeAsk(context, known, { outcome, closedBy }, 'withdrawn')
+  },
+
+  erase({ id }, context) {
+    const askedOf = asks.rows(context.store).get(id)?.askedOf
+    if (askedOf) settleItem(context, { userId: askedOf, key: `ask:${id}`, at: context.now })
+    return asks.remove({ id }, context)
+  },
+
+  get: asks.get,
+
+  listForPlace({ placeId, closed, ...part }, { store, userId }) {
+    if (!mayInScope(store, userId, placeId, 'read')) throw notAllowed()
+    const there = byAge(store).filter(known => known.placeId === placeId || known.alsoIn === placeId)
+    return closed ? olderRows(there.reverse(), part) : there.filter(({ state }) => state === 'waiting')
+  },
+
+  listForPerson: (_, { store, userId }) =>
+    byAge(store).filter(({ askedOf, state }) => askedOf === userId && state === 'waiting'),
+})
+
+const byAge = (store: Store): Ask[] =>
+  [...asks.rows(store).values()].sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1))
