@@ -1,4 +1,6 @@
 import type { Module } from '../server/handlers.ts'
+import { fileModule } from './file.ts'
+import { memoryModule } from './memory.ts'
 
 /** Boards, files, rights, money and operations. */
-export const boardModules: readonly Module[] = []
+export const boardModules: readonly Module[] = [fileModule, memoryModule]
