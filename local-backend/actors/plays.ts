@@ -6,6 +6,9 @@ export type Step = { readonly afterMs: number; readonly run: (change: Change) =>
 
 type Playing = { readonly play: string; readonly input: unknown; readonly step: number; readonly since: number }
 
+/** A longer timer would end at once. */
+const MAX_TIMER_MS = 2 ** 31 - 1
+
 const TABLE = 'plays'
 const playing = (store: Store) => store.table<Playing>(TABLE)
 const plays = new Map<string, (input: never) => readonly Step[]>()
@@ -71,7 +74,7 @@ export function runPlays(store: Store, change: MakeChange, pace = 1): () => void
   function wait() {
     clearTimeout(timer)
     const next = Math.min(...Array.from(playing(store).values(), dueAt))
-    if (next < Infinity) timer = setTimeout(runDue, Math.max(0, next - Date.now()))
+    if (next < Infinity) timer = setTimeout(runDue, Math.min(Math.max(0, next - Date.now()), MAX_TIMER_MS))
   }
 
   const stopWatching = store.onWrite(TABLE, wait)
