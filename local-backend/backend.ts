@@ -1,9 +1,11 @@
+import { outsidePageRoutes } from './actors/outside-pages.ts'
 import { runPlays } from './actors/plays.ts'
 import { certificate } from './certificate.ts'
 import { accountRoutes } from './endpoints/account.ts'
 import { authRoutes } from './endpoints/auth.ts'
 import { bootstrapRoutes } from './endpoints/bootstrap.ts'
 import { fileRoutes } from './endpoints/files.ts'
+import { flagRoutes } from './endpoints/flags.ts'
 import { infrastructureRoutes } from './endpoints/infrastructure-files.ts'
 import { inviteRoutes } from './endpoints/invite.ts'
 import { passwordResetRoutes } from './endpoints/password-reset.ts'
@@ -11,6 +13,7 @@ import { providerRoutes } from './endpoints/provider-page.ts'
 import { releaseRoutes } from './endpoints/releases.ts'
 import { telemetryRoutes } from './endpoints/telemetry.ts'
 import { uploadRoutes } from './endpoints/uploads.ts'
+import { webPageRoutes } from './endpoints/web-pages.ts'
 import { modules } from './modules/all.ts'
 import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
@@ -82,6 +85,9 @@ export async function startBackend(options: Options) {
     ...infrastructureRoutes(store, person),
     ...inviteRoutes(change),
     ...telemetryRoutes,
+    ...flagRoutes,
+    ...webPageRoutes(store),
+    ...outsidePageRoutes(store, change),
     ...releaseRoutes(releases),
     ...pageRoutes(pages),
     async 'POST /_test/fault'(ask) {

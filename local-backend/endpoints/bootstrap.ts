@@ -52,7 +52,7 @@ function ifSound<Value>(read: () => Value): Value | undefined {
   try {
     return read()
   } catch (error) {
-    console.error('/api/bootstrap leaves a part out:', error)
+    console.error(`/api/bootstrap leaves a part out: ${String(error)}`)
     return undefined
   }
 }

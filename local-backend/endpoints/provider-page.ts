@@ -3,6 +3,7 @@ import { accounts } from '../people/accounts.ts'
 import { makeTicket } from '../people/sessions.ts'
 import type { MakeChange } from '../server/change.ts'
 import { Refusal, type Answer, type Ask, type Routes } from '../server/endpoint.ts'
+import { escape, htmlPage } from '../server/html-page.ts'
 import type { Store } from '../server/store.ts'
 
 const Choice = z.object({ person: z.string(), app: z.string(), back: z.string() })
@@ -18,7 +19,7 @@ export function providerRoutes(store: Store, change: MakeChange): Routes {
     const buttons = people.map(
       ({ id, name }) => `<p><button name="person" value="${escape(id)}">Continue as ${escape(name)}</button>`,
     )
-    return answer(`<h1>Sign in</h1><form method="post">${hidden.join('')}${buttons.join('')}</form>`)
+    return htmlPage({ title: 'Sign in', body: `<form method="post">${hidden.join('')}${buttons.join('')}</form>` })
   }
 
   const choose = async (ask: Ask): Promise<Answer> => {
@@ -45,9 +46,3 @@ export function providerRoutes(store: Store, change: MakeChange): Routes {
 }
 
 const html = (url: URL, parameter: string) => escape(url.searchParams.get(parameter) ?? '')
-const escape = (text: string) => text.replace(/[&<>"]/g, character => `&#${character.charCodeAt(0)};`)
-
-const answer = (body: string): Answer => ({
-  headers: { 'content-type': 'text/html; charset=utf-8' },
-  body: `<!doctype html><meta name="viewport" content="width=device-width"><title>Sign in</title>${body}`,
-})
