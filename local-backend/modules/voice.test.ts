@@ -1,0 +1,73 @@
+import { afterAll, expect, test, vi } from 'vitest'
+import { channel } from '#modules/channel/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { voice } from '#modules/voice/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn } = await startTestBackend()
+const [ann, bo] = [await signUp('ann'), await signUp('bo')]
+const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(serverId, bo)
+const { id: roomId } = await ann.call(channel, 'create', { serverId, name: 'Shed', kind: 'voice' })
+const scopeId = `server:${serverId}`
+const join = (person: typeof ann, sessionId: string, more = {}) =>
+  person.call(voice, 'join', { scopeId, roomId, sessionId, ...more })
+const there = async () => (await ann.call(voice, 'roster', { scopeId })).rooms[roomId]?.map(({ name }) => name) ?? []
+
+const later = (ms: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms })
+afterAll(() => vi.useRealTimers())
+
+test('who is in a room stays while they are heard of, and a session that ended doesn’t come back', async () => {
+  await join(ann, 'a')
+  await join(bo, 'b', { name: 'Bo', muted: true })
+  await join(bo, 'b')
+  expect((await ann.call(voice, 'roster', { scopeId })).rooms[roomId]).toMatchObject([{}, { muted: true }])
+  await expect(join(ann, 'b')).rejects.toMatchObject({ code: 'FORBIDDEN' })
+  expect(await bo.call(voice, 'leave', { scopeId, sessionId: 'b' })).toMatchObject({ left: true })
+  await expect(join(bo, 'b')).rejects.toMatchObject({ code: 'SESSION_ENDED' })
+  later(61_000)
+  expect(await there()).toEqual([])
+})
+
+test('a moderator mutes, moves and disconnects', async () => {
+  await join(bo, 'b2')
+  const target = { scopeId, userId: bo.id }
+  await expect(bo.call(voice, 'moderate', { ...target, serverMuted: false })).rejects.toMatchObject({ status: 403 })
+  await ann.call(voice, 'moderate', { ...target, serverMuted: true })
+  expect(await join(bo, 'b2')).toMatchObject({ serverMuted: true })
+  const { move } = await ann.call(voice, 'move', { ...target, roomId: 'r2', roomName: 'Porch' })
+  expect(await bo.call(voice, 'myModeration', { scopeId })).toMatchObject({ move: { roomName: 'Porch' } })
+  expect(await bo.call(voice, 'ackMove', { scopeId, at: move?.at ?? 0 })).toMatchObject({ cleared: true })
+  expect(await ann.call(voice, 'disconnect', target)).toMatchObject({ disconnectedSessions: ['b2'] })
+  await expect(ann.call(voice, 'disconnect', target)).rejects.toMatchObject({ code: 'NOT_IN_VOICE' })
+})
+
+test('a ring ends when somebody answers or declines it', async () => {
+  const { placeId } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  const room = { scopeId: placeId, roomId: placeId }
+  const ring = async () => (await bo.call(voice, 'roomState', room)).ring
+  await ann.call(voice, 'ring', room)
+  await ann.call(voice, 'join', { ...room, sessionId: 'a' })
+  expect(await ring()).toMatchObject({ by: ann.id })
+  expect(await bo.call(voice, 'ring', room)).toBeNull()
+  expect(await bo.call(voice, 'decline', room)).toMatchObject({ cleared: true })
+  await ann.call(voice, 'ring', room)
+  await bo.call(voice, 'join', { ...room, sessionId: 'b' })
+  expect(await ring()).toBeNull()
+})
+
+test('the voice time of a month has a limit that no caller raises', async () => {
+  await join(ann, 'long')
+  for (let minute = 0; minute < 4; minute++) {
+    later(45_000)
+    await join(ann, 'long')
+  }
+  expect(await ann.call(voice, 'usage', { scopeId, capHours: 1000 })).toMatchObject({ capHours: 40, over: false })
+  const open = { scopeId, roomId, sessionId: 's', capHours: 0.04 }
+  await expect(ann.call(voice, 'sfuOpen', open)).rejects.toMatchObject({ code: 'CAP_EXCEEDED' })
+  await ann.call(voice, 'sfuOpen', { ...open, capHours: undefined })
+  const asked = { scopeId, sessionId: 's', pulls: ['elsewhere'] }
+  expect(await ann.call(voice, 'sfuAuthorize', asked)).toEqual({ allowed: false })
+  expect(await ann.call(voice, 'sfuAuthorize', { ...asked, pulls: [] })).toEqual({ allowed: true, roomId })
+})

@@ -1,0 +1,176 @@
+import { voice } from '#modules/voice/contract.ts'
+import type { VoiceParticipant } from '#modules/voice/data.ts'
+import { accounts, shownName } from '../people/accounts.ts'
+import { mayInScope, seesScope, type Right } from '../places/scopes.ts'
+import {
+  endedSessions,
+  endSession,
+  inVoice,
+  moderate,
+  moderationOf,
+  participants,
+  ringIn,
+  setRing,
+  sfuSessions,
+  stayInVoice,
+  voiceUsage,
+} from '../places/voice.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { givenFields } from '../server/fields.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
+
+const silent = { muted: false, deafened: false, speaking: false, screenSharing: false }
+
+export const voiceModule = defineHandlers(voice, {
+  join({ scopeId, roomId, sessionId, name, ...media }, context) {
+    const { store, userId, refuse } = context
+    checkRoom(context, scopeId, roomId)
+    if (endedSessions(store).get(`${scopeId} ${sessionId}`)) throw refuse('SESSION_ENDED')
+    const before = participants(store, scopeId).get(sessionId)
+    if (before && before.userId !== userId) throw notAllowed()
+    const { serverMuted, serverDeafened } = moderationOf(context, scopeId, userId)
+    const account = accounts(store).get(userId)
+    const there = stayInVoice(context, scopeId, {
+      ...silent,
+      ...before,
+      ...givenFields(media),
+      userId,
+      sessionId,
+      roomId,
+      name: name ?? before?.name ?? (account ? shownName(account) : userId),
+      serverMuted,
+      serverDeafened,
+      listening: media.tracks?.listening ?? before?.listening ?? false,
+    })
+    const ring = ringIn(context, scopeId, roomId)
+    if (ring && ring.by !== userId) setRing(context, scopeId, roomId, null)
+    return there
+  },
+
+  leave({ scopeId, sessionId }, context) {
+    const known = participants(context.store, scopeId).get(sessionId)
+    const left = known?.userId === context.userId && endSession(context, scopeId, sessionId)
+    return { scopeId, sessionId, left }
+  },
+
+  updateMedia({ scopeId, sessionId, ...media }, context) {
+    const { userId, refuse, emit } = context
+    const known = inVoice(context, scopeId).find(there => there.sessionId === sessionId && there.userId === userId)
+    if (!known) throw refuse('NOT_FOUND')
+    const participant = stayInVoice(context, scopeId, { ...known, ...givenFields(media) })
+    emit('mediaChanged', { scopeId, participant })
+    return participant
+  },
+
+  roster({ scopeId, roomId }, context) {
+    checkScope(context, scopeId)
+    const rooms: Record<string, VoiceParticipant[]> = {}
+    for (const there of inVoice(context, scopeId, roomId)) (rooms[there.roomId] ??= []).push(there)
+    return { scopeId, rooms }
+  },
+
+  myModeration({ scopeId }, context) {
+    checkScope(context, scopeId)
+    return moderationOf(context, scopeId, context.userId)
+  },
+
+  moderate({ scopeId, userId, ...wanted }, context) {
+    checkScope(context, scopeId, 'write')
+    const next = moderate(context, moderationOf(context, scopeId, userId), givenFields(wanted))
+    const { serverMuted, serverDeafened } = next
+    for (const there of inVoice(context, scopeId)) {
+      if (there.userId === userId) stayInVoice(context, scopeId, { ...there, serverMuted, serverDeafened })
+    }
+    return next
+  },
+
+  move({ scopeId, userId, roomId, roomName }, context) {
+    checkScope(context, scopeId, 'write')
+    if (!inVoice(context, scopeId).some(there => there.userId === userId)) throw context.refuse('NOT_IN_VOICE')
+    const move = { roomId, roomName, at: Date.parse(context.now) }
+    return moderate(context, moderationOf(context, scopeId, userId), { move })
+  },
+
+  ackMove({ scopeId, at }, context) {
+    const known = moderationOf(context, scopeId, context.userId)
+    const cleared = known.move?.at === at
+    if (cleared) moderate(context, known, { move: null })
+    return { scopeId, cleared }
+  },
+
+  disconnect({ scopeId, userId, roomId }, context) {
+    checkScope(context, scopeId, 'write')
+    const theirs = inVoice(context, scopeId, roomId).filter(there => there.userId === userId)
+    if (theirs.length === 0) throw context.refuse('NOT_IN_VOICE')
+    for (const { sessionId } of theirs) endSession(context, scopeId, sessionId)
+    return { scopeId, userId, disconnectedSessions: theirs.map(({ sessionId }) => sessionId) }
+  },
+
+  // A room with somebody in it is joined, not rung.
+  ring({ scopeId, roomId }, context) {
+    checkRoom(context, scopeId, roomId)
+    const { userId: by, now } = context
+    if (inVoice(context, scopeId, roomId).some(({ userId }) => userId !== by)) return null
+    const ring = { scopeId, roomId, by, at: Date.parse(now) }
+    setRing(context, scopeId, roomId, ring)
+    return ring
+  },
+
+  decline({ scopeId, roomId }, context) {
+    checkRoom(context, scopeId, roomId)
+    const cleared = ringIn(context, scopeId, roomId) !== null
+    if (cleared) setRing(context, scopeId, roomId, null)
+    return { scopeId, roomId, cleared }
+  },
+
+  roomState({ scopeId, roomId }, context) {
+    checkRoom(context, scopeId, roomId)
+    const ring = ringIn(context, scopeId, roomId)
+    return { scopeId, roomId, ring, participants: inVoice(context, scopeId, roomId) }
+  },
+
+  usage({ scopeId, capHours }, context) {
+    checkScope(context, scopeId)
+    return voiceUsage(context, scopeId, capHours)
+  },
+
+  sfuOpen({ scopeId, roomId, sessionId, capHours }, context) {
+    const { store, userId, now, refuse, emit } = context
+    checkRoom(context, scopeId, roomId)
+    const before = sfuSessions(store).get(sessionId)
+    if (before && before.userId !== userId) throw notAllowed()
+    if (voiceUsage(context, scopeId, capHours).over) throw refuse('CAP_EXCEEDED')
+    const session = { scopeId, roomId, sessionId, userId, createdAt: now }
+    sfuSessions(store).put(sessionId, session)
+    emit('sfuSessionChanged', session)
+    return session
+  },
+
+  sfuAuthorize({ scopeId, sessionId, pulls }, { store, userId }) {
+    const known = sfuSessions(store).get(sessionId)
+    const isOwn = known?.userId === userId && known.scopeId === scopeId
+    const { roomId } = known ?? {}
+    const isNear = (id: string) => sfuSessions(store).get(id)?.roomId === roomId
+    return isOwn && pulls.every(isNear) ? { allowed: true, roomId } : { allowed: false }
+  },
+
+  sfuTracks({ scopeId, roomId }, context) {
+    checkRoom(context, scopeId, roomId)
+    return inVoice(context, scopeId, roomId).flatMap(({ userId, name, sessionId, tracks }) =>
+      tracks ? { userId, name, sessionId, tracks } : [],
+    )
+  },
+})
+
+function checkScope({ store, userId }: Caller<never>, scopeId: string, right: Right = 'read') {
+  // In a direct chat nobody is above the others.
+  if (right === 'write' && !scopeId.startsWith('server:')) throw notAllowed()
+  if (!mayInScope(store, userId, scopeId, right, 'can_moderate_voice')) throw notAllowed()
+}
+
+/** A direct chat is its own room; the others are channels of the server. */
+function checkRoom(context: Caller<never>, scopeId: string, roomId: string) {
+  checkScope(context, scopeId)
+  const room = scopeId.startsWith('dm:') ? scopeId : `channel:${roomId}`
+  if (!seesScope(context.store, context.userId, room)) throw notAllowed()
+}

@@ -1,0 +1,106 @@
+import { voice as contract } from '#modules/voice/contract.ts'
+import type {
+  VoiceModerationState,
+  VoiceParticipant,
+  VoiceRing,
+  VoiceSfuSession,
+  VoiceUsage,
+} from '#modules/voice/data.ts'
+import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
+
+/** Clients renew their lease every 20 seconds. */
+const LEASE_MS = 60_000
+/** Callers give up after half a minute. */
+const RING_MS = 45_000
+const HOUR_MS = 3_600_000
+/** The free voice time of a scope in a month. */
+const CAP_HOURS = 40
+const NEAR = 0.8
+
+/** By the participant's session. */
+export const participants = (store: Store, scopeId: string) => store.table<VoiceParticipant>(`voice ${scopeId}`)
+/** Sessions that were left or closed don't come back. */
+export const endedSessions = (store: Store) => store.table<true>('voiceEnded')
+/** Sessions on the voice server, by their id. */
+export const sfuSessions = (store: Store) => store.table<VoiceSfuSession>('voiceSfuSessions')
+const moderations = (store: Store, scopeId: string) => store.table<VoiceModerationState>(`voiceModeration ${scopeId}`)
+const rings = (store: Store) => store.table<VoiceRing>('voiceRings')
+/** Milliseconds by scope and month. */
+const spent = (store: Store) => store.table<number>('voiceTime')
+
+type Now = Pick<Change, 'store' | 'now'>
+
+/** Who is there, without those who silently went away. */
+export const inVoice = ({ store, now }: Now, scopeId: string, roomId?: string): VoiceParticipant[] =>
+  [...participants(store, scopeId).values()].filter(
+    ({ until, ...there }) => until > Date.parse(now) && (roomId === undefined || there.roomId === roomId),
+  )
+
+export const moderationOf = ({ store }: Now, scopeId: string, userId: string): VoiceModerationState =>
+  moderations(store, scopeId).get(userId) ?? { scopeId, userId, serverMuted: false, serverDeafened: false, move: null }
+
+export function moderate(
+  change: Change,
+  known: VoiceModerationState,
+  fields: Partial<VoiceModerationState>,
+): VoiceModerationState {
+  const next = { ...known, ...fields }
+  moderations(change.store, next.scopeId).put(next.userId, next)
+  change.publish(contract, 'moderationChanged', next)
+  return next
+}
+
+/** Lets somebody be in a room for another minute, and counts the time since they were last heard of. */
+export function stayInVoice(change: Change, scopeId: string, there: Omit<VoiceParticipant, 'until'>): VoiceParticipant {
+  const { store, now, publish } = change
+  const table = participants(store, scopeId)
+  const before = table.get(there.sessionId)
+  const at = Date.parse(now)
+  const participant = { ...there, until: at + LEASE_MS }
+  if (before && before.until > at) {
+    const month = `${scopeId} ${now.slice(0, 7)}`
+    spent(store).put(month, (spent(store).get(month) ?? 0) + at - (before.until - LEASE_MS))
+  }
+  table.put(there.sessionId, participant)
+  const { until: _, ...was } = before ?? { until: 0 }
+  if (JSON.stringify(was) !== JSON.stringify(there)) {
+    for (const roomId of new Set([before?.roomId, there.roomId])) {
+      if (roomId) publish(contract, 'rosterChanged', { scopeId, roomId })
+    }
+  }
+  return participant
+}
+
+/** Ends a session for good. Answers whether it was still on. */
+export function endSession(change: Change, scopeId: string, sessionId: string): boolean {
+  const { store, publish } = change
+  const known = participants(store, scopeId).get(sessionId)
+  endedSessions(store).put(`${scopeId} ${sessionId}`, true)
+  sfuSessions(store).remove(sessionId)
+  if (!known) return false
+  participants(store, scopeId).remove(sessionId)
+  publish(contract, 'rosterChanged', { scopeId, roomId: known.roomId })
+  if (ringIn(change, scopeId, known.roomId)?.by === known.userId) setRing(change, scopeId, known.roomId, null)
+  return true
+}
+
+export function ringIn({ store, now }: Now, scopeId: string, roomId: string): VoiceRing | null {
+  const ring = rings(store).get(`${scopeId} ${roomId}`)
+  return ring && ring.at + RING_MS > Date.parse(now) ? ring : null
+}
+
+export function setRing({ store, publish }: Change, scopeId: string, roomId: string, ring: VoiceRing | null) {
+  const key = `${scopeId} ${roomId}`
+  if (ring) rings(store).put(key, ring)
+  else rings(store).remove(key)
+  publish(contract, 'ringChanged', { scopeId, roomId, ring })
+}
+
+/** Whoever asks may name a lower limit than the scope's own, never a higher one. */
+export function voiceUsage({ store, now }: Now, scopeId: string, wantedHours = CAP_HOURS): VoiceUsage {
+  const capHours = Math.min(wantedHours, CAP_HOURS)
+  const hours = (spent(store).get(`${scopeId} ${now.slice(0, 7)}`) ?? 0) / HOUR_MS
+  const usedHours = Math.round(hours * 10) / 10
+  return { scopeId, near: hours >= capHours * NEAR, over: hours >= capHours, usedHours, capHours }
+}
