@@ -1,6 +1,7 @@
 import type { Module } from '../server/handlers.ts'
+import { changeModule } from './change.ts'
 import { fileModule } from './file.ts'
 import { memoryModule } from './memory.ts'
 
 /** Boards, files, rights, money and operations. */
-export const boardModules: readonly Module[] = [fileModule, memoryModule]
+export const boardModules: readonly Module[] = [changeModule, fileModule, memoryModule]
