@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { model } from '#modules/model/contract.ts'
+import { addProject } from '../places/projects.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, change } = await startTestBackend()
+const ann = await signUp('ann')
+const placeId = 'project-1'
+change(context =>
+  addProject(context, {
+    id: placeId,
+    name: 'Shed',
+    members: [{ id: ann.id, kind: 'person', rights: ['read', 'write'] }],
+  }),
+)
+
+test('the narrowest place that sets a model for a step decides', async () => {
+  const thread = `${placeId}/thread/t-1`
+  const write = async () => await ann.call(model, 'forStep', { placeId: thread, step: 'write' })
+  expect(await write()).toMatchObject({ source: 'default', setAt: null })
+  await ann.call(model, 'setStep', { placeId, step: 'write', model: 'openai/gpt-5.4-mini', effort: 'high' })
+  expect(await write()).toMatchObject({ source: 'wider', setAt: placeId, provider: 'openai', effort: 'high' })
+  await ann.call(model, 'setStep', { placeId: thread, step: 'write', model: 'zeta/quick' })
+  expect(await write()).toMatchObject({ source: 'here', setAt: thread, provider: 'zeta' })
+  const cleared = { placeId: thread, step: 'write' } as const
+  expect(await ann.call(model, 'clearStep', cleared)).toMatchObject({ model: 'zeta/quick' })
+  expect(await ann.call(model, 'clearStep', cleared)).toBeNull()
+  const root = { placeId: 'everywhere', step: 'write', model: 'zeta/quick' } as const
+  await expect(ann.call(model, 'setStep', root)).rejects.toMatchObject({ code: 'ROOT_PLACE' })
+})
+
+test('a key is checked and forgotten but for its end', async () => {
+  const set = (key: string) => ann.call(model, 'set', { placeId, provider: 'anthropic', key })
+  await expect(set('nonsense')).rejects.toMatchObject({ code: 'INVALID_KEY' })
+  await set('sk-ant-0123456789')
+  expect(await ann.call(model, 'status', { placeId })).toMatchObject({ provider: 'anthropic', hint: '6789' })
+  expect(await ann.call(model, 'clear', { placeId })).toEqual({ cleared: true })
+  expect(await ann.call(model, 'status', { placeId })).toBeNull()
+})
