@@ -12,6 +12,7 @@ import { certificate } from './certificate.ts'
 import { infrastructureImages } from './endpoints/infrastructure-files.ts'
 import { pendingInvites } from './endpoints/invite.ts'
 import { notifyPrefs } from './people/notify-prefs.ts'
+import { closeStream } from './server/streams.ts'
 import { startTestBackend } from './testing/test-backend.ts'
 
 const { url, webUrl, folder, post, signUp, change, fault } = await startTestBackend()
@@ -34,6 +35,22 @@ test('a followed stream brings a change at once, and goes on where it stopped', 
   const again = await fetch(`${stream}?offset=${first.value?.offset}`, asAnn)
   expect(await again.json()).toMatchObject([item])
   expect(again.headers.get('access-control-expose-headers')).toContain('stream-next-offset')
+})
+
+test('a stream that ends says so, also to who waits for more', async () => {
+  const path = `/streams/user/${ann.id}`
+  const batches = readStream({
+    url: url + path,
+    offset: 'now',
+    signal: new AbortController().signal,
+    headers: asAnn.headers,
+  })
+  await batches.next()
+  const last = batches.next()
+  change(({ store }) => closeStream(store, path))
+  expect((await last).value).toMatchObject({ items: [] })
+  expect((await batches.next()).done).toBe(true)
+  change(({ store }) => closeStream(store, path, false))
 })
 
 test.each([

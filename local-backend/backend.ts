@@ -28,8 +28,12 @@ import { createFaults, Fault } from './server/faults.ts'
 import { pageRoutes } from './server/pages.ts'
 import { serve } from './server/serve.ts'
 import { makeSigningKey } from './server/signing.ts'
+import { answerSockets } from './server/sockets.ts'
 import { openStore } from './server/store.ts'
 import { followStreams } from './server/streams.ts'
+import { liveDocuments } from './sockets/docs.ts'
+import { followRelay } from './sockets/follow.ts'
+import { presenceRooms } from './sockets/presence.ts'
 
 type Options = {
   /** Keeps all data. Uploaded files lie in a folder beside it. */
@@ -95,7 +99,13 @@ export async function startBackend(options: Options) {
       return json(null)
     },
   }
-  doors.serve(serve(routes, faults))
+  const documents = liveDocuments(store, change)
+  const conversations = {
+    '/presence/': presenceRooms(store),
+    '/follow/': followRelay(store),
+    '/docs/': documents.begin,
+  }
+  doors.serve({ handle: serve(routes, faults), upgrade: answerSockets(conversations, who, faults) })
   const stopSweeping = sweepPresence(change)
   const stopPlays = runPlays(store, change, pace)
 
@@ -109,6 +119,7 @@ export async function startBackend(options: Options) {
       stopSweeping()
       stopPlays()
       await doors.stop()
+      documents.stop()
       store.close()
     },
   }

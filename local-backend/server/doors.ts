@@ -2,26 +2,30 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse } from 'node:http2'
 import type { AddressInfo, Server, Socket } from 'node:net'
 import type { Certificate } from '../certificate.ts'
+import type { Upgrade } from './sockets.ts'
 
 export type Handler = (
   request: IncomingMessage | Http2ServerRequest,
   answer: ServerResponse | Http2ServerResponse,
 ) => void
 
+type Answers = { readonly handle: Handler; readonly upgrade: Upgrade }
+
 /**
  * Two doors to one handler: plain HTTP/1.1 for the application, HTTP/2 for an ordinary browser, which would otherwise
  * spend its six connections on six followed streams. Requests wait until there is a handler.
  */
 export async function openDoors(certificate: Certificate, port: number, webPort: number) {
-  let serve: (handler: Handler) => void = () => {}
-  const ready = new Promise<Handler>(resolve => (serve = resolve))
-  const handle: Handler = (request, answer) => void ready.then(handler => handler(request, answer))
+  let serve: (answers: Answers) => void = () => {}
+  const ready = new Promise<Answers>(resolve => (serve = resolve))
+  const handle: Handler = (request, answer) => void ready.then(answers => answers.handle(request, answer))
+  const upgrade: Upgrade = (...connection) => void ready.then(answers => answers.upgrade(...connection))
 
-  const plain = await open(createServer(handle), port)
+  const plain = await open(createServer(handle).on('upgrade', upgrade), port)
   try {
     // Without the setting a browser with 150 open streams gets no further answer.
     const options = { ...certificate, allowHTTP1: true, settings: { maxConcurrentStreams: 1000 } }
-    const secure = await open(createSecureServer(options, handle), webPort)
+    const secure = await open(createSecureServer(options, handle).on('upgrade', upgrade), webPort)
     return {
       url: `http://127.0.0.1:${plain.port}`,
       webUrl: `https://localhost:${secure.port}/web`,

@@ -4,7 +4,7 @@ import type { IncomingHttpHeaders } from 'node:http'
 export type Ask = {
   readonly url: URL
   readonly headers: IncomingHttpHeaders
-  /** The session's token: from the bearer header, else from the cookie of a page at `/web`. */
+  /** The session's. */
   readonly token: string | undefined
   /** Aborts when the client goes away. */
   readonly signal: AbortSignal

@@ -65,6 +65,16 @@ function endpointFor(routes: Routes, method = 'GET', path: string): Endpoint {
   }
 }
 
+/** What is asked for, and the token of who asks: from the bearer header, else from the cookie of a page at `/web`. */
+export function whoAsks({ url, headers }: Pick<Incoming, 'url' | 'headers'>): Pick<Ask, 'url' | 'token'> {
+  const { authorization = '', cookie = '' } = headers
+  return {
+    // Joined by hand: as a relative address, `//` would name another host.
+    url: new URL(`http://localhost${url?.startsWith('/') ? url : '/'}`),
+    token: (/^Bearer (.+)/i.exec(authorization) ?? /(?:^|; )session=([^;]+)/.exec(cookie))?.[1],
+  }
+}
+
 function read(request: Incoming, signal: AbortSignal): Ask {
   const { headers } = request
   const body = async (limit = MAX_BODY_BYTES) => {
@@ -79,12 +89,8 @@ function read(request: Incoming, signal: AbortSignal): Ask {
     return Buffer.concat(chunks)
   }
   return {
-    // Joined by hand: as a relative address, `//` would name another host.
-    url: new URL(`http://localhost${request.url?.startsWith('/') ? request.url : '/'}`),
+    ...whoAsks(request),
     headers,
-    token: (
-      /^Bearer (.+)/i.exec(headers.authorization ?? '') ?? /(?:^|; )session=([^;]+)/.exec(headers.cookie ?? '')
-    )?.[1],
     signal,
     body,
     async json() {

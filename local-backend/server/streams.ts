@@ -4,6 +4,15 @@ import type { Store } from './store.ts'
 /** How long a request for news waits before it is answered with none. */
 const POLL_MS = 25_000
 
+const CLOSED = 'closedStreams'
+
+/** Says that nothing more comes over a stream, such as that of a finished session; or that something may come again. */
+export function closeStream(store: Store, path: string, isClosed = true) {
+  const closed = store.table<true>(CLOSED)
+  if (isClosed) closed.put(path, true)
+  else closed.remove(path)
+}
+
 type Rules = {
   readonly personOf: (token: string | undefined) => string | undefined
   /** Whether a person may follow `/streams/<kind>/<id>`. */
@@ -26,12 +35,17 @@ export function followStreams(store: Store, { personOf, mayFollow, shown }: Rule
 
     let userId = checkAccess()
     const from = positionOf(url.searchParams.get('offset') ?? '-1', store, path)
-    if (url.searchParams.get('live') && from === endOf(store, path)) {
+    const isClosed = () => store.table<true>(CLOSED).get(path) === true
+    if (url.searchParams.get('live') && from === endOf(store, path) && !isClosed()) {
       await news(store, path, signal)
       userId = checkAccess() // it may have been taken away meanwhile
     }
     const { first, items } = store.stream(path)
-    const headers = { 'stream-next-offset': offsetOf(store, path), 'stream-up-to-date': 'true' }
+    const headers = {
+      'stream-next-offset': offsetOf(store, path),
+      'stream-up-to-date': 'true',
+      ...(isClosed() && { 'stream-closed': 'true' }),
+    }
     return json(
       items.slice(from - first).map(item => shown(userId, item)),
       { headers },
@@ -62,12 +76,12 @@ function news(store: Store, path: string, signal: AbortSignal): Promise<void> {
   return new Promise(resolve => {
     const end = () => {
       clearTimeout(timer)
-      stop()
+      for (const stop of stops) stop()
       signal.removeEventListener('abort', end)
       resolve()
     }
     const timer = setTimeout(end, POLL_MS)
-    const stop = store.onWrite(path, end)
+    const stops = [path, CLOSED].map(name => store.onWrite(name, end))
     signal.addEventListener('abort', end)
   })
 }

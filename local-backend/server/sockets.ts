@@ -1,0 +1,57 @@
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { WebSocketServer, type RawData, type WebSocket } from 'ws'
+import type { z } from '#core/zod.ts'
+import type { Faults } from './faults.ts'
+import { whoAsks } from './serve.ts'
+
+/** Where a conversation takes place, and who came. */
+export type Entrance = { readonly room: string; readonly query: URLSearchParams; readonly userId: string | undefined }
+
+/** Conversations by the beginning of their path, such as `/presence/`. */
+export type Conversations = Readonly<Record<string, (socket: WebSocket, entrance: Entrance) => void>>
+
+export type Upgrade = (request: IncomingMessage, connection: Duplex, head: Buffer) => void
+
+const MAX_FRAME_BYTES = 16 * 1024 * 1024
+
+export function answerSockets(
+  conversations: Conversations,
+  personOf: (token: string | undefined) => string | undefined,
+  faults: Faults,
+): Upgrade {
+  const server = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME_BYTES })
+  return (request, connection, head) => {
+    const { url, token } = whoAsks(request)
+    const [, path = '', room = ''] = /^(\/\w+\/)([^/]+)$/.exec(url.pathname) ?? []
+    const begin = conversations[path]
+    if (!begin || faults.take(url.pathname)) return void connection.destroy()
+    server.handleUpgrade(request, connection, head, socket => {
+      socket.on('error', () => {}) // a connection that breaks is closed, which is told
+      begin(socket, { room: decodeURIComponent(room), query: url.searchParams, userId: personOf(token) })
+    })
+  }
+}
+
+export const tell = (socket: WebSocket, message: object) => socket.send(JSON.stringify(message))
+
+/** Hears the messages that fit. Others are ignored, as pages ignore them. */
+export function hear<S extends z.ZodType>(socket: WebSocket, schema: S, listener: (message: z.output<S>) => void) {
+  socket.on('message', data => {
+    const message = schema.safeParse(parse(data))
+    if (!message.success) return
+    try {
+      listener(message.data)
+    } catch (error) {
+      console.error('A socket’s message failed:', error)
+    }
+  })
+}
+
+function parse(data: RawData): unknown {
+  try {
+    return Buffer.isBuffer(data) ? JSON.parse(data.toString()) : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,67 @@
+import type { WebSocket } from 'ws'
+import { messageYjsSyncStep1 } from 'y-protocols/sync'
+import { z } from '#core/zod.ts'
+import { readBytes, writeBytes } from '../files/stored-files.ts'
+import { accounts, shownName } from '../people/accounts.ts'
+import { mayInScope } from '../places/scopes.ts'
+import type { MakeChange } from '../server/change.ts'
+import { hear, tell, type Entrance } from '../server/sockets.ts'
+import type { Store } from '../server/store.ts'
+import { openDocument, type SharedDocument } from './shared-document.ts'
+
+const Frame = z.object({ type: z.enum(['yjs.sync', 'yjs.awareness']), data: z.string() })
+
+const FORBIDDEN = 4003
+const COLORS = ['#0b6bcb', '#1f7a1f', '#9a5b13', '#c41c1c', '#7a3ff2', '#0f7b7b', '#b5420a', '#9333a8']
+
+/** `/docs/doc:<project>:<output>`: a document of a project's library that several people write at once. */
+export function liveDocuments(store: Store, change: MakeChange) {
+  const open = new Map<string, SharedDocument>()
+
+  function documentOf(room: string): SharedDocument {
+    const known = open.get(room)
+    if (known) return known
+    const save = (state: Uint8Array) => change(context => writeBytes(context, room, state, 'application/octet-stream'))
+    const opened = openDocument({ stored: readBytes(store, room), save })
+    open.set(room, opened)
+    return opened
+  }
+
+  function begin(socket: WebSocket, { room, userId = '' }: Entrance) {
+    const [kind, projectId = ''] = room.split(':')
+    const may = (right: 'read' | 'write') => mayInScope(store, userId, projectId, right)
+    const account = accounts(store).get(userId)
+    if (!account || kind !== 'doc' || !may('read')) return socket.close(FORBIDDEN)
+
+    const document = documentOf(room)
+    const user = { id: userId, name: shownName(account), color: colorOf(userId), kind: 'person' }
+    tell(socket, { type: 'doc.meta', user, canWrite: may('write'), seeded: document.isSeeded() })
+    document.enter(socket)
+
+    hear(socket, Frame, ({ type, data }) => {
+      const message = Buffer.from(data, 'base64')
+      if (!may('read')) return socket.close(FORBIDDEN)
+      if (type === 'yjs.awareness') return document.meet(socket, message)
+      // Who may only read still asks for what others write.
+      if (message[0] !== messageYjsSyncStep1 && !may('write')) return tell(socket, { type: 'doc.readonly' })
+      document.sync(socket, message)
+    })
+    socket.on('close', () => {
+      if (document.leave(socket)) return
+      open.delete(room)
+      document.close()
+    })
+  }
+
+  return {
+    begin,
+    /** Keeps what was written last. */
+    stop() {
+      for (const document of open.values()) document.close()
+      open.clear()
+    },
+  }
+}
+
+const colorOf = (id: string) =>
+  COLORS[Array.from(id).reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % COLORS.length] ?? ''

@@ -1,0 +1,130 @@
+import type { WebSocket } from 'ws'
+import { z } from '#core/zod.ts'
+import { accounts, shownName } from '../people/accounts.ts'
+import { bots } from '../places/bots.ts'
+import { canReach } from '../places/reach.ts'
+import { hear, tell, type Entrance } from '../server/sockets.ts'
+import type { Store } from '../server/store.ts'
+
+const step = z.string().optional()
+const FromLeader = z.discriminatedUnion('type', [
+  z.looseObject({ type: z.literal('follow.snapshot'), route: z.string(), ui: z.array(z.unknown()), step }),
+  z.looseObject({ type: z.enum(['follow.layout', 'follow.ui', 'follow.scroll']) }),
+  z.looseObject({ type: z.literal('follow.cursor'), name: z.string().optional() }),
+  z.object({ type: z.literal('follow.claim'), botName: z.string().optional(), step }),
+  z.object({ type: z.literal('follow.kick'), followerId: z.string().optional() }),
+  z.object({ type: z.literal('follow.release') }),
+])
+const FromFollower = z.object({ type: z.literal('follow.resync') })
+
+const STOPPED = 4000
+const NOT_SIGNED_IN = 4001
+const FORBIDDEN = 4003
+
+type Walk = {
+  /** All windows of the leader. What the last one does that had the focus is shown. */
+  readonly leaders: Set<WebSocket>
+  shown?: WebSocket | undefined
+  readonly followers: Map<WebSocket, { readonly id: string; readonly name: string }>
+  leaderName?: string | undefined
+  step?: string | undefined
+}
+
+/** `/follow/user:<id>` and `/follow/bot:<id>`: what a leader's page shows reaches those who follow. */
+export function followRelay(store: Store) {
+  const walks = new Map<string, Walk>()
+  const nameOf = (id: string) => {
+    const account = accounts(store).get(id)
+    return account ? shownName(account) : ''
+  }
+
+  return (socket: WebSocket, { room: target, query, userId }: Entrance) => {
+    const [kind, id = ''] = target.split(/:(.*)/s)
+    if (!userId) return socket.close(NOT_SIGNED_IN)
+    const leads = kind === 'user' ? id === userId : query.get('role') === 'leader'
+    // A bot's walk is led on the screen of somebody who reaches it, as those do who follow it.
+    const leader = kind === 'bot' ? bots(store).get(id)?.id : id
+    if (!leader || !canReach(store, userId, leader)) return socket.close(FORBIDDEN)
+
+    const walk: Walk = walks.get(target) ?? { leaders: new Set(), followers: new Map() }
+    walks.set(target, walk)
+    if (leads) lead(socket, walk, { id, isBot: kind === 'bot', name: query.get('botName') ?? nameOf(id) })
+    else follow(socket, walk, { id: userId, name: nameOf(userId) })
+    socket.on('close', () => {
+      if (walk.leaders.size === 0 && walk.followers.size === 0) walks.delete(target)
+    })
+  }
+}
+
+type Leader = { readonly id: string; readonly isBot: boolean; readonly name: string }
+
+function lead(socket: WebSocket, walk: Walk, { id, isBot, name }: Leader) {
+  walk.leaders.add(socket)
+  walk.shown ??= socket
+  walk.leaderName = name
+  tellStatus(walk)
+  tellFollowers(walk, [socket])
+
+  hear(socket, FromLeader, said => {
+    if (said.type === 'follow.claim') {
+      const isNews = walk.shown !== socket
+      walk.shown = socket
+      walk.step = said.step ?? walk.step
+      if (isNews && walk.followers.size > 0) tell(socket, { type: 'follow.requestSnapshot' })
+      return
+    }
+    if (said.type === 'follow.kick') {
+      for (const [follower, person] of walk.followers) {
+        if (!said.followerId || person.id === said.followerId) follower.close(STOPPED)
+      }
+      return
+    }
+    if (walk.shown !== socket) return
+    if (said.type === 'follow.release') return tellAll(walk, { type: 'follow.ended', reason: 'walk_ended' })
+    if (said.type === 'follow.cursor') return tellAll(walk, { name, ...said, id: isBot ? `bot:${id}` : id })
+    if (said.type !== 'follow.snapshot') return tellAll(walk, said)
+    walk.step = said.step
+    // An empty snapshot would close all that the followers have open.
+    const isPrivate = !said.route && said.ui.length === 0
+    tellAll(walk, { ...(isPrivate ? { type: 'follow.private' } : said), leaderName: name })
+  })
+
+  socket.on('close', () => {
+    walk.leaders.delete(socket)
+    if (walk.shown !== socket) return
+    ;[walk.shown] = walk.leaders
+    if (walk.shown && walk.followers.size > 0) tell(walk.shown, { type: 'follow.requestSnapshot' })
+    else tellStatus(walk)
+  })
+}
+
+function follow(socket: WebSocket, walk: Walk, person: { readonly id: string; readonly name: string }) {
+  walk.followers.set(socket, person)
+  tell(socket, statusOf(walk))
+  tellFollowers(walk, walk.leaders)
+  const ask = () => walk.shown && tell(walk.shown, { type: 'follow.requestSnapshot' })
+  ask()
+  hear(socket, FromFollower, ask)
+  socket.on('close', () => {
+    walk.followers.delete(socket)
+    tellFollowers(walk, walk.leaders)
+  })
+}
+
+const statusOf = ({ shown, leaderName, step: label }: Walk) => ({
+  type: 'follow.status',
+  live: shown !== undefined,
+  leaderName,
+  step: label,
+})
+const tellStatus = (walk: Walk) => tellAll(walk, statusOf(walk))
+
+function tellAll({ followers }: Walk, message: object) {
+  for (const follower of followers.keys()) tell(follower, message)
+}
+
+/** A person who follows in two windows is one follower. */
+function tellFollowers({ followers }: Walk, leaders: Iterable<WebSocket>) {
+  const people = new Map([...followers.values()].map(person => [person.id, person]))
+  for (const leader of leaders) tell(leader, { type: 'follow.followers', followers: [...people.values()] })
+}

@@ -1,0 +1,110 @@
+import * as decoding from 'lib0/decoding'
+import * as encoding from 'lib0/encoding'
+import { expect, test, vi } from 'vitest'
+import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
+import { Doc, encodeStateAsUpdate, XmlElement } from 'yjs'
+import { channel } from '#modules/channel/contract.ts'
+import { presence } from '#modules/presence/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { addProject } from '../places/projects.ts'
+import { joinSocket } from '../testing/socket-guest.ts'
+import { startTestBackend, type Person } from '../testing/test-backend.ts'
+
+const { url, signUp, letIn, change } = await startTestBackend()
+const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
+const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(serverId, bo)
+const [general] = (await ann.call(channel, 'list', { serverId })).items
+const scopeId = `channel:${general?.id}`
+
+const join = (path: string, who: Person) => joinSocket(url, path, who)
+
+test('people in a room see each other’s pointers, and what bots point at', async () => {
+  const room = `/presence/${encodeURIComponent(scopeId)}`
+  expect(await (await join(room, cy)).closed).toBe(4003)
+  const first = await join(room, ann)
+  first.say('presence.cursor', { x: 0.5, y: 0.25 })
+  await ann.call(presence, 'setAnchor', { scopeId, botKey: 'scout', name: 'Scout', target: 'message:m-1' })
+
+  const second = await join(room, bo)
+  const cursor = await second.hear('presence.cursor')
+  expect(cursor).toMatchObject({ userId: ann.id, name: 'ann', x: 0.5, y: 0.25 })
+  expect(await second.hear('presence.anchor')).toMatchObject({ id: 'scout', target: 'message:m-1' })
+  second.say('presence.bot', { name: 'Scout', x: 1, y: 1 })
+  expect(await first.hear('presence.cursor')).toMatchObject({ bot: true, name: 'Scout' })
+  first.leave()
+  expect(await second.hear('presence.away')).toEqual({ type: 'presence.away', id: cursor.id })
+})
+
+test('a follower gets what the leader’s newest window shows, and nothing private', async () => {
+  const path = `/follow/${encodeURIComponent(`user:${ann.id}`)}`
+  expect(await (await join(path, cy)).closed).toBe(4003)
+  const follower = await join(path, bo)
+  expect(await follower.hear('follow.status')).toMatchObject({ live: false })
+
+  const [old, leader] = [await join(path, ann), await join(path, ann)]
+  expect(await leader.hear('follow.followers')).toMatchObject({ followers: [{ id: bo.id, name: 'bo' }] })
+  leader.say('follow.claim')
+  await leader.hear('follow.requestSnapshot')
+  const shown = { seq: 1, route: '/channels/s1', layout: { thread: 't' }, ui: [] }
+  leader.say('follow.snapshot', shown)
+  expect(await follower.hear('follow.snapshot')).toMatchObject({ ...shown, leaderName: 'ann' })
+  old.say('follow.snapshot', { ...shown, route: '/elsewhere' })
+  leader.say('follow.snapshot', { seq: 2, route: '', layout: {}, ui: [] })
+  expect(await follower.hear('follow.private')).toMatchObject({ leaderName: 'ann' })
+  expect(follower.heard.filter(({ type }) => type === 'follow.snapshot')).toHaveLength(1)
+
+  leader.say('follow.kick', { followerId: bo.id })
+  expect(await follower.closed).toBe(4000)
+  await vi.waitFor(async () => expect(await old.hear('follow.followers')).toMatchObject({ followers: [] }))
+})
+
+/** A window's side of a shared document. */
+async function write(who: Person, path: string) {
+  const doc = new Doc()
+  const guest = await join(path, who)
+  const send = (write: (encoder: encoding.Encoder) => void) => {
+    const encoder = encoding.createEncoder()
+    write(encoder)
+    guest.say('yjs.sync', { data: Buffer.from(encoding.toUint8Array(encoder)).toString('base64') })
+  }
+  send(encoder => writeSyncStep1(encoder, doc))
+  const words = () => {
+    for (const { type, data } of guest.heard.splice(0)) {
+      if (type !== 'yjs.sync') continue
+      const decoder = decoding.createDecoder(Buffer.from(String(data), 'base64'))
+      readSyncMessage(decoder, encoding.createEncoder(), doc, undefined)
+    }
+    return doc.getXmlFragment('default').toJSON()
+  }
+  const add = (name: string) => {
+    doc.getXmlFragment('default').push([new XmlElement(name)])
+    send(encoder => writeUpdate(encoder, encodeStateAsUpdate(doc)))
+  }
+  return { ...guest, words, add }
+}
+
+test('a shared document reaches all who have it open, stays, and is written by editors only', async () => {
+  change(context => {
+    const members = [
+      { id: ann.id, kind: 'person' as const, rights: ['read' as const, 'write' as const] },
+      { id: bo.id, kind: 'person' as const, rights: ['read' as const] },
+    ]
+    addProject(context, { id: 'p-1', name: 'Pier', members })
+  })
+  const path = `/docs/${encodeURIComponent('doc:p-1:o-1')}`
+  const editor = await write(ann, path)
+  expect(await editor.hear('doc.meta')).toMatchObject({ canWrite: true, seeded: false, user: { name: 'ann' } })
+  const reader = await write(bo, path)
+  editor.add('one')
+  await vi.waitFor(() => expect(reader.words()).toBe('<one></one>'))
+  reader.add('two')
+  await reader.hear('doc.readonly')
+  editor.leave()
+  reader.leave()
+  await Promise.all([editor.closed, reader.closed])
+
+  const later = await write(ann, path)
+  expect(await later.hear('doc.meta')).toMatchObject({ seeded: true })
+  await vi.waitFor(() => expect(later.words()).toBe('<one></one>'))
+})
