@@ -22,13 +22,16 @@ export function onLabelMouseDown(event: MouseEvent, label: HTMLElement) {
 }
 
 /** Does for the label's control what the browser does for native ones. */
-export function pressLabel(event: Event, label: HTMLElement) {
-  const control = labelTarget(label) ?? unfocusableControl(label)
+export const pressLabel = (event: Event, label: HTMLElement) =>
+  pressLabelOf(labelTarget(label) ?? unfocusableControl(label), event, label)
+
+export function pressLabelOf(control: HTMLElement | undefined, event: Event, label: HTMLElement) {
   if (!control || isDisabledElement(control) || isOnControl(event, label, control)) return
   activateFieldControl(control, event)
 }
 
-function unfocusableControl(label: HTMLElement) {
+/** The browser ties it to the label, but a press on the label doesn't reach it. */
+export function unfocusableControl(label: HTMLElement) {
   const control = nativeControl(label)
   return control && control.tabIndex < 0 && !control.hasAttribute('tabindex') ? control : undefined
 }

@@ -23,10 +23,14 @@ export type FieldState = {
   readonly required: boolean
 }
 
+/** Whether the person sees what the checks say. */
+export const isValidityShown = ({ external, revealed }: FieldState) => external ?? revealed
+export const isFieldInvalid = ({ external, validity }: FieldState) => external ?? !validity.valid
+
 /** What every part of a field shows of its state. */
 export function fieldStatus(state: FieldState) {
-  const isShown = state.external ?? state.revealed
-  const isInvalid = state.external ?? !state.validity.valid
+  const isShown = isValidityShown(state)
+  const isInvalid = isFieldInvalid(state)
   return {
     disabled: state.disabled || state.formDisabled,
     required: state.required,
@@ -77,3 +81,6 @@ function expectedIds(fieldId: string, state: FieldState) {
 }
 
 const joinIds = (ids: readonly (string | undefined)[]) => ids.filter(Boolean).join(' ') || null
+
+/** Whether the kit made all of the ids: a name of the page's own says more than a field's label. */
+export const isMadeByKit = (ids: string) => ids.split(/\s+/).every(id => id.startsWith('ui-sdk-'))

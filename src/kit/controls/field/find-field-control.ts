@@ -12,11 +12,14 @@ const CONTROLS = [
   '[data-slot="file-input-trigger"]',
 ].join()
 
-/** The element itself when it is a form control, else the first one inside it. */
-export const findFieldControl = (element: Element): HTMLElement | undefined =>
+/** The element itself when it is a form control, else the first one inside it that counts. */
+export const findFieldControl = (element: Element, counts: (control: Element) => boolean = () => true) =>
   [element, ...element.querySelectorAll(CONTROLS)].find(
     (candidate): candidate is HTMLElement =>
-      candidate instanceof HTMLElement && candidate.matches(CONTROLS) && !isSingleSlider(candidate),
+      candidate instanceof HTMLElement &&
+      candidate.matches(CONTROLS) &&
+      !isSingleSlider(candidate) &&
+      counts(candidate),
   )
 
 /** The thumb of a slider that has only one is the control itself. */

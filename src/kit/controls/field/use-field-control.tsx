@@ -9,7 +9,7 @@ import {
 } from 'react'
 import type { AnyProps } from '#kit/core/react/merge-props.ts'
 import { renderElement, type StatefulProps } from '#kit/core/react/render-element.ts'
-import { fieldControlAttrs, type FieldState } from './field-control-attributes.ts'
+import { fieldControlAttrs, type FieldState, isMadeByKit } from './field-control-attributes.ts'
 
 /** The field around a control, with what the page gave it. */
 export type EnclosingField = {
@@ -93,4 +93,3 @@ function controlProps(fieldId: string, state: FieldState, props: AnyProps, { id 
 }
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined)
-const isMadeByKit = (ids: string) => ids.split(/\s+/).every(id => id.startsWith('ui-sdk-'))

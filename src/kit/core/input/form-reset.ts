@@ -1,13 +1,14 @@
 /** Native controls that carry a value into forms. */
 export type FormField = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
-type Entry = { readonly field: FormField; readonly work: () => void }
+type FormMember = Pick<FormField, 'form' | 'ownerDocument'>
+type Entry = { readonly field: FormMember; readonly work: () => void }
 type Watch = { readonly entries: Set<Entry>; readonly stop: () => void }
 
 const watches = new Map<Document, Watch>()
 
 /** Runs the function after each reset of the field's form, unless somebody cancelled the reset. */
-export function onFormReset(field: FormField, work: () => void): () => void {
+export function onFormReset(field: FormMember, work: () => void): () => void {
   const { ownerDocument } = field
   const entry = { field, work }
   const watch = watches.get(ownerDocument) ?? watchResets(ownerDocument)
