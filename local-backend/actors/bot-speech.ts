@@ -31,7 +31,7 @@ export const writes = (speech: Speech, text: string): Step[] => [
 ]
 
 /** `One two`, `One two three four`, … up to the whole text. */
-function growing(text: string): string[] {
+export function growing(text: string): string[] {
   const words = text.match(/\S+\s*/g) ?? []
   const ends = words.flatMap((_, index) => ((index + 1) % WORDS_AT_ONCE === 0 ? index + 1 : []))
   return [...ends.filter(end => end < words.length), words.length].map(end => words.slice(0, end).join('').trimEnd())

@@ -34,6 +34,7 @@ export const Thread = z.object({
 })
 
 /** What a caller may run on a thread. */
+export type ThreadControl = z.output<typeof ThreadControl>
 export const ThreadControl = z.enum([
   'rename',
   'ask',

@@ -1,0 +1,127 @@
+import { expect, test, vi } from 'vitest'
+import { binding } from '#modules/binding/contract.ts'
+import { environment } from '#modules/environment/contract.ts'
+import { gitHost } from '#modules/git-host/contract.ts'
+import { instructions } from '#modules/instructions/contract.ts'
+import { mirror } from '#modules/mirror/contract.ts'
+import { output } from '#modules/output/contract.ts'
+import { trigger } from '#modules/trigger/contract.ts'
+import { addMember } from '../places/members.ts'
+import { addProject } from '../places/projects.ts'
+import { connections } from '../places/repositories.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, change, url } = await startTestBackend()
+const [ann, bo] = [await signUp('ann'), await signUp('bo')]
+const code = (value: string) => expect.objectContaining({ code: value })
+
+const placeId = 'p-1'
+change(context => {
+  const members = [ann, bo].map(({ id }) => ({
+    id,
+    kind: 'person' as const,
+    rights: ['read' as const, 'write' as const],
+  }))
+  addProject(context, { id: placeId, name: 'App', members })
+})
+
+test('the thing on the narrowest place holds, and the last attached of its kind', async () => {
+  const at = (place: string, thingId: string) => ({ kind: 'policy', thingId, placeId: place })
+  const holds = async (place: string) =>
+    (await ann.call(binding, 'resolve', { kind: 'policy', placeId: place }))?.thingId
+  const inThread = `${placeId}/thread/t`
+  expect(await holds(inThread)).toBeUndefined()
+  await ann.call(binding, 'attach', at(placeId, 'one'))
+  await ann.call(binding, 'attach', at(placeId, 'two'))
+  await expect(ann.call(binding, 'attach', at(placeId, 'two'))).rejects.toEqual(code('ALREADY_ATTACHED'))
+  await ann.call(binding, 'attach', at(inThread, 'three'))
+  expect([await holds(placeId), await holds(inThread)]).toEqual(['two', 'three'])
+  const inherited = await ann.call(binding, 'inherited', { kind: 'policy', placeId: inThread })
+  expect(inherited.map(({ thingId }) => thingId)).toEqual(['two', 'one', 'three'])
+  await ann.call(binding, 'promote', at(placeId, 'one'))
+  await ann.call(binding, 'detach', at(inThread, 'three'))
+  expect([await holds(placeId), await holds(inThread)]).toEqual(['one', 'one'])
+  await expect(ann.call(binding, 'detach', at(inThread, 'three'))).rejects.toEqual(code('NOT_ATTACHED'))
+  await expect(ann.call(binding, 'resolve', at('elsewhere', ''))).rejects.toEqual(code('UNKNOWN_PLACE'))
+})
+
+test('an environment never tells its secrets', async () => {
+  const make = () => ann.call(environment, 'create', { placeId, name: 'Node', key: 'plain', allow: [] })
+  const { id } = await make()
+  expect(await make()).toMatchObject({ id, packages: [], allow: [] })
+  const secret = { name: 'npm', hosts: ['npm.example'], header: 'Authorization', prefix: 'Bearer ' }
+  const kept = await ann.call(environment, 'addSecret', { placeId, id, ...secret, value: 's3cret' })
+  expect(kept.hostSecrets).toEqual([{ ...secret, id: expect.any(String) }])
+  const opened = await ann.call(environment, 'update', { placeId, id, patch: { allow: null } })
+  expect(opened.allow).toBeUndefined()
+  for (const removed of [1, 0]) expect(await ann.call(environment, 'remove', { placeId })).toEqual({ removed })
+})
+
+test('an instruction is its writer’s, and of those where it holds', async () => {
+  const { id } = await ann.call(instructions, 'create', { title: 'Tone', text: 'Be brief.' })
+  await expect(bo.call(instructions, 'get', { id })).rejects.toEqual(code('NOT_FOUND'))
+  await ann.call(binding, 'attach', { kind: 'instructions', thingId: id, placeId })
+  expect(await bo.call(instructions, 'update', { id, position: 2 })).toMatchObject({ text: 'Be brief.', position: 2 })
+  expect(await bo.call(instructions, 'list', {})).toEqual([])
+  expect(await ann.call(instructions, 'remove', { id })).toMatchObject({ title: 'Tone' })
+})
+
+test('a mirror copies its branches, and a person settles what both sides changed', async () => {
+  const own = ['Fix a typo', 'Add a badge']
+  change(context => {
+    addMember(context, 's-1', ann.id)
+    const branches = [
+      { name: 'main', tip: 'c1' },
+      { name: 'next', tip: 'c2', own },
+    ]
+    connections(context.store).put('s-1', [{ name: 'acme/app', private: false, branches }])
+  })
+  await expect(ann.call(gitHost, 'repositories', { placeId, via: 's-2' })).rejects.toEqual(code('FORBIDDEN'))
+
+  const sides = { placeId, ours: 'artifacts:project-p1', theirs: 'github:acme/app#s-1' }
+  expect(await ann.call(mirror, 'get', { placeId })).toBeNull()
+  await ann.call(mirror, 'link', sides)
+  await expect(ann.call(mirror, 'link', sides)).rejects.toEqual(code('ALREADY_LINKED'))
+  expect(await ann.call(mirror, 'sync', { placeId })).toMatchObject({ branches: [{ state: 'copying' }, {}] })
+  await vi.waitFor(async () => {
+    expect(await ann.call(mirror, 'get', { placeId })).toMatchObject({ branches: [{ state: 'inStep' }, {}] })
+  })
+
+  const on = { placeId, branch: 'next' }
+  await expect(ann.call(mirror, 'lost', on)).rejects.toEqual(code('NOT_PAUSED'))
+  await ann.call(mirror, 'unlink', { placeId })
+  expect(await ann.call(mirror, 'link', sides)).toMatchObject({ state: 'on', branches: [] })
+})
+
+test('a schedule runs when its time comes, and each cause once', async () => {
+  const repeat = { every: 'cron', time: '00:00', timeZone: 'UTC', cron: '* * * * *' } as const
+  const task = { placeId, kind: 'schedule', name: 'Recap', what: 'Sum up' } as const
+  await expect(ann.call(trigger, 'create', task)).rejects.toEqual(code('BAD_REPEAT'))
+  const { id, nextAt = '' } = await ann.call(trigger, 'create', { ...task, repeat })
+  await vi.waitFor(async () => {
+    const ran = await ann.call(trigger, 'listFirings', { placeId })
+    expect(ran).toMatchObject([{ cause: `${id}:${nextAt}`, outcome: 'ran', to: { kind: 'thread' } }])
+  })
+  const fire = () => ann.call(trigger, 'fire', { id, cause: 'now:1' })
+  expect((await fire()).id).toBe((await fire()).id)
+  await ann.call(trigger, 'pause', { id })
+  expect(await ann.call(trigger, 'fire', { id, cause: 'now:2' })).toMatchObject({ outcome: 'skipped' })
+  await ann.call(trigger, 'remove', { id })
+  expect(await ann.call(trigger, 'listFirings', { placeId })).toEqual([])
+})
+
+test('a document keeps its history and opens under an address of its own', async () => {
+  const made = { projectId: placeId, kind: 'doc', title: 'Plan' } as const
+  await expect(ann.call(output, 'attach', made)).rejects.toEqual(code('MISSING_CONTENT'))
+  const { id } = await ann.call(output, 'attach', { ...made, content: 'Ünï', summary: 'First' })
+  const on = { projectId: placeId, id }
+  await ann.call(output, 'update', { ...on, content: 'Two', expectedVersion: 1 })
+  const late = ann.call(output, 'update', { ...on, content: 'Three', expectedVersion: 1 })
+  await expect(late).rejects.toEqual(code('VERSION_CONFLICT'))
+  expect(await ann.call(output, 'restore', { ...on, version: 1 })).toMatchObject({ version: 3 })
+  expect(await ann.call(output, 'read', on)).toMatchObject({ content: 'Ünï', version: 3 })
+  const revisions = await ann.call(output, 'revisions', on)
+  expect(revisions.map(({ version }) => version)).toEqual([3, 2, 1])
+  const { path } = await ann.call(output, 'link', on)
+  expect(await (await fetch(url + path)).text()).toBe('Ünï')
+})

@@ -1,0 +1,102 @@
+import { output } from '#modules/output/contract.ts'
+import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
+import { downloadFrom } from '../files/stored-files.ts'
+import { addOutput, forgetVersions, outputs, revisionOf, textOf, versionKey, writeVersion } from '../places/outputs.ts'
+import { mayInScope } from '../places/scopes.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
+
+/** The longest list of a library. */
+const NEWEST = 200
+
+const ENDINGS: Readonly<Record<string, string>> = { doc: '.md', page: '.html' }
+
+export const outputModule = defineHandlers(output, {
+  attach({ content, encoding, summary, url, ...fields }, context) {
+    const { store, userId: createdBy, refuse } = context
+    if (!mayInScope(store, createdBy, fields.projectId, 'write')) throw notAllowed()
+    if (fields.kind === 'link') {
+      if (!url) throw refuse('MISSING_URL')
+      return addOutput(context, { ...fields, url, createdBy })
+    }
+    if (content === undefined) throw refuse('MISSING_CONTENT')
+    const bytes = Buffer.from(content, encoding)
+    if (encoding === 'base64' && bytes.toString('base64') !== content) throw refuse('BAD_CONTENT')
+    return addOutput(context, { ...fields, createdBy }, bytes, summary)
+  },
+
+  get: outputs.get,
+
+  read({ version, ...on }, context) {
+    const known = editable(on, context)
+    const { createdAt, ...revision } = revisionFor(context, known, version)
+    const { id, projectId, kind, contentType = '' } = known
+    return {
+      ...revision,
+      id,
+      projectId,
+      kind,
+      contentType,
+      content: textOf(context.store, { id, ...revision }),
+      updatedAt: createdAt,
+    }
+  },
+
+  update({ projectId, id, title, content, summary, expectedVersion }, context) {
+    const known = editable({ projectId, id }, context)
+    if (title === undefined && content === undefined) throw context.refuse('NOTHING_TO_CHANGE')
+    if ((expectedVersion ?? known.version) !== known.version) throw context.refuse('VERSION_CONFLICT')
+    const written = { title: title ?? known.title, text: content ?? textOf(context.store, known), summary }
+    return writeVersion(context, known, context.userId, written)
+  },
+
+  revisions(on, context) {
+    const { id, version: last } = editable(on, context)
+    return Array.from(
+      { length: last },
+      (_, index) => revisionOf(context.store, { id, version: last - index }) ?? [],
+    ).flat()
+  },
+
+  restore({ version, summary, ...on }, context) {
+    const known = editable(on, context)
+    const { title } = revisionFor(context, known, version)
+    const text = textOf(context.store, { id: known.id, version })
+    return writeVersion(context, known, context.userId, { title, text, summary })
+  },
+
+  list: (input, context) => outputs.list(input, context).slice(0, NEWEST),
+
+  remove(input, context) {
+    for (const known of outputs.list(input, context)) forgetVersions(context, known)
+    return outputs.remove(input, context)
+  },
+
+  link(on, context) {
+    const known = outputs.get(on, context)
+    const { kind, url, title } = known
+    if (url) return { path: url }
+    return downloadFrom(context, {
+      key: versionKey(known),
+      name: title + (ENDINGS[kind] ?? ''),
+      inline: kind !== 'file',
+    })
+  },
+})
+
+type On = { readonly projectId: string; readonly id: string }
+type Editable = Output & Pick<OutputContent, 'kind'>
+
+const isEditable = (known: Output): known is Editable => known.kind === 'doc' || known.kind === 'page'
+
+function editable(on: On, context: AnyCaller & Caller<'NOT_FOUND' | 'NOT_EDITABLE'>): Editable {
+  const known = outputs.get(on, context)
+  if (!isEditable(known)) throw context.refuse('NOT_EDITABLE')
+  return known
+}
+
+function revisionFor({ store, refuse }: Caller<'VERSION_NOT_FOUND'>, known: Output, version = known.version): Revision {
+  const revision = revisionOf(store, { id: known.id, version })
+  if (!revision) throw refuse('VERSION_NOT_FOUND')
+  return revision
+}

@@ -1,0 +1,43 @@
+import { pullRequest } from '#modules/pull-request/contract.ts'
+import { askForReview } from '../actors/reviewing.ts'
+import { wakeForPullRequest } from '../actors/thread-work.ts'
+import { observe, pullRequests } from '../places/pull-requests.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { defineHandlers } from '../server/handlers.ts'
+
+export const pullRequestModule = defineHandlers(pullRequest, {
+  // Threads are played here, and none of them calls.
+  open(_, { refuse }) {
+    throw refuse('NOT_A_THREAD')
+  },
+  bind(_, { refuse }) {
+    throw refuse('NOT_A_THREAD')
+  },
+  observe() {
+    throw notAllowed()
+  },
+
+  get: pullRequests.get,
+  listForPlace: pullRequests.list,
+  refresh: pullRequests.get,
+
+  merge({ id, headSha }, context) {
+    const known = pullRequests.get({ id }, context)
+    if (known.state === 'merged') return known
+    if (known.state === 'closed') throw context.refuse('MOVE_NOT_ALLOWED')
+    const isHeld = known.conflicted || known.checks === 'failed' || (headSha ?? known.headSha) !== known.headSha
+    if (isHeld) throw context.refuse('HOST_REFUSED')
+    const merged = observe(context, known, { state: 'merged' })
+    wakeForPullRequest(context, merged, 'land')
+    return merged
+  },
+
+  askReview({ id }, context) {
+    const known = pullRequests.get({ id }, context)
+    if (known.state !== 'open') throw context.refuse('NOT_OPEN')
+    if (askForReview(context, known)) context.emit('reviewAsked', known)
+    return known
+  },
+
+  remove: pullRequests.remove,
+})

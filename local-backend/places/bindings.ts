@@ -1,0 +1,21 @@
+import { binding } from '#modules/binding/contract.ts'
+import type { Binding } from '#modules/binding/data.ts'
+import { projectOfPlace } from '#modules/project/place.ts'
+import { recordsOf } from '../records/records.ts'
+import type { Store } from '../server/store.ts'
+import { serverOf } from './bots.ts'
+
+export const bindings = recordsOf(binding, 'Binding', { by: ['placeId', 'kind', 'thingId'], newestBy: 'attachedAt' })
+
+/** What is attached to a place itself, last attached first. */
+export const attachedTo = (store: Store, placeId: string, kind: string): Binding[] =>
+  [...bindings.rows(store).values()]
+    .filter(row => row.placeId === placeId && row.kind === kind)
+    .sort((a, b) => (a.attachedAt < b.attachedAt ? 1 : -1))
+
+/** A place and the wider ones around it, the narrowest first: a thread, its project, their server. */
+export function placesAround(store: Store, placeId: string): string[] {
+  const project = projectOfPlace(placeId)
+  const server = serverOf(store, project)
+  return [...new Set([placeId, project, ...(server ? [`server:${server}`] : [])])]
+}

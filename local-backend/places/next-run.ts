@@ -1,0 +1,96 @@
+import type { Repeat } from '#modules/trigger/data.ts'
+
+const DAY_MS = 24 * 3_600_000
+/** The 29th of February comes again after eight years at the latest. */
+const LAST_DAY = 8 * 366
+
+/** When a rule says to run next. Nothing for a rule that doesn't hold together, or whose time is over. */
+export function nextRun(repeat: Repeat, after: Date): Date | undefined {
+  const { every, time, timeZone, date, intervalMinutes } = repeat
+  if (!isZone(timeZone)) return undefined
+  if (every === 'minutes') return new Date(after.getTime() + (intervalMinutes ?? 60) * 60_000)
+  if (every !== 'once') return nextByLine(lineOf(repeat), timeZone, after)
+  const wall = Date.parse(`${date}T${time}:00Z`)
+  const run = Number.isNaN(wall) ? undefined : instantAt(timeZone, wall)
+  return run && run > after ? run : undefined
+}
+
+/** The rule as a cron line: minute, hour, day of the month, month, weekday. */
+function lineOf({ every, time, weekday, cron = '' }: Repeat): string {
+  const [hour, minute] = time.split(':').map(Number)
+  const lines = {
+    hour: `${minute} * * * *`,
+    day: `${minute} ${hour} * * *`,
+    weekdays: `${minute} ${hour} * * 1-5`,
+    week: weekday === undefined ? '' : `${minute} ${hour} * * ${weekday}`,
+    cron,
+  }
+  return every in lines ? lines[every as keyof typeof lines] : ''
+}
+
+function nextByLine(line: string, timeZone: string, after: Date): Date | undefined {
+  const fields = line.trim().split(/\s+/)
+  const [minutes, hours, days, months, weekdays] = RANGES.map(([from, to], index) => valuesOf(fields[index], from, to))
+  if (fields.length !== RANGES.length || !minutes || !hours || !days || !months || !weekdays) return undefined
+  // As everywhere with such lines: where both kinds of days are told, either is enough.
+  const isEither = fields[2] !== '*' && fields[4] !== '*'
+
+  const today = Math.floor((after.getTime() + offsetAt(timeZone, after.getTime())) / DAY_MS)
+  for (let day = today; day <= today + LAST_DAY; day++) {
+    const date = new Date(day * DAY_MS)
+    const byDate = days.has(date.getUTCDate())
+    const byWeekday = weekdays.has(date.getUTCDay()) || (weekdays.has(7) && date.getUTCDay() === 0)
+    if (!months.has(date.getUTCMonth() + 1) || !(isEither ? byDate || byWeekday : byDate && byWeekday)) continue
+    for (const hour of hours) {
+      for (const minute of minutes) {
+        const run = instantAt(timeZone, date.setUTCHours(hour, minute))
+        if (run > after) return run
+      }
+    }
+  }
+  return undefined
+}
+
+/** Minute, hour, day of the month, month and weekday, where Sunday is 0 or 7. */
+const RANGES = [
+  [0, 59],
+  [0, 23],
+  [1, 31],
+  [1, 12],
+  [0, 7],
+] as const
+
+// Such as `*`, `5`, `1-5`, `*/10` and lists of them.
+function valuesOf(field = '', from: number, to: number): ReadonlySet<number> | undefined {
+  const values: number[] = []
+  for (const part of field.split(',')) {
+    const [, all, first, last, step = '1'] = /^(?:(\*)|(\d+)(?:-(\d+))?)(?:\/(\d+))?$/.exec(part) ?? []
+    const begin = all ? from : Number(first)
+    const end = all || (first && !last && part.includes('/')) ? to : Number(last ?? first)
+    if (!(begin >= from && end <= to && begin <= end && Number(step) > 0)) return undefined
+    for (let value = begin; value <= end; value += Number(step)) values.push(value)
+  }
+  return new Set(values.sort((a, b) => a - b))
+}
+
+/** The moment at which clocks of the zone show a time, which is given as if it were in UTC. */
+function instantAt(timeZone: string, wall: number): Date {
+  // The clocks may have changed between the first guess and the answer.
+  const guess = wall - offsetAt(timeZone, wall)
+  return new Date(wall - offsetAt(timeZone, guess))
+}
+
+/** How far the clocks of the zone are ahead of UTC. */
+function offsetAt(timeZone: string, instant: number): number {
+  const text = new Intl.DateTimeFormat('en-US', { timeZone, timeZoneName: 'longOffset' }).format(instant)
+  const [, sign = '+', hours = 0, minutes = 0] = /GMT([+-])(\d+):(\d+)/.exec(text) ?? []
+  return (sign === '-' ? -1 : 1) * (Number(hours) * 60 + Number(minutes)) * 60_000
+}
+
+function isZone(timeZone: string): boolean {
+  try {
+    return Boolean(new Intl.DateTimeFormat('en-US', { timeZone }))
+  } catch {
+    return false // Intl says so with an error
+  }
+}
