@@ -1,8 +1,9 @@
 import type { Module } from '../server/handlers.ts'
+import { billingModule } from './billing.ts'
 import { changeModule } from './change.ts'
 import { fileModule } from './file.ts'
 import { healthModule } from './health.ts'
 import { memoryModule } from './memory.ts'
 
 /** Boards, files, rights, money and operations. */
-export const boardModules: readonly Module[] = [changeModule, fileModule, healthModule, memoryModule]
+export const boardModules: readonly Module[] = [billingModule, changeModule, fileModule, healthModule, memoryModule]

@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { billing } from '#modules/billing/contract.ts'
+import { capability } from '#modules/capability/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { countUse } from '../places/wallets.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, change, url } = await startTestBackend()
+const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
+const { id: serverId, placeId: walletId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(serverId, bo)
+
+const DOLLAR = 1_000_000
+const returnUrl = `${url}/plan/return`
+const code = (value: string) => expect.objectContaining({ code: value })
+const pay = async (page: { url: string }) => {
+  const answer = await fetch(page.url, { method: 'POST' })
+  expect(await answer.text()).toContain('Thank you')
+}
+const buy = (amount: number, more = {}) =>
+  ann.call(billing, 'buyCredits', { userId: ann.id, amountMicros: amount * DOLLAR, returnUrl, ...more })
+const credits = async () => (await ann.call(billing, 'planStatus', { userId: ann.id })).standing?.credits
+
+test('credits arrive when their page is paid, and not before', async () => {
+  change(context => countUse(context, { payer: ann.id, person: ann.id, aiNeurons: 50_000, sandboxSeconds: 0 }))
+  expect(await ann.call(billing, 'planStatus', { userId: ann.id })).toMatchObject({
+    plan: 'free',
+    standing: { credits: null },
+    starter: { remainingMicros: 1.45 * DOLLAR },
+  })
+  const page = await buy(40)
+  expect(await credits()).toBeNull()
+  await pay(page)
+  expect(await credits()).toMatchObject({ remainingMicros: 40 * DOLLAR, out: false })
+  await expect(bo.call(billing, 'planStatus', { userId: ann.id })).rejects.toEqual(code('FORBIDDEN'))
+})
+
+test('a plan is begun and ended on the platform’s pages', async () => {
+  const own = { userId: ann.id, returnUrl }
+  await expect(ann.call(billing, 'portal', own)).rejects.toEqual(code('NO_SUBSCRIPTION'))
+  await pay(await ann.call(billing, 'checkout', { ...own, plan: 'pro' }))
+  expect(await ann.call(billing, 'planStatus', own)).toMatchObject({ plan: 'pro', standing: { subscribed: true } })
+  await expect(ann.call(billing, 'checkout', { ...own, plan: 'pro' })).rejects.toEqual(code('REFUSED'))
+  await pay(await ann.call(billing, 'portal', own))
+  expect(await ann.call(billing, 'planStatus', own)).toMatchObject({ plan: 'free' })
+})
+
+test('a server’s wallet takes moved credits once, pays for its members, and fills itself up', async () => {
+  const move = { from: ann.id, to: walletId, amountMicros: 20 * DOLLAR, transferId: 'move' }
+  for (const _ of [1, 2]) await ann.call(billing, 'moveCredits', move)
+  expect(await credits()).toMatchObject({ balanceMicros: 20 * DOLLAR })
+  await expect(cy.call(billing, 'walletStatus', { walletId })).rejects.toEqual(code('FORBIDDEN'))
+
+  const terms = { thresholdMicros: 19 * DOLLAR, amountMicros: 20 * DOLLAR, monthlyLimitMicros: 20 * DOLLAR }
+  const topUp = { userId: ann.id, payer: walletId, enabled: true, ...terms }
+  await expect(ann.call(billing, 'setAutoTopUp', topUp)).rejects.toEqual(code('NEEDS_SAVED_CARD'))
+  await expect(bo.call(billing, 'setAutoTopUp', { ...topUp, userId: bo.id })).rejects.toEqual(code('FORBIDDEN'))
+  await pay(await buy(20, { payer: walletId, saveCard: true }))
+  await ann.call(billing, 'setAutoTopUp', topUp)
+  const use = { payer: walletId, person: bo.id, aiNeurons: 2 * DOLLAR, sandboxSeconds: 0 }
+  change(context => countUse(context, use))
+  expect(await bo.call(billing, 'walletStatus', { walletId })).toMatchObject({
+    balanceMicros: 38 * DOLLAR,
+    adds: [{ how: 'bought' }, { how: 'bought' }, { how: 'moved', by: ann.id }],
+    standing: { byPerson: [{ person: bo.id, usedMicros: 22 * DOLLAR }] },
+  })
+})
+
+test('paid seats make a server a business, and its buyer has the first', async () => {
+  const seats = (quantity: number) => ann.call(billing, 'setSeats', { payer: walletId, quantity })
+  await expect(seats(2)).rejects.toEqual(code('REFUSED'))
+  const order = { buyer: ann.id, payer: walletId, plan: 'business', quantity: 1, returnUrl } as const
+  await pay(await ann.call(billing, 'seatCheckout', order))
+  expect(await bo.call(server, 'get', { id: serverId })).toMatchObject({ kind: 'business' })
+  expect(await seats(2)).toMatchObject({ before: 1, seats: 2, paymentNeeded: true })
+  const held = { scopeId: walletId, object: walletId, relation: 'seat', actorId: ann.id }
+  expect(await ann.call(capability, 'check', held)).toMatchObject({ allowed: true })
+})

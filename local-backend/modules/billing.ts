@@ -1,0 +1,198 @@
+import { billing } from '#modules/billing/contract.ts'
+import { server as serverContract } from '#modules/server/contract.ts'
+import { definePage } from '../actors/outside-pages.ts'
+import { accounts } from '../people/accounts.ts'
+import { bots } from '../places/bots.ts'
+import { members } from '../places/members.ts'
+import { servers } from '../places/places.ts'
+import { grantKey, grants } from '../places/rights.ts'
+import { mayInScope } from '../places/scopes.ts'
+import {
+  addCredits,
+  changeWallet,
+  hasCredit,
+  PLANS,
+  planViewOf,
+  topUp,
+  walletOf,
+  walletViewOf,
+  wasAdded,
+  type PlanId,
+} from '../places/wallets.ts'
+import type { Change } from '../server/change.ts'
+import { notAllowed, Refusal } from '../server/endpoint.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
+import type { Store } from '../server/store.ts'
+import { feedOnly } from './feed-only.ts'
+
+const NOTHING_CHARGED = 'Nothing is charged here: this page stands in for the payment platform.'
+const button = 'Pay'
+
+const planPage = definePage('plan', ({ userId, plan }: { userId: string; plan: PlanId }) => ({
+  title: `harborloom ${PLANS[plan].name}`,
+  text: `${PLANS[plan].price}. ${NOTHING_CHARGED}`,
+  button,
+  press: change => void changeWallet(change, userId, { plan, cardOf: userId }),
+}))
+
+const endingPage = definePage('plan ending', ({ userId }: { userId: string }) => ({
+  title: 'Your plan',
+  text: `You can end it here. ${NOTHING_CHARGED}`,
+  button: 'End the plan',
+  press: change => void changeWallet(change, userId, { plan: 'free' }),
+}))
+
+type Purchase = { readonly userId: string; readonly payer: string; readonly micros: number } & {
+  readonly eventId: string
+  readonly saveCard?: boolean | undefined
+  readonly holdHours?: number | undefined
+}
+
+const creditsPage = definePage('credits', ({ userId: by, payer: walletId, saveCard, ...adding }: Purchase) => ({
+  title: 'Add credits',
+  text: `$${adding.micros / 1_000_000} of credits. ${NOTHING_CHARGED}`,
+  button,
+  press(change) {
+    if (saveCard) changeWallet(change, walletId, { cardOf: by })
+    addCredits(change, { ...adding, walletId, by, how: 'bought' })
+  },
+}))
+
+type Seats = { readonly buyer: string; readonly payer: string; readonly plan: PlanId; readonly quantity: number }
+
+const seatsPage = definePage('seats', (seats: Seats) => ({
+  title: 'Seats for a server',
+  text: `${seats.quantity} × ${PLANS[seats.plan].price}. ${NOTHING_CHARGED}`,
+  button,
+  press: change => beginBusiness(change, seats),
+}))
+
+export const billingModule = defineHandlers(billing, {
+  creditsOut({ userId }, context) {
+    checkSelf(context, userId)
+    return { out: !hasCredit(context.store, userId, context.now) }
+  },
+
+  planStatus({ userId }, context) {
+    checkSelf(context, userId)
+    return planViewOf(context.store, userId, context.now)
+  },
+
+  checkout({ userId, plan, returnUrl }, context) {
+    checkClaimed(context, userId)
+    if (walletOf(context.store, userId).plan === plan) throw context.refuse('REFUSED')
+    return { url: planPage.open(context, { userId, plan }, returnUrl) }
+  },
+
+  portal({ userId, returnUrl }, context) {
+    checkSelf(context, userId)
+    if (walletOf(context.store, userId).plan === 'free') throw context.refuse('NO_SUBSCRIPTION')
+    return { url: endingPage.open(context, { userId }, returnUrl) }
+  },
+
+  buyCredits({ userId, payer = userId, amountMicros: micros, returnUrl, saveCard, holdHours }, context) {
+    checkClaimed(context, userId)
+    if (!seesWallet(context, payer)) throw notAllowed()
+    const purchase = { userId, payer, micros, eventId: context.newId(), saveCard, holdHours }
+    return { url: creditsPage.open(context, purchase, returnUrl) }
+  },
+
+  setAutoTopUp({ userId, payer = userId, ...terms }, context) {
+    checkClaimed(context, userId)
+    if (!managesWallet(context, payer)) throw notAllowed()
+    const { cardOf, autoTopUp } = walletOf(context.store, payer)
+    if (terms.enabled && !cardOf) throw context.refuse('NEEDS_SAVED_CARD')
+    changeWallet(context, payer, { autoTopUp: { ...autoTopUp, ...terms } })
+    topUp(context, payer)
+    return { autoTopUp: walletOf(context.store, payer).autoTopUp ?? null }
+  },
+
+  moveCredits({ from, to, amountMicros: micros, transferId: eventId }, context) {
+    checkSelf(context, from)
+    if (!seesWallet(context, to)) throw notAllowed()
+    const moved = { moved: true } as const
+    if (wasAdded(context.store, eventId)) return moved
+    const { boughtMicros } = walletOf(context.store, from)
+    if (boughtMicros < micros || from === to) throw context.refuse('REFUSED')
+    changeWallet(context, from, { boughtMicros: boughtMicros - micros })
+    addCredits(context, { eventId, walletId: to, by: from, micros, how: 'moved' })
+    return moved
+  },
+
+  walletStatus({ walletId }, context) {
+    if (!seesWallet(context, walletId)) throw notAllowed()
+    return walletViewOf(context.store, walletId, context.now)
+  },
+
+  seatCheckout({ buyer, payer, plan, quantity, returnUrl }, context) {
+    checkClaimed(context, buyer)
+    if (!managesWallet(context, payer)) throw notAllowed()
+    // A business server is private.
+    if (servers(context.store).get(idOf(payer))?.visibility === 'public') throw context.refuse('REFUSED')
+    return { url: seatsPage.open(context, { buyer, payer, plan, quantity }, returnUrl) }
+  },
+
+  setSeats({ payer, quantity: seats }, context) {
+    if (!managesWallet(context, payer)) throw notAllowed()
+    const { seats: before } = walletOf(context.store, payer)
+    if (before === undefined) throw context.refuse('REFUSED')
+    changeWallet(context, payer, { seats })
+    const change = { seats, before, changed: seats !== before, paymentNeeded: seats > before }
+    if (change.changed) context.emit('seatsUpdated', { ...change, payer })
+    return change
+  },
+
+  reportUse: feedOnly,
+  takeEvent: feedOnly,
+  starterHold: feedOnly,
+  trackTurn: feedOnly,
+  recordProjectSpend: feedOnly,
+  recordHouseUse: feedOnly,
+  recordChargeCheck: feedOnly,
+  listChargeChecks: feedOnly,
+})
+
+type Who = { readonly store: Store; readonly userId: string }
+
+function checkSelf({ userId }: Caller<never>, wanted: string) {
+  if (userId !== wanted) throw notAllowed()
+}
+
+/** Guests pay nothing: nobody could give them back what they bought. */
+function checkClaimed(context: Caller<never>, wanted: string) {
+  checkSelf(context, wanted)
+  if (accounts(context.store).get(wanted)?.isGuest) {
+    throw new Refusal(403, 'NEEDS_CLAIM', 'Give your account an address first')
+  }
+}
+
+const idOf = (walletId: string) => walletId.slice(walletId.indexOf(':') + 1)
+
+/** Whoever sees what a wallet belongs to may see it and add to it. */
+function seesWallet({ store, userId }: Who, walletId: string): boolean {
+  const isOwn = walletId === userId || isOwnBot({ store, userId }, walletId)
+  return isOwn || (walletId.includes(':') && mayInScope(store, userId, walletId, 'read'))
+}
+
+function managesWallet({ store, userId }: Who, walletId: string): boolean {
+  if (walletId === userId || isOwnBot({ store, userId }, walletId)) return true
+  if (!walletId.startsWith('server:')) return walletId.includes(':') && mayInScope(store, userId, walletId, 'write')
+  const member = members(store, idOf(walletId)).get(userId)
+  return member?.owner === true || member?.roles?.includes('billing_admin') === true
+}
+
+const isOwnBot = ({ store, userId }: Who, walletId: string) =>
+  walletId.startsWith('bot:') && bots(store).get(idOf(walletId))?.makerId === userId
+
+/** The server turns into a business, and whoever paid has its first seat. */
+function beginBusiness(change: Change, { buyer, payer: scopeId, plan, quantity: seats }: Seats) {
+  const { store, now, publish } = change
+  const known = servers(store).get(idOf(scopeId))
+  if (!known) return
+  changeWallet(change, scopeId, { plan, seats, cardOf: buyer })
+  const changed = { ...known, kind: 'business' as const, visibility: 'private' as const, updatedAt: now }
+  servers(store).put(known.id, changed)
+  publish(serverContract, 'changed', changed)
+  const seat = { object: scopeId, relation: 'seat', subject: `user:${buyer}` }
+  grants(store, scopeId).put(grantKey(seat), { ...seat, scopeId, grantedBy: buyer, grantedAt: now })
+}
