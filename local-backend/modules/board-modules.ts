@@ -3,7 +3,15 @@ import { billingModule } from './billing.ts'
 import { changeModule } from './change.ts'
 import { fileModule } from './file.ts'
 import { healthModule } from './health.ts'
+import { infrastructureModule } from './infrastructure.ts'
 import { memoryModule } from './memory.ts'
 
 /** Boards, files, rights, money and operations. */
-export const boardModules: readonly Module[] = [billingModule, changeModule, fileModule, healthModule, memoryModule]
+export const boardModules: readonly Module[] = [
+  billingModule,
+  changeModule,
+  fileModule,
+  healthModule,
+  infrastructureModule,
+  memoryModule,
+]
