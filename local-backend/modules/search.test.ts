@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { channel } from '#modules/channel/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { search } from '#modules/search/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn } = await startTestBackend()
+const [ann, bo] = [await signUp('ann'), await signUp('bo')]
+const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+letIn(serverId, bo)
+const place = async (name: string) => {
+  const { id } = await ann.call(channel, 'create', { serverId, name, kind: 'text' })
+  return `channel:${id}`
+}
+const [seeds, board] = [await place('seeds'), await place('board')]
+await ann.call(channel, 'configure', { id: board.slice(8), private: true })
+const say = (placeId: string, text: string, person = ann) => person.call(message, 'send', { placeId, text })
+await say(seeds, 'Tulips for @bo, see https://example.com')
+await say(seeds, 'More tulips', bo)
+await say(board, 'Secret tulips')
+
+const placeId = `server:${serverId}`
+const texts = async (text: string, person = bo, more = {}) =>
+  (await person.call(search, 'search', { placeId, text, ...more })).hits.map(hit => ('text' in hit ? hit.text : hit.id))
+
+test('words and filters find what the person may read, newest first', async () => {
+  expect(await texts('TULIPS')).toEqual(['More tulips', 'Tulips for @bo, see https://example.com'])
+  expect(await texts('tulips', ann)).toHaveLength(3)
+  for (const one of ['from:bo', 'tulips in:#seeds more', 'has:link mentions:@bo'])
+    expect(await texts(one)).toHaveLength(1)
+  expect(await texts('tulips before:yesterday')).toEqual([])
+  expect(await texts('bo', bo, { kind: 'person' })).toEqual([bo.id])
+  expect(await texts('boa', bo, { kind: 'place' })).toEqual([])
+  await expect(texts('tulips', bo, { placeId: board })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+})
+
+test('pages lead on and back, only within their own search', async () => {
+  const read = (input: object) => ann.call(search, 'search', { placeId, text: 'tulips', limit: 2, ...input })
+  const first = await read({})
+  expect(first).toMatchObject({ words: ['tulips'], total: 3, page: 0, pages: 2 })
+  const second = await read({ cursor: first.next })
+  expect(second).toMatchObject({ hits: [{}], page: 1 })
+  expect(await read({ cursor: second.previous })).toEqual(first)
+  await expect(read({ cursor: first.next, text: 'roses' })).rejects.toMatchObject({ code: 'INVALID_CURSOR' })
+})
