@@ -10,7 +10,7 @@ const { post, call, change } = await startTestBackend()
 
 test('an empty backend gets people who can sign in and have something to read, once', async () => {
   for (const _ of [1, 2]) fillSample({ call, change })
-  const people = change(({ store }) => [...accounts(store).values()])
+  const people = change(({ store }) => [...accounts(store).values()].filter(({ kind }) => kind === 'person'))
   expect(people).toHaveLength(5)
   for (const { id, email } of people) {
     const answer = await post('/api/auth/sign-in/email', { email, password: SAMPLE_PASSWORD })

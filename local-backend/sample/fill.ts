@@ -4,16 +4,21 @@ import { message } from '#modules/message/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import type { Role } from '#modules/member/data.ts'
+import type { Member } from '#modules/project/data.ts'
 import type { Backend } from '../backend.ts'
 import { accounts, newAccount, operators } from '../people/accounts.ts'
 import { setPassword } from '../people/passwords.ts'
 import { addMember } from '../places/members.ts'
+import { addProject } from '../places/projects.ts'
 import { grantKey, grants } from '../places/rights.ts'
 import { chats } from './chats.ts'
+import { parts } from './parts.ts'
 import { people, SAMPLE_PASSWORD, type Name } from './people.ts'
 import { shoreWatchers } from './shore-watchers.ts'
 import type { Line, SampleChannel, Talk } from './talk.ts'
 import { tidepool } from './tidepool.ts'
+
+const PROJECT = 'Offline release'
 
 const HOUR_MS = 3_600_000
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * HOUR_MS)
@@ -47,7 +52,7 @@ export function fillSample({ call, change }: Pick<Backend, 'call' | 'change'>) {
   }, early())
   if (ids.size === 0) return
 
-  fillServer('Tidepool', 'waves', tidepool, { jonas: 'admin', lucia: 'moderator' })
+  const serverId = fillServer('Tidepool', 'waves', tidepool, { jonas: 'admin', lucia: 'moderator' })
   const open = fillServer('Shore Watchers', 'shell', shoreWatchers, { lucia: 'admin' })
   call(idOf('mara'), server, 'setVisibility', { id: open, visibility: 'public' }, early())
   for (const { name, members, talks } of chats) {
@@ -56,6 +61,17 @@ export function fillSample({ call, change }: Pick<Backend, 'call' | 'change'>) {
     const { id, placeId } = call(idOf(first), directChat, 'open', { members: list }, early())
     if (name) call(idOf(first), directChat, 'rename', { id, name }, early())
     fillPlace(placeId, talks, members)
+  }
+  const projectId = fillProject()
+  for (const part of parts) part({ call, change, serverId, projectId, idOf, hoursAgo })
+
+  /** The project belongs to the channel in which it is talked about. */
+  function fillProject(): string {
+    const { items } = call(idOf('mara'), channel, 'list', { serverId })
+    const id = items.find(({ name }) => name === PROJECT)?.id ?? ''
+    const members = NAMES.map((name): Member => ({ id: idOf(name), kind: 'person', rights: ['read', 'write'] }))
+    change(context => addProject(context, { id, name: PROJECT, members }), early())
+    return id
   }
 
   function fillServer(name: string, icon: string, list: readonly SampleChannel[], roles: Partial<Record<Name, Role>>) {

@@ -145,6 +145,24 @@ export const tidepool: readonly SampleChannel[] = [
     ],
   },
   {
+    name: 'Offline release',
+    category: 'Projects',
+    topic: 'The app without signal',
+    talks: [
+      {
+        hoursAgo: 97,
+        lines: [
+          { by: 'mara', text: 'Everything for the 15th lives here: the board, the threads, the files.' },
+          { by: 'jonas', text: 'I’ll put the sync work on the board today.' },
+        ],
+      },
+      {
+        hoursAgo: 2,
+        lines: [{ by: 'tom', text: 'The double photo has a card now. Two lines of code, one day of looking.' }],
+      },
+    ],
+  },
+  {
     name: 'ideas',
     kind: 'forum',
     category: 'Making it',

@@ -1,0 +1,16 @@
+import type { Backend } from '../backend.ts'
+import { fillBoard } from './board.ts'
+import { fillBots } from './bots.ts'
+import type { Name } from './people.ts'
+
+/** What the parts of the sample build on: the team's server, and the project on which it works. */
+export type Sample = Pick<Backend, 'call' | 'change'> & {
+  readonly serverId: string
+  /** Everybody in the server may write in it. */
+  readonly projectId: string
+  readonly idOf: (name: Name) => string
+  readonly hoursAgo: (hours: number) => Date
+}
+
+/** What the team has beside its talks. A part may use what those before it made. */
+export const parts: readonly ((sample: Sample) => void)[] = [fillBoard, fillBots]
