@@ -45,8 +45,7 @@ async function faultsIn(examples: Examples): Promise<string[]> {
   const faults: string[] = []
   for (const theme of ['light', 'dark']) {
     root.dataset.theme = theme
-    await nextFrame()
-    await nextFrame()
+    await settled()
     const { violations } = await axe.run(judged, { rules, elementRef: true, resultTypes: ['violations'] })
     for (const { id, nodes } of violations) {
       for (const { element, html, failureSummary } of nodes) {
@@ -61,4 +60,12 @@ async function faultsIn(examples: Examples): Promise<string[]> {
   return faults
 }
 
-const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
+/** Once nothing is on its way any more, apart from what goes on for ever. */
+async function settled() {
+  await new Promise(resolve => requestAnimationFrame(resolve))
+  const ending = document
+    .getAnimations()
+    .filter(({ timeline }) => timeline instanceof DocumentTimeline) // others go with a scroll position
+    .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
+  await Promise.allSettled(ending.map(({ finished }) => finished))
+}

@@ -1,0 +1,18 @@
+import { test } from 'vitest'
+import * as icon from '../icons/icon.examples.tsx'
+import * as badge from '../indicators/badge.examples.tsx'
+import * as generativeLoader from '../indicators/generative-loader.examples.tsx'
+import * as rollingNumber from '../indicators/rolling-number.examples.tsx'
+import * as skeleton from '../indicators/skeleton.examples.tsx'
+import * as spinner from '../indicators/spinner.examples.tsx'
+import * as statusPill from '../indicators/status-pill.examples.tsx'
+import * as unreadDot from '../indicators/unread-dot.examples.tsx'
+import * as separator from '../layout/separator.examples.tsx'
+import * as motion from '../motion/motion.examples.tsx'
+import * as text from '../type/text.examples.tsx'
+import { checkExamples } from './check-examples.tsx'
+
+const parts = { icon, badge, generativeLoader, rollingNumber, skeleton, spinner, statusPill, unreadDot }
+const all = { ...parts, separator, motion, text }
+
+test.each(Object.entries(all))('everybody can use %s', (_, examples) => checkExamples(examples))
