@@ -9,8 +9,10 @@ import { flagRoutes } from './endpoints/flags.ts'
 import { infrastructureRoutes } from './endpoints/infrastructure-files.ts'
 import { inviteRoutes } from './endpoints/invite.ts'
 import { passwordResetRoutes } from './endpoints/password-reset.ts'
+import { projectRoutes } from './endpoints/projects.ts'
 import { providerRoutes } from './endpoints/provider-page.ts'
 import { releaseRoutes } from './endpoints/releases.ts'
+import { sessionRoutes } from './endpoints/sessions.ts'
 import { telemetryRoutes } from './endpoints/telemetry.ts'
 import { uploadRoutes } from './endpoints/uploads.ts'
 import { webPageRoutes } from './endpoints/web-pages.ts'
@@ -88,6 +90,8 @@ export async function startBackend(options: Options) {
     ...fileRoutes(change, store),
     ...infrastructureRoutes(store, person),
     ...inviteRoutes(change),
+    ...sessionRoutes(store, change, person),
+    ...projectRoutes({ store, call, change, person }),
     ...telemetryRoutes,
     ...flagRoutes,
     ...webPageRoutes(store),

@@ -149,6 +149,15 @@ export function dropQuestion(change: Change, threadId: string, outcome: string) 
   }
 }
 
+/** A message brings a thread back to work. One that is at work reads it on the way. */
+export function hearInThread(change: Change, { id }: Thread, by: string, text: string) {
+  const known = threadOf(change, id)
+  if (!known || isAtWork(change, id)) return
+  dropQuestion(change, id, 'answered in the thread')
+  moveThread(change, known, 'working', { kind: 'person', id: by })
+  work(change, id, 'hear', text)
+}
+
 /** Lets a thread that rests do something about its pull request. */
 export function wakeForPullRequest(change: Change, { id, threadId }: PullRequest, part: 'mend' | 'land') {
   const known = threadOf(change, threadId)

@@ -10,12 +10,13 @@ import type { Store } from '../server/store.ts'
 type Upload = {
   readonly name: string
   readonly type: string
+  readonly size: number
   readonly by: string
   readonly at: string
   readonly placeId?: string
 }
 
-const uploads = (store: Store) => store.table<Upload>('uploads')
+export const uploads = (store: Store) => store.table<Upload>('uploads')
 
 /**
  * Files that people add. Messages and records name them as `<key>/<name>`; only who knows the key finds the file. One
@@ -38,7 +39,9 @@ export function uploadRoutes(folder: string, change: MakeChange, store: Store, p
       await mkdir(folder, { recursive: true })
       const key = crypto.randomUUID()
       await writeFile(join(folder, key), body)
-      change(({ now }) => uploads(store).put(key, { name, type, by, at: now, ...(placeId && { placeId }) }))
+      change(({ now }) =>
+        uploads(store).put(key, { name, type, size: body.length, by, at: now, ...(placeId && { placeId }) }),
+      )
       return json({ key })
     },
 
@@ -46,7 +49,8 @@ export function uploadRoutes(folder: string, change: MakeChange, store: Store, p
       const value = decodeURIComponent(ask.url.pathname.slice('/api/uploads/'.length))
       const [key = ''] = value.split('/')
       const upload = uploads(store).get(key)
-      const isSeen = isServerImage(store, value) || mayRead(ask, upload ?? { name: '', type: '', by: '', at: '' })
+      const isSeen =
+        isServerImage(store, value) || mayRead(ask, upload ?? { name: '', type: '', size: 0, by: '', at: '' })
       if (!upload || !isSeen) throw new Refusal(404, 'NOT_FOUND', 'No such file')
       const inline = upload.type.startsWith('image/')
       const answer = fileAnswer(ask, await readFile(join(folder, key)), { ...upload, inline })

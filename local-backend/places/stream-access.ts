@@ -12,6 +12,7 @@ export function mayFollow(store: Store, userId: string, kind: string, id: string
   if (kind === 'user') return id === userId
   if (kind === 'server') return members(store, id).get(userId) !== undefined
   if (kind === 'project') return seesScope(store, userId, id)
+  if (kind === 'session') return mayReadTopic(store, userId, `threads:${id}`)
   return kind === 'entity' && mayFollowTopic(store, userId, id)
 }
 

@@ -1,0 +1,42 @@
+import { beginWork } from './thread-work.ts'
+import { startThread } from '../places/work-threads.ts'
+import type { Change } from '../server/change.ts'
+import { shortLine } from '../server/fields.ts'
+import { definePlay } from './plays.ts'
+import { stepsOf, write, type Beat } from './sessions.ts'
+
+type Heard = { readonly projectId: string; readonly userId: string; readonly text: string }
+
+export const coordinatorSession = (projectId: string) => `coordinator:${projectId}`
+
+/** No model runs here: a question is answered with what this is, and everything else becomes a thread. */
+const coordinating = definePlay('coordinator', (heard: Heard) =>
+  stepsOf({ session: coordinatorSession(heard.projectId), goesOn: () => true, beats: beatsFor(heard) }),
+)
+
+const beatsFor = ({ projectId, userId, text }: Heard): readonly Beat[] =>
+  text.trim().endsWith('?')
+    ? [
+        { tool: 'thread.list' },
+        {
+          say: 'No model runs on this machine, so I can’t answer that. Tell me what to do, and I’ll start a thread for it.',
+        },
+      ]
+    : [
+        { tool: 'thread.start' },
+        {
+          run(change) {
+            const title = shortLine(text, 200) || 'What you sent'
+            beginWork(change, startThread(change, { projectId, title, brief: text, requestedBy: userId }))
+          },
+        },
+        { say: 'I’ve started a thread for this. It asks you when it needs something.' },
+      ]
+
+export const hearInProject = (change: Change, heard: Heard) => coordinating.begin(change, heard.projectId, heard)
+
+export function stopCoordinator(change: Change, projectId: string) {
+  if (!coordinating.isOn(change.store, projectId)) return
+  coordinating.end(change, projectId)
+  write(change, coordinatorSession(projectId), { type: 'stopped' })
+}

@@ -1,0 +1,143 @@
+import { z } from '#core/zod.ts'
+import { project as projectContract } from '#modules/project/contract.ts'
+import { projectName, type Project } from '#modules/project/data.ts'
+import { write } from '../actors/sessions.ts'
+import { coordinatorSession } from '../actors/coordinator.ts'
+import { addChannel } from '../modules/channel.ts'
+import { members } from '../places/members.ts'
+import { homes, isOpen, servers } from '../places/places.ts'
+import { addProject, projectOf, projects } from '../places/projects.ts'
+import { mayIn } from '../places/rights.ts'
+import type { MakeChange } from '../server/change.ts'
+import type { Call } from '../server/commands.ts'
+import { notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
+import type { Store } from '../server/store.ts'
+import { plainEndpoint } from './plain.ts'
+import { applySetup, exportOf, setupOf } from './project-setup.ts'
+import { removeRows } from './project-removal.ts'
+
+const id = z.string().min(1)
+const Effort = z.enum(['low', 'medium', 'high']).nullable()
+
+const New = z.object({
+  serverId: id,
+  name: projectName,
+  purpose: z.string(),
+  from: z.object({ name: z.string(), channelId: z.string(), link: z.string() }).optional(),
+  defaults: z.object({
+    coordinator: z.string().nullable(),
+    threads: z.string().nullable(),
+    effort: z.object({ coordinator: Effort, threads: Effort }),
+    alwaysPr: z.boolean(),
+  }),
+})
+const ById = z.object({ projectId: id })
+const SaveTemplate = ById.extend({ scopeId: id, name: projectName, description: z.string().optional() })
+const FromTemplate = z.object({ scopeId: id, templateId: id, name: projectName })
+const Clone = z.object({ sourceProjectId: id, name: projectName, targetScopeId: id.optional() })
+const Removal = ById.extend({ removeStore: z.boolean().optional() })
+
+type Tools = {
+  readonly store: Store
+  readonly call: Call
+  readonly change: MakeChange
+  readonly person: (ask: Ask) => string
+}
+
+/** Whole projects: made, copied, saved, and taken away. */
+export function projectRoutes({ store, call, change, person }: Tools): Routes {
+  /** A project is a channel with more to it, and everybody in the server works in it. */
+  function make(userId: string, scopeId: string, name: string, topic?: string): Project {
+    const serverId = scopeId.replace(/^server:/, '')
+    if (!isOpen(servers(store).get(serverId)) || !mayIn(store, serverId, userId, 'can_create_projects')) {
+      throw notAllowed()
+    }
+    const all = [...members(store, serverId).values()]
+    const maker = all.filter(({ memberId }) => memberId === userId)
+    const others = all.filter(({ memberId }) => memberId !== userId)
+    return change(context => {
+      const channel = {
+        id: context.newId(),
+        serverId,
+        name,
+        kind: 'text',
+        archived: false,
+        ...(topic && { topic }),
+      } as const
+      addChannel(context, channel)
+      const list = [...maker, ...others].map(({ memberId, kind }) => ({ id: memberId, kind, rights: RIGHTS }))
+      return addProject(context, { id: channel.id, name, members: list })
+    })
+  }
+
+  function read(userId: string, projectId: string): Project {
+    const known = projectOf(store, userId, projectId, 'read')
+    if (!known) throw new Refusal(404, 'NOT_FOUND', 'No project with this id')
+    return known
+  }
+
+  return {
+    'POST /projects/create': plainEndpoint(New, ({ serverId, name, purpose, from, defaults }, ask) => {
+      const userId = person(ask)
+      const { id: groupId } = make(userId, serverId, name, purpose)
+      applySetup(call, { userId, placeId: groupId }, setupFrom(defaults))
+      if (from) {
+        const text = `This project comes from [${from.name}](${from.link}). Tell me what to start with.`
+        change(context => write(context, coordinatorSession(groupId), { type: 'text', text }))
+      }
+      return { data: { groupId } }
+    }),
+
+    'POST /projects/save-template': plainEndpoint(SaveTemplate, ({ projectId, ...fields }, ask) => {
+      const userId = person(ask)
+      read(userId, projectId)
+      const setup = setupOf(call, { userId, placeId: projectId })
+      const wanted = { ...fields, sourceProjectId: projectId, setup }
+      return { data: { template: call(userId, projectContract, 'saveTemplate', wanted) } }
+    }),
+
+    'POST /projects/from-template': plainEndpoint(FromTemplate, ({ scopeId, templateId, name }, ask) => {
+      const userId = person(ask)
+      const { setup } = call(userId, projectContract, 'getTemplate', { scopeId, id: templateId })
+      const made = make(userId, scopeId, name)
+      return { data: { project: made, warnings: applySetup(call, { userId, placeId: made.id }, setup) } }
+    }),
+
+    'POST /projects/clone': plainEndpoint(Clone, ({ sourceProjectId, name, targetScopeId }, ask) => {
+      const userId = person(ask)
+      read(userId, sourceProjectId)
+      const setup = setupOf(call, { userId, placeId: sourceProjectId })
+      const made = make(userId, targetScopeId ?? homes(store).get(sourceProjectId) ?? '', name)
+      return { data: { project: made, warnings: applySetup(call, { userId, placeId: made.id }, setup) } }
+    }),
+
+    'POST /projects/export': plainEndpoint(ById, ({ projectId }, ask) => {
+      const userId = person(ask)
+      return { data: exportOf(call, { userId, placeId: projectId }, read(userId, projectId)) }
+    }),
+
+    'POST /project-rows/remove': plainEndpoint(Removal, ({ projectId, removeStore = false }, ask) => {
+      const userId = person(ask)
+      if (!projects(store).get(projectId)) throw new Refusal(404, 'NOT_FOUND', 'No project with this id')
+      if (!projectOf(store, userId, projectId, 'write')) throw notAllowed()
+      return { data: removeRows(call, change, { userId, projectId, removeStore }) }
+    }),
+  }
+}
+
+const RIGHTS: Project['members'][number]['rights'] = ['read', 'write']
+
+/** What a person wants of each new project. */
+function setupFrom({ coordinator, threads, effort, alwaysPr }: z.output<typeof New>['defaults']) {
+  const models = [
+    { step: 'coordinator', model: coordinator, effort: effort.coordinator ?? undefined },
+    { step: 'write', model: threads, effort: effort.threads ?? undefined },
+  ] as const
+  const text = 'Open a pull request for every change of code.'
+  return {
+    instructions: alwaysPr ? [{ title: 'Pull requests', text, position: 0 }] : [],
+    triggers: [],
+    environments: [],
+    models: models.flatMap(({ model, ...rest }) => (model ? { ...rest, model } : [])),
+  }
+}

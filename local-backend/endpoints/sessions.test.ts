@@ -1,0 +1,77 @@
+import { expect, test, vi } from 'vitest'
+import { bot } from '#modules/bot/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { thread } from '#modules/thread/contract.ts'
+import type { SessionLine } from '../actors/sessions.ts'
+import { addProject } from '../places/projects.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, change, post, url } = await startTestBackend()
+const [ann, eve] = [await signUp('ann'), await signUp('eve')]
+change(context =>
+  addProject(context, { id: 'p-1', name: 'App', members: [{ id: ann.id, kind: 'person', rights: ['read', 'write'] }] }),
+)
+
+const ask = (command: string, body: object, person = ann) => post(`/orpc/session/${command}`, body, person.token)
+async function linesOf(address: object, from = 0): Promise<SessionLine[]> {
+  const text = await (await ask('events', { ...address, from })).text()
+  return text
+    .split('\n')
+    .filter(Boolean)
+    .map(line => JSON.parse(line))
+}
+const idles = async (address: object) =>
+  vi.waitFor(async () => expect((await linesOf(address)).at(-1)).toMatchObject({ type: 'idle' }))
+
+test('the coordinator writes its answer bit by bit, and makes a thread of a wish', async () => {
+  const project = { projectId: 'p-1' }
+  expect((await ask('start', project, eve)).status).toBe(403)
+  expect((await ask('start', project)).status).toBe(200)
+  const wish = { ...project, text: 'Fail at drawing', messageId: 'm-1' }
+  for (const _ of [1, 2]) await ask('send', wish)
+  await idles(project)
+  const lines = await linesOf(project)
+  expect(lines[0]).toMatchObject({ type: 'message', text: 'Fail at drawing', by: ann.id, files: [] })
+  expect(lines.filter(({ type }) => type === 'message')).toHaveLength(1)
+  const [delta] = lines.filter(({ type }) => type === 'delta')
+  expect(lines.find(({ type }) => type === 'text')?.text).toContain(delta?.text)
+  expect(await linesOf(project, lines.length - 1)).toHaveLength(1)
+  expect(await ann.call(thread, 'list', project)).toMatchObject([{ title: 'Fail at drawing' }])
+})
+
+test('a message wakes a thread that rests, and only its project’s people follow it', async () => {
+  const [known] = await ann.call(thread, 'list', { projectId: 'p-1' })
+  const threadId = known?.id ?? ''
+  const stateIs = (state: string) =>
+    vi.waitFor(async () => expect(await ann.call(thread, 'get', { id: threadId })).toMatchObject({ state }))
+  await stateIs('failed')
+  const file = await fetch(`${url}/api/uploads?name=a.txt`, {
+    method: 'POST',
+    headers: { 'content-type': 'text/plain', authorization: `Bearer ${ann.token}` },
+    body: 'hello',
+  })
+  const { key } = (await file.json()) as { key: string }
+  await ask('send', { threadId, projectId: 'p-1', text: 'Again', messageId: 'm-2', files: [{ key, name: 'a.txt' }] })
+  await stateIs('ready')
+  const follow = (token: string) =>
+    fetch(`${url}/streams/session/${threadId}?offset=-1`, { headers: { authorization: `Bearer ${token}` } })
+  const lines = (await (await follow(ann.token)).json()) as SessionLine[]
+  const message = lines.find(({ messageId }) => messageId === 'm-2')
+  expect(message).toMatchObject({ files: [{ name: 'a.txt', type: 'text/plain', size: 5 }] })
+  expect((await follow(eve.token)).status).toBe(403)
+})
+
+test('a bot is made from what a person says, and changed the same way', async () => {
+  await ann.call(server, 'create', { name: 'Club', clientKey: 'k' })
+  const say = async (setup: object, text: string) => {
+    await ask('start', { setup })
+    await ask('send', { setup, text, messageId: text })
+    await idles({ setup })
+  }
+  await say({ id: 's-1' }, 'Pick a movie')
+  const [made] = (await ann.call(bot, 'list', {})).items
+  expect(made).toMatchObject({ job: 'Pick a movie' })
+  expect((await ask('send', { setup: { id: 's-1' }, text: 'x', messageId: 'x' }, eve)).status).toBe(404)
+  await say({ id: 's-2', editing: { id: made?.id } }, 'Pick a book')
+  expect((await ann.call(bot, 'list', {})).items).toMatchObject([{ id: made?.id, job: 'Pick a book' }])
+})
