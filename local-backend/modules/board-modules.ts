@@ -5,6 +5,7 @@ import { fileModule } from './file.ts'
 import { healthModule } from './health.ts'
 import { infrastructureModule } from './infrastructure.ts'
 import { memoryModule } from './memory.ts'
+import { opsModule } from './ops.ts'
 
 /** Boards, files, rights, money and operations. */
 export const boardModules: readonly Module[] = [
@@ -14,4 +15,5 @@ export const boardModules: readonly Module[] = [
   healthModule,
   infrastructureModule,
   memoryModule,
+  opsModule,
 ]

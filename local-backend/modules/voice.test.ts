@@ -63,7 +63,7 @@ test('the voice time of a month has a limit that no caller raises', async () => 
     later(45_000)
     await join(ann, 'long')
   }
-  expect(await ann.call(voice, 'usage', { scopeId, capHours: 1000 })).toMatchObject({ capHours: 40, over: false })
+  expect(await ann.call(voice, 'usage', { scopeId, capHours: 1000 })).toMatchObject({ capHours: 50, over: false })
   const open = { scopeId, roomId, sessionId: 's', capHours: 0.04 }
   await expect(ann.call(voice, 'sfuOpen', open)).rejects.toMatchObject({ code: 'CAP_EXCEEDED' })
   await ann.call(voice, 'sfuOpen', { ...open, capHours: undefined })

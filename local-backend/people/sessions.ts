@@ -23,9 +23,14 @@ export function personOf(store: Store, token: string | undefined): string | unde
 
 export const closeSession = (store: Store, token: string) => sessions(store).remove(keyOf(token))
 
+const sessionsOf = (store: Store, userId: string) =>
+  [...sessions(store).entries()].filter(([, session]) => session.userId === userId)
+
+/** How many sessions somebody has. */
+export const openSessions = (store: Store, userId: string) => sessionsOf(store, userId).length
+
 export function closeSessions(store: Store, userId: string) {
-  const theirs = [...sessions(store).entries()].filter(([, session]) => session.userId === userId)
-  for (const [key] of theirs) sessions(store).remove(key)
+  for (const [key] of sessionsOf(store, userId)) sessions(store).remove(key)
 }
 
 /** A token that a browser carries back to the application, good for one session. */

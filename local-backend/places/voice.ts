@@ -8,14 +8,13 @@ import type {
 } from '#modules/voice/data.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { voiceCapOf } from './operations.ts'
 
 /** Clients renew their lease every 20 seconds. */
 const LEASE_MS = 60_000
 /** Callers give up after half a minute. */
 const RING_MS = 45_000
 const HOUR_MS = 3_600_000
-/** The free voice time of a scope in a month. */
-const CAP_HOURS = 40
 const NEAR = 0.8
 
 /** By the participant's session. */
@@ -98,8 +97,8 @@ export function setRing({ store, publish }: Change, scopeId: string, roomId: str
 }
 
 /** Whoever asks may name a lower limit than the scope's own, never a higher one. */
-export function voiceUsage({ store, now }: Now, scopeId: string, wantedHours = CAP_HOURS): VoiceUsage {
-  const capHours = Math.min(wantedHours, CAP_HOURS)
+export function voiceUsage({ store, now }: Now, scopeId: string, wantedHours = Infinity): VoiceUsage {
+  const capHours = Math.min(wantedHours, voiceCapOf(store, scopeId))
   const hours = (spent(store).get(`${scopeId} ${now.slice(0, 7)}`) ?? 0) / HOUR_MS
   const usedHours = Math.round(hours * 10) / 10
   return { scopeId, near: hours >= capHours * NEAR, over: hours >= capHours, usedHours, capHours }

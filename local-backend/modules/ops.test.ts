@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { ops } from '#modules/ops/contract.ts'
+import { member } from '#modules/member/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { operators } from '../people/accounts.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, change } = await startTestBackend()
+const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
+const { id: serverId } = await bo.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+change(({ store }) => operators(store).put(ann.id, true))
+
+const code = (value: string) => expect.objectContaining({ code: value })
+const support = (action: 'banUser' | 'grantCredits' | 'transferServerOwner', targetId: string, more = {}) =>
+  ann.call(ops, 'supportAction', { action, targetId, reason: 'As asked', ...more })
+
+test('only operators see the console, and each of their changes is noted', async () => {
+  await expect(bo.call(ops, 'overview')).rejects.toEqual(code('FORBIDDEN'))
+  await expect(ann.call(ops, 'setFlag', { key: 'health', value: 'all' })).rejects.toEqual(code('INVALID_VALUE'))
+  await ann.call(ops, 'setFlag', { key: 'health', value: 50 })
+  const { items } = await ann.call(ops, 'listAudit', { category: 'flag' })
+  expect(items).toMatchObject([{ actorId: ann.id, targetKey: 'health', fromValue: '25', toValue: '50' }])
+  expect(await ann.call(ops, 'overview')).toMatchObject({ auditCount: 1, attention: [] })
+})
+
+test('an error is counted on until somebody resolves it', async () => {
+  const error = { externalId: 'e', title: 'T', culprit: 'c', surface: 'web', release: '1', frame: 'f' } as const
+  await ann.call(ops, 'recordError', { ...error, isNew: true })
+  const { id } = await ann.call(ops, 'recordError', { ...error, events: 3 })
+  const { items, hourlyTotals } = await ann.call(ops, 'listErrors', { surface: 'web' })
+  expect(items).toMatchObject([{ id, events: 4, status: 'open' }])
+  expect(hourlyTotals.at(-1)).toBe(3)
+  expect(await ann.call(ops, 'resolveError', { id, resolved: true })).toMatchObject({ resolvedBy: ann.id })
+})
+
+test('support bans, grants and hands servers over by the rules of those who keep them', async () => {
+  await support('grantCredits', bo.id, { amountUsd: 25 })
+  await expect(support('grantCredits', bo.id)).rejects.toEqual(code('INVALID_ACTION'))
+  await expect(support('banUser', 'nobody')).rejects.toEqual(code('NOT_FOUND'))
+  await expect(support('transferServerOwner', serverId, { nextOwnerId: cy.id })).rejects.toEqual(code('INVALID_ACTION'))
+  letIn(serverId, cy)
+  await support('transferServerOwner', serverId, { nextOwnerId: cy.id })
+  expect(await cy.call(server, 'get', { id: serverId })).toMatchObject({ ownerId: cy.id })
+  expect((await ann.call(ops, 'listUsers', { query: 'BO' })).items).toMatchObject([{ creditsUsd: 25, sessions: 1 }])
+  await support('banUser', bo.id)
+  await expect(bo.call(server, 'mine', {})).rejects.toEqual(code('UNAUTHENTICATED'))
+})
+
+test('a server with paused joins takes nobody in, and has a voice cap of its own', async () => {
+  await cy.call(server, 'setVisibility', { id: serverId, visibility: 'public' })
+  await ann.call(ops, 'setServerOverride', { serverId, joinsPaused: true, voiceCapHours: 10 })
+  await expect(ann.call(member, 'join', { serverId })).rejects.toEqual(code('NOT_ALLOWED'))
+  await ann.call(ops, 'setServerOverride', { serverId, joinsPaused: false })
+  expect(await ann.call(ops, 'listServers', {})).toMatchObject({
+    items: [{ voiceCapOverride: 10, joinsPaused: false }],
+  })
+  expect(await ann.call(ops, 'telemetry', {})).toMatchObject({ growth: { totalAccounts: 3, newAccounts: 3 } })
+})
