@@ -6,6 +6,7 @@ import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
 import { message } from '#modules/message/contract.ts'
+import { screen } from '#modules/screen/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
@@ -51,6 +52,31 @@ test('a bot waits for approval, which the person finds in the channel and on the
   expect(await ann.call(ask, 'answer', { id: answered.id, value: 'no' })).toEqual(answered)
   await eventuallySaid('nothing left this machine')
   expect((await ann.call(inbox, 'mine')).items).toEqual([])
+})
+
+test('a bot leads a person over their own screen, until its tour is over or the person stops it', async () => {
+  await send('@Scout show me around')
+  const place = { placeId: channelId }
+  await eventually(async () => expect(await ann.call(ask, 'listForPlace', place)).toHaveLength(1))
+  const [waiting] = await ann.call(ask, 'listForPlace', place)
+  await ann.call(ask, 'answer', { id: waiting?.id ?? '', value: 'yes' })
+  const items = () => change(({ store }) => store.stream(`/streams/user/${ann.id}`).items) as any[]
+  const last = (event: string) => items().findLast(item => item.event === event)?.payload
+  const nextCall = async (kind: string) => {
+    await eventually(async () => expect(last('asked')).toMatchObject({ kind, state: 'waiting' }))
+    const { id: callId, walkId: id } = last('asked')
+    await ann.call(screen, 'finish', { id, callId, ok: true, result: '{}' })
+    return id
+  }
+  const id = await nextCall('read')
+  await ann.call(screen, 'stop', { id })
+  await expect(ann.call(screen, 'stop', { id })).rejects.toMatchObject({ code: 'MOVE_NOT_ALLOWED' })
+  await ann.call(screen, 'carryOn', { id })
+  for (let step = 1; step < 4; step++) {
+    await eventually(async () => expect(items().filter(({ event }) => event === 'asked')).toHaveLength(step + 1))
+    await nextCall('act')
+  }
+  expect(await ann.call(screen, 'get', { id })).toMatchObject({ state: 'ended', steps: 4 })
 })
 
 test('a bot alone with a person answers all they say, and tries again when it fails', async () => {

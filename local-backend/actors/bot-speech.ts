@@ -6,7 +6,7 @@ import { seenPlace } from '../places/places.ts'
 import { typings } from '../places/presence.ts'
 import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
-import type { Step } from './plays.ts'
+import { definePlay, type Step } from './plays.ts'
 
 /** One message of a bot, that answers another one. */
 export type Speech = {
@@ -15,6 +15,9 @@ export type Speech = {
   readonly messageId: string
   readonly replyTo: string
 }
+
+/** What a person asked a bot for. */
+export type Wish = { readonly speech: Speech; readonly personId: string; readonly wish: string }
 
 const LISTEN_MS = 400
 const THINK_MS = 900
@@ -29,6 +32,11 @@ export const writes = (speech: Speech, text: string): Step[] => [
     run: (change: Change) => write(change, speech, part),
   })),
 ]
+
+/** A bot says one thing more. */
+export const report = definePlay('bot reports', ({ speech, text }: { speech: Speech; text: string }) =>
+  writes(speech, text),
+)
 
 /** `One two`, `One two three four`, … up to the whole text. */
 export function growing(text: string): string[] {

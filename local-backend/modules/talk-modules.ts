@@ -4,6 +4,7 @@ import { backgroundMessageModule } from './background-message.ts'
 import { botChatModule } from './bot-chat.ts'
 import { connectorModule } from './connector.ts'
 import { modelModule } from './model.ts'
+import { screenModule } from './screen.ts'
 import { searchModule } from './search.ts'
 import { voiceModule } from './voice.ts'
 import { walletModule } from './wallet.ts'
@@ -15,6 +16,7 @@ export const talkModules: readonly Module[] = [
   botChatModule,
   connectorModule,
   modelModule,
+  screenModule,
   searchModule,
   voiceModule,
   walletModule,
