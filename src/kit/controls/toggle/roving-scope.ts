@@ -44,6 +44,8 @@ type Options<S> = {
   readonly claims?: (state: S, item: ScopeItem) => boolean
   /** Takes the place of the usual keys. */
   readonly keydown?: (event: KeyboardEvent, element: HTMLElement) => void
+  /** Told when an item joins; the result when it leaves. */
+  readonly onJoin?: (element: HTMLElement) => () => void
 }
 
 const STOP: ReadonlySet<string> = new Set(['stop'])
@@ -78,7 +80,14 @@ export function createRovingScope<S extends ScopeState>(context: Context<S>, opt
       return store.get().stop
     },
     claim: item => roving.tabIndex(store.get(), item) === '0',
-    bind: roving.bind,
+    bind: (element, item) => {
+      const onLeave = options.onJoin?.(element)
+      const unbind = roving.bind(element, item)
+      return () => {
+        unbind()
+        onLeave?.()
+      }
+    },
     queueCheck: () => queueFlush(check),
     keydown: options.keydown ?? moveByKey,
     follow: (key, listener) => {
