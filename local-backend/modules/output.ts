@@ -1,6 +1,7 @@
 import { output } from '#modules/output/contract.ts'
 import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
 import { downloadFrom } from '../files/stored-files.ts'
+import { passOnText } from '../places/live-texts.ts'
 import { addOutput, forgetVersions, outputs, revisionOf, textOf, versionKey, writeVersion } from '../places/outputs.ts'
 import { mayInScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
@@ -42,11 +43,12 @@ export const outputModule = defineHandlers(output, {
     }
   },
 
-  update({ projectId, id, title, content, summary, expectedVersion }, context) {
+  update({ projectId, id, title, content, summary, expectedVersion, source }, context) {
     const known = editable({ projectId, id }, context)
     if (title === undefined && content === undefined) throw context.refuse('NOTHING_TO_CHANGE')
     if ((expectedVersion ?? known.version) !== known.version) throw context.refuse('VERSION_CONFLICT')
     const written = { title: title ?? known.title, text: content ?? textOf(context.store, known), summary }
+    if (content !== undefined && source === 'api') passOnText(context, known, content)
     return writeVersion(context, known, context.userId, written)
   },
 
@@ -62,6 +64,7 @@ export const outputModule = defineHandlers(output, {
     const known = editable(on, context)
     const { title } = revisionFor(context, known, version)
     const text = textOf(context.store, { id: known.id, version })
+    passOnText(context, known, text)
     return writeVersion(context, known, context.userId, { title, text, summary })
   },
 

@@ -3,6 +3,7 @@ import { messageYjsSyncStep1 } from 'y-protocols/sync'
 import { z } from '#core/zod.ts'
 import { readBytes, writeBytes } from '../files/stored-files.ts'
 import { accounts, shownName } from '../people/accounts.ts'
+import { LIVE_TEXTS, liveTexts } from '../places/live-texts.ts'
 import { mayInScope } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
 import { hear, tell, type Entrance } from '../server/sockets.ts'
@@ -47,16 +48,38 @@ export function liveDocuments(store: Store, change: MakeChange) {
       document.sync(socket, message)
     })
     socket.on('close', () => {
-      if (document.leave(socket)) return
-      open.delete(room)
-      document.close()
+      if (!document.leave(socket)) close(room, document)
     })
+  }
+
+  /** Takes in what was written past the documents. One that nobody opened yet begins with its newest text anyway. */
+  async function takeIn() {
+    if (liveTexts(store).size === 0) return
+    // The editor's rules are large, and few starts of the backend need them.
+    const { writeMarkdown } = await import('./markdown-document.ts')
+    if (isStopped) return
+    for (const [room, text] of liveTexts(store).entries()) {
+      const known = open.get(room)
+      const document = known ?? (readBytes(store, room) && documentOf(room))
+      if (document) writeMarkdown(document.doc, text)
+      if (document && !known) close(room, document)
+      change(() => liveTexts(store).remove(room))
+    }
+  }
+  let isStopped = false
+  const stopWatching = store.onWrite(LIVE_TEXTS, () => void takeIn())
+
+  function close(room: string, document: SharedDocument) {
+    open.delete(room)
+    document.close()
   }
 
   return {
     begin,
     /** Keeps what was written last. */
     stop() {
+      isStopped = true
+      stopWatching()
       for (const document of open.values()) document.close()
       open.clear()
     },

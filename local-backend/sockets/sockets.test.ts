@@ -6,6 +6,7 @@ import { Doc, encodeStateAsUpdate, XmlElement } from 'yjs'
 import { channel } from '#modules/channel/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { passOnText } from '../places/live-texts.ts'
 import { addProject } from '../places/projects.ts'
 import { joinSocket } from '../testing/socket-guest.ts'
 import { startTestBackend, type Person } from '../testing/test-backend.ts'
@@ -104,7 +105,8 @@ test('a shared document reaches all who have it open, stays, and is written by e
   reader.leave()
   await Promise.all([editor.closed, reader.closed])
 
+  change(context => passOnText(context, { projectId: 'p-1', id: 'o-1' }, 'An agent *wrote* this'))
   const later = await write(ann, path)
   expect(await later.hear('doc.meta')).toMatchObject({ seeded: true })
-  await vi.waitFor(() => expect(later.words()).toBe('<one></one>'))
+  await vi.waitFor(() => expect(later.words()).toBe('<paragraph>An agent <italic>wrote</italic> this</paragraph>'))
 })
