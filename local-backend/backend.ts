@@ -6,6 +6,7 @@ import { authRoutes } from './endpoints/auth.ts'
 import { bootstrapRoutes } from './endpoints/bootstrap.ts'
 import { fileRoutes } from './endpoints/files.ts'
 import { flagRoutes } from './endpoints/flags.ts'
+import { gitHubRoutes } from './endpoints/github-app.ts'
 import { infrastructureRoutes } from './endpoints/infrastructure-files.ts'
 import { inviteRoutes } from './endpoints/invite.ts'
 import { passwordResetRoutes } from './endpoints/password-reset.ts'
@@ -14,6 +15,7 @@ import { providerRoutes } from './endpoints/provider-page.ts'
 import { releaseRoutes } from './endpoints/releases.ts'
 import { sessionRoutes } from './endpoints/sessions.ts'
 import { telemetryRoutes } from './endpoints/telemetry.ts'
+import { triggerWebhookRoutes } from './endpoints/trigger-webhook.ts'
 import { uploadRoutes } from './endpoints/uploads.ts'
 import { webPageRoutes } from './endpoints/web-pages.ts'
 import { modules } from './modules/all.ts'
@@ -92,6 +94,8 @@ export async function startBackend(options: Options) {
     ...inviteRoutes(change),
     ...sessionRoutes(store, change, person),
     ...projectRoutes({ store, call, change, person }),
+    ...gitHubRoutes(store, change, person),
+    ...triggerWebhookRoutes(change),
     ...telemetryRoutes,
     ...flagRoutes,
     ...webPageRoutes(store),

@@ -7,6 +7,7 @@ import { file } from '#modules/file/contract.ts'
 import { gitHost } from '#modules/git-host/contract.ts'
 import { health } from '#modules/health/contract.ts'
 import { infrastructure } from '#modules/infrastructure/contract.ts'
+import { instructions } from '#modules/instructions/contract.ts'
 import { memory } from '#modules/memory/contract.ts'
 import { mirror } from '#modules/mirror/contract.ts'
 import { model } from '#modules/model/contract.ts'
@@ -73,6 +74,8 @@ export function removeRows(call: Call, change: MakeChange, { userId, projectId, 
     ...(removeStore && { 'gitHost.removeStore': () => void call(userId, gitHost, 'removeStore', { placeId }) }),
     'binding.detach'() {
       for (const { kind, thingId } of call(userId, binding, 'list', { placeId })) {
+        const isOnlyHere = call(userId, binding, 'places', { kind, thingId }).length === 1
+        if (kind === 'instructions' && isOnlyHere) call(userId, instructions, 'remove', { id: thingId })
         call(userId, binding, 'detach', { kind, thingId, placeId })
       }
     },

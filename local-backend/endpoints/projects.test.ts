@@ -1,0 +1,90 @@
+import { createHash } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { binding } from '#modules/binding/contract.ts'
+import { environment } from '#modules/environment/contract.ts'
+import { gitHost } from '#modules/git-host/contract.ts'
+import { instructions } from '#modules/instructions/contract.ts'
+import { project } from '#modules/project/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { thread } from '#modules/thread/contract.ts'
+import { trigger } from '#modules/trigger/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { signUp, letIn, post } = await startTestBackend()
+const [ann, bo, eve] = [await signUp('ann'), await signUp('bo'), await signUp('eve')]
+const { id: serverId, placeId: scopeId } = await ann.call(server, 'create', { name: 'Pier 9', clientKey: 'k' })
+letIn(serverId, bo)
+
+const ask = async (path: string, body: object, person = ann) => {
+  const answer = await post(path, body, person.token)
+  return { status: answer.status, ...((await answer.json()) as { data?: any; error?: any; url?: string }) }
+}
+
+const defaults = { coordinator: null, threads: null, effort: { coordinator: null, threads: null }, alwaysPr: true }
+
+test('a project is made, kept as a template, made again from it, copied and taken out', async () => {
+  const wanted = { serverId, name: 'Phone app', purpose: 'Find shells', defaults }
+  expect(await ask('/projects/create', wanted, eve)).toMatchObject({ status: 403, error: { code: 'FORBIDDEN' } })
+  const { groupId: placeId } = (await ask('/projects/create', wanted)).data
+  expect(await bo.call(project, 'get', { id: placeId })).toMatchObject({ name: 'Phone app' })
+
+  const env = await ann.call(environment, 'create', { placeId, name: 'Node', variables: { MODE: 'test' } })
+  await ann.call(binding, 'attach', { kind: 'environment', thingId: env.id, placeId })
+  const repeat = { every: 'day', time: '09:00', timeZone: 'UTC' } as const
+  await ann.call(trigger, 'create', { placeId, kind: 'schedule', name: 'Recap', what: 'Sum up', repeat })
+  const yesterday = { every: 'once', time: '09:00', timeZone: 'UTC', date: '2020-01-01' }
+  const setup = { triggers: [{ kind: 'schedule', name: 'Late', what: 'Too late', repeat: yesterday }] }
+  const late = await ann.call(project, 'saveTemplate', { scopeId, name: 'Late', setup } as never)
+
+  const saved = await ask('/projects/save-template', { projectId: placeId, scopeId, name: 'Apps' })
+  expect(saved.data.template.setup).toMatchObject({
+    instructions: [{ title: 'Pull requests' }],
+    environments: [{ name: 'Node', variables: { MODE: 'test' } }],
+    triggers: [{ name: 'Recap', repeat }],
+  })
+  const copies = [
+    await ask('/projects/from-template', { scopeId, templateId: saved.data.template.id, name: 'Second' }),
+    await ask('/projects/clone', { sourceProjectId: placeId, name: 'Third' }),
+  ]
+  for (const { data } of copies) {
+    expect(data.warnings).toEqual([])
+    const bundle = await ask('/projects/export', { projectId: data.project.id })
+    expect(bundle.data).toMatchObject({ schemaVersion: 1, triggers: [{ state: 'on' }], environments: [{}], cards: [] })
+  }
+  const warned = await ask('/projects/from-template', { scopeId, templateId: late.id, name: 'Fourth' })
+  expect(warned.data.warnings).toEqual([expect.stringContaining('“Late”')])
+})
+
+test('a removed project leaves nothing behind', async () => {
+  const { groupId: projectId } = (await ask('/projects/create', { serverId, name: 'Short', purpose: '', defaults }))
+    .data
+  const { id } = await ann.call(thread, 'start', { projectId, title: 'Begin' })
+  const [attached] = await ann.call(binding, 'list', { placeId: projectId })
+  expect((await ask('/project-rows/remove', { projectId }, eve)).status).toBe(403)
+  expect((await ask('/project-rows/remove', { projectId, removeStore: true })).data).toEqual({ failed: [], left: [] })
+  expect((await ask('/project-rows/remove', { projectId })).status).toBe(404)
+  await expect(ann.call(thread, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+  const instruction = ann.call(instructions, 'get', { id: attached?.thingId ?? '' })
+  await expect(instruction).rejects.toMatchObject({ code: 'NOT_FOUND' })
+})
+
+test('GitHub is connected on a page of its own', async () => {
+  const repositories = () => ann.call(gitHost, 'repositories', { placeId: scopeId, via: serverId })
+  await expect(repositories()).rejects.toMatchObject({ code: 'NOT_CONNECTED' })
+  expect((await ask('/api/github-app/setup', { serverId }, bo)).status).toBe(403)
+  for (const count of [3, 4]) {
+    const { url = '' } = await ask('/api/github-app/setup', { serverId })
+    expect(await (await fetch(url, { method: 'POST' })).text()).toContain('GitHub is connected')
+    expect((await repositories()).repositories).toHaveLength(count)
+  }
+})
+
+test('whoever has the token of a webhook fires its trigger', async () => {
+  const placeId = (await ann.call(project, 'list', {}))[0]?.id ?? ''
+  const key = createHash('sha512').update('t0ken').digest('hex')
+  const source = { kind: 'webhook', key }
+  const { id: triggerId } = await ann.call(trigger, 'create', { placeId, kind: 'webhook', what: 'Look', source })
+  for (const token of ['', 'other']) expect((await post('/api/trigger-webhook', { triggerId }, token)).status).toBe(401)
+  expect((await post('/api/trigger-webhook', { triggerId }, 't0ken')).status).toBe(200)
+  expect(await ann.call(trigger, 'listFirings', { placeId, triggerId })).toMatchObject([{ outcome: 'ran' }])
+})
