@@ -1,0 +1,42 @@
+import { infrastructure } from '#modules/infrastructure/contract.ts'
+import type { Sample } from './parts.ts'
+
+const source = 'Added on canvas'
+const COLUMN = 320
+const ROW = 140
+
+const resource = (id: string, type: string, name: string, setting: string, column: number, row: number) => ({
+  id,
+  type,
+  name,
+  setting,
+  source,
+  x: 60 + column * COLUMN,
+  y: 60 + row * ROW,
+})
+
+const connection = (from: string, to: string, label: string) =>
+  ({ id: `${from}-${to}`, from, to, label, evidence: 'draft' }) as const
+
+const GRAPH = {
+  nodes: [
+    resource('site', 'website', 'Map in the browser', 'dist', 0, 1),
+    resource('api', 'service', 'Sync', 'src/index.ts', 1, 1),
+    resource('finds', 'database', 'Finds', 'DB', 2, 0),
+    resource('photos', 'files', 'Photos', 'FILES', 2, 1),
+    resource('thumbnails', 'queue', 'Thumbnails', '3', 2, 2),
+    resource('nightly', 'schedule', 'Tide times', '0 0 * * *', 0, 2),
+  ],
+  edges: [
+    connection('site', 'api', 'calls'),
+    connection('api', 'finds', 'reads / writes'),
+    connection('api', 'photos', 'stores files'),
+    connection('api', 'thumbnails', 'publishes to'),
+    connection('nightly', 'api', 'triggers'),
+  ],
+}
+
+/** What the project runs on. */
+export function fillInfrastructure({ call, projectId: placeId, idOf, hoursAgo }: Sample) {
+  call(idOf('jonas'), infrastructure, 'save', { placeId, version: 0, graph: GRAPH }, hoursAgo(150))
+}
