@@ -81,11 +81,17 @@ export function hearMessage(change: Change, place: Place, heard: Message) {
 }
 
 function botsAt(store: Store, place: Place): Bot[] {
-  const there =
-    'chat' in place
-      ? place.chat.members.flatMap(({ id }) => bots(store).get(id) ?? [])
-      : botsIn(store, `channel:${place.channel.id}`)
+  const there = 'chat' in place ? place.chat.members.flatMap(({ id }) => bots(store).get(id) ?? []) : inChannel(place)
   return there.filter(({ paused }) => !paused)
+
+  /** Those whose home is the server are in each of its channels. */
+  function inChannel({ channel: { id, serverId } }: Extract<Place, { channel: unknown }>): Bot[] {
+    const here = botsIn(store, `channel:${id}`)
+    const everywhere = `server:${serverId}`
+    return botsIn(store, everywhere).filter(
+      bot => here.includes(bot) || [bot.placeId, ...bot.alsoIn].includes(everywhere),
+    )
+  }
 }
 
 function isMeant(store: Store, place: Place, { text, replyTo }: Message, { id, name }: Bot): boolean {
