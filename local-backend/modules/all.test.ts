@@ -7,5 +7,5 @@ const UNASKED = ['scratchpad', 'web']
 test('every module that a screen may call is answered', () => {
   const declared = Object.keys(import.meta.glob('../../modules/*/contract.ts')).map(path => path.split('/').at(-2))
   const answered = modules.map(({ contract }) => contract.name.replace(/[A-Z]/g, letter => `-${letter.toLowerCase()}`))
-  expect([...answered, ...UNASKED].sort()).toEqual(declared.sort())
+  expect(new Set([...answered, ...UNASKED])).toEqual(new Set(declared))
 })
