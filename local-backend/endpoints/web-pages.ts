@@ -19,11 +19,12 @@ export const webPageRoutes = (store: Store): Routes => ({
     const inviter = account ? shownName(account) : 'Someone'
     const { name, icon } = server
     const count = members(store, server.id).size
+    const about = `${count} ${count === 1 ? 'member' : 'members'}`
     if (wantsJson(ask)) return json({ id: server.id, name, inviter, members: count, ...(icon && { icon }) })
     return htmlPage({
       title: `${inviter} invited you to join ${name} on harborloom`,
-      about: `${count} ${count === 1 ? 'member' : 'members'}`,
-      body: openIn(`invite/${code}`),
+      about,
+      body: `<p>${about}${openIn(`invite/${code}`)}`,
     })
   },
 

@@ -31,4 +31,5 @@ main { box-sizing: border-box; width: 100%; max-width: 26rem; padding: 2rem }
 h1 { font-size: 1.25rem; text-wrap: balance }
 a, button { display: inline-block; padding: .5rem 1rem; border: 0; border-radius: .5rem; font: inherit; cursor: pointer;
   text-decoration: none; background: light-dark(#1a1a1a, #f2f2f2); color: light-dark(#fff, #111) }
+a + a { background: none; color: inherit }
 `
