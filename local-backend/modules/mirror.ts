@@ -2,18 +2,15 @@ import { parseRepositoryKey } from '#modules/git-host/repository-key.ts'
 import { mirror } from '#modules/mirror/contract.ts'
 import type { Branch, Mirror } from '#modules/mirror/data.ts'
 import { definePlay } from '../actors/plays.ts'
+import { mirrors } from '../places/mirrors.ts'
 import { newCommit, repositoryOf, type Repository } from '../places/repositories.ts'
 import { workThreads } from '../places/work-threads.ts'
-import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 
 /** How long the copying of a repository is played to take. */
 const COPYING_MS = 2500
-
-/** A project has one mirror at a time. Linked anew, it takes the place of the one that was unlinked. */
-export const mirrors = recordsOf(mirror, 'Mirror', { by: ['placeId'] })
 
 export const mirrorModule = defineHandlers(mirror, {
   link({ placeId, ours, theirs }, context) {

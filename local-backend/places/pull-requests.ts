@@ -9,7 +9,8 @@ const CHECKS_MS = 4000
 
 export const pullRequests = recordsOf(contract, 'PullRequest')
 
-type Opened = Pick<PullRequest, 'placeId' | 'threadId' | 'repository' | 'title' | 'branch' | 'base' | 'openedBy'>
+type Opened = Pick<PullRequest, 'placeId' | 'threadId' | 'repository' | 'title' | 'branch' | 'base' | 'openedBy'> &
+  Partial<Pick<PullRequest, 'number'>>
 
 /** Opens a pull request for a thread, or answers the one that is open. Its checks run at once. */
 export function openPullRequest(change: Change, wanted: Opened, headSha: string): PullRequest {
@@ -18,8 +19,8 @@ export function openPullRequest(change: Change, wanted: Opened, headSha: string)
   const own = all.filter(known => known.threadId === threadId)
   const open = own.find(({ state }) => state === 'open')
   if (open) return open
-  const number =
-    Math.max(0, ...all.flatMap(known => (known.repository.name === repository.name ? known.number : []))) + 1
+  const inRepository = all.filter(known => known.repository.name === repository.name)
+  const { number = Math.max(0, ...inRepository.map(known => known.number)) + 1 } = wanted
   const id = own.length === 0 ? `pr:${threadId}` : `pr:${threadId}:${own.length + 1}`
   const url = `https://github.com/${repository.name}/pull/${number}`
   const made = pullRequests.make(change, { ...wanted, id, number, url, headSha, checks: 'running', round: 1 }, 'opened')
