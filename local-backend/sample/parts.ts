@@ -1,7 +1,14 @@
 import type { Backend } from '../backend.ts'
 import { fillBoard } from './board.ts'
 import { fillBots } from './bots.ts'
+import { fillConnectors } from './connectors.ts'
+import { fillInfrastructure } from './infrastructure.ts'
+import { fillLibrary } from './library.ts'
+import { fillWallets } from './money.ts'
+import { fillOperations } from './operations.ts'
 import type { Name } from './people.ts'
+import { fillUsage } from './usage.ts'
+import { fillTrunk } from './trunk.ts'
 
 /** What the parts of the sample build on: the team's server, and the project on which it works. */
 export type Sample = Pick<Backend, 'call' | 'change'> & {
@@ -13,4 +20,14 @@ export type Sample = Pick<Backend, 'call' | 'change'> & {
 }
 
 /** What the team has beside its talks. A part may use what those before it made. */
-export const parts: readonly ((sample: Sample) => void)[] = [fillBoard, fillBots]
+export const parts: readonly ((sample: Sample) => void)[] = [
+  fillBoard,
+  fillBots,
+  fillConnectors,
+  fillLibrary,
+  fillWallets,
+  fillTrunk,
+  fillInfrastructure,
+  fillOperations,
+  fillUsage,
+]
