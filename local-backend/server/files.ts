@@ -33,7 +33,7 @@ export function fileAnswer({ headers: asked }: Ask, bytes: Buffer, { name, type,
     'accept-ranges': 'bytes',
     'content-type': type,
     'content-disposition': `${inline ? 'inline' : 'attachment'}; ${fileName(name)}`,
-    'content-security-policy': 'sandbox',
+    'content-security-policy': inline ? 'sandbox allow-scripts' : 'sandbox',
     'x-content-type-options': 'nosniff',
   }
   const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(asked.range ?? '') ?? []
