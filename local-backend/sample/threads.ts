@@ -44,7 +44,7 @@ export const threads: readonly SampleThread[] = [
     ],
   },
   {
-    title: 'Keep the key of a photo that is turned',
+    title: 'Give a photo back its key when it is turned',
     by: 'tom',
     hoursAgo: 3,
     brief: 'A photo gets its key when it is taken now. Turning it makes a new one, so it still arrives twice.',
