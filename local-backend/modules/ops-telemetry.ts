@@ -72,7 +72,7 @@ function growthOf(store: Store, now: number, windowDays: 7 | 14 | 30): OpsTeleme
     totalAccounts: times.length,
     newAccounts: between(times, now - windowMs, now),
     priorAccounts: between(times, now - 2 * windowMs, now - windowMs),
-    activeSenders: senders.size,
+    activeSenders: people.filter(({ id }) => senders.has(id)).length,
     series: Array.from({ length: windowDays }, (_, index) => {
       const to = now - (windowDays - 1 - index) * DAY_MS
       const day = new Date(to).toISOString().slice(0, 10)
