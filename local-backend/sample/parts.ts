@@ -7,6 +7,9 @@ import { fillLibrary } from './library.ts'
 import { fillWallets } from './money.ts'
 import { fillOperations } from './operations.ts'
 import type { Name } from './people.ts'
+import { fillCode, fillSchedule } from './project-code.ts'
+import { fillSessionTalk } from './session-talk.ts'
+import { fillThreads } from './project-threads.ts'
 import { fillUsage } from './usage.ts'
 import { fillTrunk } from './trunk.ts'
 
@@ -25,6 +28,10 @@ export const parts: readonly ((sample: Sample) => void)[] = [
   fillBots,
   fillConnectors,
   fillLibrary,
+  fillCode,
+  fillThreads,
+  fillSessionTalk,
+  fillSchedule,
   fillWallets,
   fillTrunk,
   fillInfrastructure,
