@@ -17,7 +17,7 @@ export const states = {
 
 const move = <Name extends keyof typeof states.moves>(name: Name, did: string, doing: string) =>
   ({
-    ...offeredAs(`${did} a mirror`, `${doing} a mirror`),
+    ...offeredAs(did, doing),
     ...changing,
     input: ByMirror,
     errors: notFound,
@@ -27,10 +27,13 @@ const move = <Name extends keyof typeof states.moves>(name: Name, did: string, d
   }) as const
 
 export const moveCommands = {
-  pause: { ...move('pause', 'Paused', 'Pausing'), description: 'Stop all copying.' },
-  resume: { ...move('resume', 'Resumed', 'Resuming'), description: 'Let a paused mirror copy again.' },
+  pause: { ...move('pause', 'Paused a mirror', 'Pausing a mirror'), description: 'Stop all copying.' },
+  resume: {
+    ...move('resume', 'Resumed a mirror', 'Resuming a mirror'),
+    description: 'Let a paused mirror copy again.',
+  },
   unlink: {
-    ...move('unlink', 'Unlinked', 'Unlinking'),
+    ...move('unlink', 'Unlinked a mirror', 'Unlinking a mirror'),
     description: 'End the pairing. Nothing is removed from either side.',
   },
 } as const satisfies Record<string, CommandSpec>
