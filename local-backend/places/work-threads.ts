@@ -6,6 +6,7 @@ import { isSetAside, ThreadControl, type Thread } from '#modules/thread/data.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { releaseMessages } from './background-messages.ts'
 import { openItem, settleItem } from './inbox.ts'
 import { mayInScope } from './scopes.ts'
 
@@ -41,8 +42,13 @@ export function moveThread(change: Change, known: Thread, state: Thread['state']
   workThreads.rows(store).put(known.id, moved)
   publish(contract, 'moved', { ...moved, from: known.state, by: by.id })
   tellRequester(change, moved, by)
+  deliverHeld(change, moved)
   return moved
 }
+
+/** What was written to a thread while it was set aside reaches it when it is back. */
+const deliverHeld = (change: Change, { id, projectId }: Thread) =>
+  releaseMessages(change, projectId, { kind: 'thread', id })
 
 function tellRequester(change: Change, { id, projectId, title, state, requestedBy: userId }: Thread, by: By) {
   const about = { userId, key: `thread:${id}`, at: change.now }
@@ -53,15 +59,12 @@ function tellRequester(change: Change, { id, projectId, title, state, requestedB
 }
 
 /** Sets a thread aside until a time, or brings it back. */
-export function setAside(
-  { store, now, publish }: Change,
-  known: Thread,
-  until: string | undefined,
-  by: string,
-): Thread {
+export function setAside(change: Change, known: Thread, until: string | undefined, by: string): Thread {
+  const { store, now, publish } = change
   const changed: Thread = { ...known, asideUntil: until, backAt: until ? known.backAt : now, updatedAt: now }
   workThreads.rows(store).put(known.id, changed)
   publish(contract, 'asideChanged', { ...changed, by })
+  if (!until) deliverHeld(change, changed)
   return changed
 }
 
