@@ -1,0 +1,176 @@
+import { isTextEntry } from '#kit/core/input/page.ts'
+import { shallowEqual } from '#kit/core/state/equality.ts'
+import { Listeners } from '#kit/core/state/listeners.ts'
+import { findReadingAnchor, type ReadingAnchor, shiftOfAnchor } from './reading-anchor.ts'
+import { scrollsUpInside } from './scrolls-up-inside.ts'
+import { watchContent } from './watch-content.ts'
+
+export type StickToBottomState = {
+  /** Whether the view scrolls to the end whenever the content changes. */
+  readonly following: boolean
+  readonly atBottom: boolean
+  /** Something came in below while the person was reading further up. */
+  readonly unseen: boolean
+}
+export type StickToBottomOptions = {
+  /** Whether it begins by following. */
+  readonly initial?: boolean
+  /** This near to the end, in pixels, counts as at the end. */
+  readonly threshold?: number
+  readonly onChange?: (state: StickToBottomState) => void
+}
+export type StickToBottom = ReturnType<typeof createStickToBottom>
+
+const LEAVING_KEYS = new Set(['ArrowUp', 'PageUp', 'Home'])
+
+/** Keeps a log at its newest end while the person reads there, and what they read further up in its place. */
+export function createStickToBottom({ initial = true, threshold = 24, onChange }: StickToBottomOptions = {}) {
+  let state: StickToBottomState = { following: initial, atBottom: true, unseen: false }
+  const listeners = new Listeners<[]>()
+  let scroller: HTMLElement | undefined
+  /** Where the last scroll of our own leads. */
+  let expected: number | undefined
+  /** The position and the height of the content as they were last seen. */
+  let seen = { top: 0, height: 0 }
+  /** How far from the end the view stays when rows come in above. */
+  let keptDistance: number | undefined
+  let anchor: ReadingAnchor | undefined
+  /** The person has begun to scroll up: near the end the first pixels of that would count as being back. */
+  let isLeaving = false
+
+  const change = (patch: Partial<StickToBottomState>) => {
+    const next = { ...state, ...patch }
+    if (next.atBottom) next.unseen = false
+    if (shallowEqual(state, next)) return
+    state = next
+    onChange?.(state)
+    listeners.call()
+  }
+  const isNearEnd = (element: HTMLElement) => distanceToEnd(element) <= threshold
+  const captureAnchor = (element: HTMLElement) => {
+    anchor = state.following ? undefined : findReadingAnchor(element)
+  }
+  const moveTo = (element: HTMLElement, top: number) => {
+    expected = Math.max(0, Math.round(top))
+    element.scrollTop = expected
+  }
+  const jump = (element: HTMLElement, behavior?: ScrollBehavior) => {
+    const end = element.scrollHeight - element.clientHeight
+    if (behavior !== 'smooth') return moveTo(element, end)
+    expected = end
+    element.scrollTo({ top: end, behavior })
+  }
+  const leave = () => {
+    change({ following: false })
+    if (scroller) captureAnchor(scroller)
+  }
+
+  /** Moves the view with the row that is being read; gives how far that has moved in the content. */
+  const followAnchor = (element: HTMLElement): number => {
+    const shift = anchor ? shiftOfAnchor(element, anchor) : 0
+    if (Math.abs(shift) < 1) return shift
+    const { scrollTop } = element
+    // A list that knows the sizes of its rows has followed them by now, as far as the content had grown.
+    const isFollowed = scrollTop > seen.top + Math.min(0, shift) - 1 && scrollTop < seen.top + Math.max(0, shift) + 1
+    // The browser has moved the view, because the content below became too short.
+    const isCutOff = distanceToEnd(element) < 1 && scrollTop < seen.top
+    const target = (isFollowed || isCutOff ? seen.top : scrollTop) + shift
+    if (Math.abs(target - scrollTop) >= 1) moveTo(element, target)
+    return shift
+  }
+  const onContent = (element: HTMLElement) => {
+    let isUnseen = false
+    if (keptDistance !== undefined && element.scrollHeight !== seen.height) {
+      moveTo(element, element.scrollHeight - element.clientHeight - keptDistance)
+      keptDistance = undefined
+    } else if (state.following) jump(element)
+    else isUnseen = element.scrollHeight - followAnchor(element) > seen.height
+    seen = { top: element.scrollTop, height: element.scrollHeight }
+    captureAnchor(element)
+    change({ atBottom: isNearEnd(element), unseen: isUnseen || state.unseen })
+  }
+
+  const onScroll = (element: HTMLElement) => {
+    const { scrollTop } = element
+    const atBottom = isNearEnd(element)
+    if (!atBottom || scrollTop > seen.top) isLeaving = false
+    let { following } = state
+    if (expected !== undefined && Math.abs(scrollTop - expected) <= 1) {
+      if (atBottom) expected = undefined
+    } else if (atBottom) following ||= !isLeaving
+    else if (scrollTop < seen.top - 1) following = false
+    seen = { ...seen, top: scrollTop }
+    change({ following, atBottom })
+    captureAnchor(element)
+  }
+  const onIntent = (event: Event, element: HTMLElement) => {
+    if (element.scrollHeight <= element.clientHeight) return
+    if (event.type === 'touchmove') expected = undefined
+    else if (leadsUp(event) && !scrollsUpInside(event.target, element)) {
+      expected = undefined
+      isLeaving = true
+      leave()
+    }
+  }
+
+  return {
+    get: () => state,
+    subscribe: (listener: () => void) => listeners.add(listener),
+    /** Takes over an element that scrolls; the result lets it go. */
+    connect: (element: HTMLElement): (() => void) => {
+      const listening = new AbortController()
+      const passive = { passive: true, signal: listening.signal }
+      const whileConnected =
+        <Args extends unknown[]>(act: (...args: Args) => void) =>
+        (...args: Args) => {
+          if (element === scroller) act(...args)
+        }
+      scroller = element
+      element.style.setProperty('overflow-anchor', 'none')
+      const stopWatching = watchContent(
+        element,
+        whileConnected(() => onContent(element)),
+      )
+      // A list on the same element answers the event by rendering rows; the position must be known before that.
+      element.addEventListener(
+        'scroll',
+        whileConnected(({ target }) => target === element && onScroll(element)),
+        { ...passive, capture: true },
+      )
+      const onIntentOf = whileConnected((event: Event) => onIntent(event, element))
+      element.addEventListener('wheel', onIntentOf, passive)
+      element.addEventListener('touchmove', onIntentOf, passive)
+      element.addEventListener('keydown', onIntentOf, passive)
+      if (state.following) jump(element)
+      seen = { top: element.scrollTop, height: element.scrollHeight }
+      return () => {
+        stopWatching()
+        listening.abort()
+        if (element !== scroller) return
+        scroller = undefined
+        anchor = undefined
+      }
+    },
+    /** Scrolls to the end and follows it. */
+    scrollToBottom: ({ behavior }: { readonly behavior?: ScrollBehavior } = {}) => {
+      isLeaving = false
+      change({ following: true })
+      if (scroller) jump(scroller, behavior)
+    },
+    /** Stops following. */
+    release: leave,
+    /** To be called right before rows come in above the others. */
+    prepend: () => {
+      if (scroller) keptDistance = seen.height - scroller.clientHeight - scroller.scrollTop
+    },
+  }
+}
+
+const distanceToEnd = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
+  scrollHeight - clientHeight - scrollTop
+
+function leadsUp(event: Event): boolean {
+  if (event instanceof WheelEvent) return event.deltaY < 0
+  if (!(event instanceof KeyboardEvent) || event.defaultPrevented || !LEAVING_KEYS.has(event.key)) return false
+  return !(event.target instanceof Element && isTextEntry(event.target))
+}

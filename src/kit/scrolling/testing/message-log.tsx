@@ -1,0 +1,64 @@
+import { useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { createStickToBottom } from '../stick-to-bottom.ts'
+import { createVirtualList } from '../virtual-list.ts'
+
+export type LogRow = { readonly key: string; readonly height: number }
+
+/** A log as screens build it: a virtual list that follows its end, on one scrolling element. */
+export function createMessageLog({ findable = false, isListFirst = true, estimate = 64 } = {}) {
+  let rows: readonly LogRow[] = []
+  const list = createVirtualList({
+    count: () => rows.length,
+    key: index => rows[index]?.key,
+    estimate: () => estimate,
+    findable: index => rows[index]?.key,
+    overscan: 6,
+    scrollMargin: 16,
+  })
+  const stick = createStickToBottom({ threshold: 4 })
+
+  function Log({ rows: given }: { rows: readonly LogRow[] }) {
+    const items = useSyncExternalStore(list.subscribe, list.items)
+    const size = useSyncExternalStore(list.subscribe, list.size)
+    const heights = new Map(given.map(row => [row.key, row.height]))
+    const head = useRef(given[0]?.key)
+    useLayoutEffect(() => {
+      rows = given
+      if (given[0]?.key !== head.current && !stick.get().following) stick.prepend()
+      head.current = given[0]?.key
+      list.refresh()
+    }, [given])
+    useLayoutEffect(() => stick.scrollToBottom(), [])
+    const [connect] = useState(() => (element: HTMLElement | null) => {
+      if (!element) return undefined
+      const connections = [() => list.connect(element, { findable }), () => stick.connect(element)]
+      const stops = (isListFirst ? connections : connections.toReversed()).map(start => start())
+      return () => stops.forEach(stop => stop())
+    })
+    return (
+      <div ref={connect} data-log="" style={{ position: 'relative', height: 600, width: 300, overflow: 'auto' }}>
+        <div style={{ paddingBlock: 16 }}>
+          <div style={{ position: 'relative', height: size }}>
+            {items.map(item => (
+              <div
+                key={item.key}
+                ref={element => list.measure(item.index, element)}
+                data-row={item.key}
+                data-found={item.found && ''}
+                style={{
+                  position: 'absolute',
+                  insetInline: 0,
+                  transform: `translateY(${item.start}px)`,
+                  height: heights.get(String(item.key)),
+                }}
+              >
+                {item.key}
+              </div>
+            ))}
+          </div>
+        </div>
+      </div>
+    )
+  }
+  return { list, stick, Log }
+}
