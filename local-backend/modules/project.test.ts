@@ -27,6 +27,23 @@ test('a project is renamed and ended by those who may write in it', async () => 
   }
 })
 
+test('its members let others in and out, and take it away when it has ended', async () => {
+  await expect(ann.call(project, 'create', { name: '!?' })).rejects.toEqual(code('NAME_HAS_NO_LETTERS'))
+  const { id } = await ann.call(project, 'create', { name: 'Pier' })
+  const seen = () => bo.call(project, 'get', { id })
+  await expect(seen()).rejects.toEqual(code('NOT_FOUND'))
+  await ann.call(project, 'addMember', { id, memberId: bo.id, kind: 'person' })
+  expect(await seen()).toMatchObject({ members: [{ id: ann.id }, { id: bo.id, rights: ['read', 'write'] }] })
+  const out = () => ann.call(project, 'removeMember', { id, memberId: bo.id })
+  await out()
+  await expect(out()).rejects.toEqual(code('NOT_A_MEMBER'))
+
+  const remove = () => ann.call(project, 'remove', { id })
+  await expect(remove()).rejects.toEqual(code('NOT_ENDED'))
+  await ann.call(project, 'retire', { id })
+  expect([await remove(), await remove()]).toEqual([{ removed: 1 }, { removed: 0 }])
+})
+
 test('a server’s templates are its members’', async () => {
   const { id, placeId: scopeId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
   letIn(id, bo)
