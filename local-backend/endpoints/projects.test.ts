@@ -4,6 +4,7 @@ import { binding } from '#modules/binding/contract.ts'
 import { environment } from '#modules/environment/contract.ts'
 import { gitHost } from '#modules/git-host/contract.ts'
 import { instructions } from '#modules/instructions/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { thread } from '#modules/thread/contract.ts'
@@ -53,6 +54,16 @@ test('a project is made, kept as a template, made again from it, copied and take
   }
   const warned = await ask('/projects/from-template', { scopeId, templateId: late.id, name: 'Fourth' })
   expect(warned.data.warnings).toEqual([expect.stringContaining('“Late”')])
+})
+
+test('whoever joins the server works in its projects, until they leave it', async () => {
+  const [{ id } = { id: '' }] = await ann.call(project, 'list', {})
+  const cy = await signUp('cy')
+  const { code } = await ann.call(member, 'makeInvite', { serverId })
+  await cy.call(member, 'acceptInvite', { code })
+  expect(await cy.call(project, 'get', { id })).toMatchObject({ id })
+  await cy.call(member, 'leave', { serverId })
+  await expect(cy.call(project, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
 test('a removed project leaves nothing behind', async () => {

@@ -5,7 +5,8 @@ import { accounts } from '../people/accounts.ts'
 import { verifyEmailFirst } from '../people/verified-email.ts'
 import { bans, invites, isLive, joinPauses } from '../places/invites.ts'
 import { addMember, members, shownMember } from '../places/members.ts'
-import { isOpen, servers } from '../places/places.ts'
+import { channels, isOpen, servers } from '../places/places.ts'
+import { joinProject } from '../places/projects.ts'
 import { Refusal } from '../server/endpoint.ts'
 import type { Caller, Handlers } from '../server/handlers.ts'
 
@@ -41,8 +42,12 @@ type Newcomer = Caller<'BANNED' | 'ACCOUNT_NOT_CLAIMED' | 'NOT_ALLOWED'>
 
 /** People are listed by the name of their account, whatever name the input gives: it could be somebody else's. */
 function join(context: Newcomer, server: Server, acceptRules: boolean | undefined): Member {
+  const { store, userId, now } = context
   checkJoinRules(context, server, acceptRules)
-  return shownMember(context.store, addMember(context, server.id, context.userId), context.now)
+  const joined = addMember(context, server.id, userId)
+  const open = [...channels(store, server.id).values()].filter(channel => !channel.private)
+  for (const { id } of open) joinProject(context, id, { id: userId, kind: 'person' })
+  return shownMember(store, joined, now)
 }
 
 /** A refusal that the person can do something about has a code of its own, from which the join screens go on. */

@@ -7,6 +7,7 @@ import type { Store } from '../server/store.ts'
 import { leaveServer } from './leaving.ts'
 import { addMember, members, shownMember } from './members.ts'
 import { directChats, homes } from './places.ts'
+import { joinProject, leaveProject } from './projects.ts'
 
 export const bots = (store: Store) => store.table<Bot>('bots')
 /** By the code of their links. */
@@ -41,6 +42,7 @@ function isThere(store: Store, botId: string, placeId: string): boolean {
 /** Makes a bot a member of the place's server or chat. */
 export function enterPlace(change: Change, botId: string, placeId: string) {
   const { store, now, publish } = change
+  joinProject(change, bareId(placeId), { id: botId, kind: 'bot' })
   if (isThere(store, botId, placeId)) return
   const serverId = serverOf(store, placeId)
   if (serverId) return publish(member, 'joined', shownMember(store, addMember(change, serverId, botId), now))
@@ -53,6 +55,7 @@ export function enterPlace(change: Change, botId: string, placeId: string) {
 /** Takes a bot out of a place's chat, or out of its server when none of the places it keeps is there. */
 export function leavePlace(change: Change, botId: string, placeId: string, kept: readonly string[]) {
   const { store, publish } = change
+  leaveProject(change, bareId(placeId), botId)
   const serverId = serverOf(store, placeId)
   if (serverId) {
     if (!kept.some(place => serverOf(store, place) === serverId)) leaveServer(change, serverId, botId)

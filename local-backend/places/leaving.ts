@@ -4,6 +4,7 @@ import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import { members, timeouts } from './members.ts'
 import { channels, servers, threads } from './places.ts'
+import { leaveProject } from './projects.ts'
 import { grantKey, grants } from './rights.ts'
 
 /**
@@ -30,6 +31,7 @@ export function leaveServer(change: Change, serverId: string, memberId: string, 
     if (by) publish(contract, 'removed', { serverId, memberId: id, by })
     else publish(contract, 'left', { serverId, memberId: id })
     for (const topic of topics) revoke(id, topic)
+    for (const place of places) leaveProject(change, place.id, id)
   }
 }
 

@@ -44,6 +44,25 @@ export function changeProject({ store, now, publish }: Change, known: Project, f
   return changed
 }
 
+type Newcomer = Pick<Project['members'][number], 'id' | 'kind'>
+
+/** Lets somebody work in a project. Nothing happens for a channel that has none. */
+export function joinProject(change: Change, id: string, member: Newcomer) {
+  const known = projects(change.store).get(id)
+  if (!known || known.members.some(other => other.id === member.id)) return
+  const members = [...known.members, { ...member, rights: ['read' as const, 'write' as const] }]
+  const project = changeProject(change, known, { members })
+  change.publish(contract, 'joined', { projectId: id, memberId: member.id, project })
+}
+
+export function leaveProject(change: Change, id: string, memberId: string) {
+  const known = projects(change.store).get(id)
+  if (!known?.members.some(member => member.id === memberId)) return
+  const project = changeProject(change, known, { members: known.members.filter(member => member.id !== memberId) })
+  change.publish(contract, 'left', { projectId: id, memberId, project })
+  change.revoke(memberId, `projects:${id}`)
+}
+
 const slugOf = (name: string) =>
   name
     .normalize('NFKD')
