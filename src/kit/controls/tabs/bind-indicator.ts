@@ -2,9 +2,7 @@ import { subscribePart } from '#kit/core/parts/bind-part.ts'
 import type { Part } from '#kit/core/parts/part.ts'
 import type { TabsApi } from './tabs-api.ts'
 import type { TabsState } from './tabs.ts'
-import { trackIndicator } from './track-indicator.ts'
-
-const SIDES = ['left', 'right', 'top', 'bottom', 'width', 'height'] as const
+import { trackIndicator, writeItemRect } from './track-indicator.ts'
 
 /** Tells the indicator's styles where the selected tab is, or the one under the pointer. */
 export function bindIndicator(
@@ -21,12 +19,6 @@ export function bindIndicator(
       const ends = [subscribePart(part, listener), internal.onTabsChange(listener)]
       return () => ends.forEach(end => end())
     },
-    write: rect => {
-      for (const side of SIDES) {
-        if (rect) element.style.setProperty(`--active-tab-${side}`, `${rect[side]}px`)
-        else element.style.removeProperty(`--active-tab-${side}`)
-      }
-      element.toggleAttribute('data-visible', rect !== undefined)
-    },
+    write: rect => writeItemRect(element, '--active-tab', rect),
   })
 }

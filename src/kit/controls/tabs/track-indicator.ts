@@ -101,3 +101,14 @@ export function trackIndicator(options: IndicatorOptions): () => void {
     directions.disconnect()
   }
 }
+
+const SIDES = ['left', 'right', 'top', 'bottom', 'width', 'height'] as const
+
+/** Tells the indicator's styles by custom properties where the item is, and whether there is one. */
+export function writeItemRect(indicator: HTMLElement, prefix: string, rect: ItemRect | undefined) {
+  for (const side of SIDES) {
+    if (rect) indicator.style.setProperty(`${prefix}-${side}`, `${rect[side]}px`)
+    else indicator.style.removeProperty(`${prefix}-${side}`)
+  }
+  indicator.toggleAttribute('data-visible', rect !== undefined)
+}
