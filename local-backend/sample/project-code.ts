@@ -103,7 +103,7 @@ export function fillSchedule({ call, change, projectId: placeId, idOf, hoursAgo 
       kind: 'schedule',
       name: 'Morning recap',
       what: 'Sum up what was finished since yesterday, and what waits for somebody.',
-      repeat: { every: 'weekdays', time: '09:00', timeZone },
+      repeat: { every: 'day', time: '09:00', timeZone },
     },
     hoursAgo(300),
   )
@@ -131,15 +131,23 @@ export function fillSchedule({ call, change, projectId: placeId, idOf, hoursAgo 
     hoursAgo(150),
   )
 
-  const ran = (hours: number, known: typeof recap, why?: string) =>
-    change(context => {
-      const { id: triggerId, kind, name, what: words, madeBy } = known
-      const to = { kind: 'coordinator', id: placeId }
-      const firing = { triggerId, placeId, kind, name, what: words, to, actedFor: madeBy, firedBy: madeBy, why }
-      const cause = `${triggerId}:${context.now}`
-      firings.make(context, { ...firing, cause, outcome: why ? 'failed' : 'ran' }, 'fired')
-    }, hoursAgo(hours))
-  ran(50, recap)
-  ran(26, recap)
-  ran(21, nightly, 'The sandbox didn’t start.')
+  const ran = (daysAgo: number, known: typeof recap, why?: string) =>
+    change(
+      context => {
+        const { id: triggerId, kind, name, what: words, madeBy } = known
+        const to = { kind: 'coordinator', id: placeId }
+        const firing = { triggerId, placeId, kind, name, what: words, to, actedFor: madeBy, firedBy: madeBy, why }
+        const cause = `${triggerId}:${context.now}`
+        firings.make(context, { ...firing, cause, outcome: why ? 'failed' : 'ran' }, 'fired')
+      },
+      dayAt(daysAgo, known.repeat?.time),
+    )
+  ran(2, recap)
+  ran(1, recap)
+  ran(1, nightly, 'The sandbox didn’t start.')
+}
+
+const dayAt = (daysAgo: number, time = '00:00') => {
+  const day = new Date(Date.now() - daysAgo * 24 * 3_600_000).toISOString().slice(0, 10)
+  return new Date(`${day}T${time}:00Z`)
 }
