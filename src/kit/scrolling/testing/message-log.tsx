@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { createStickToBottom } from '../stick-to-bottom.ts'
-import { createVirtualList } from '../virtual-list.ts'
+import { createVirtualList, type VirtualItem } from '../virtual-list.ts'
 
 export type LogRow = { readonly key: string; readonly height: number }
 
@@ -20,7 +20,8 @@ export function createMessageLog({ findable = false, isListFirst = true, estimat
   function Log({ rows: given }: { rows: readonly LogRow[] }) {
     const items = useSyncExternalStore(list.subscribe, list.items)
     const size = useSyncExternalStore(list.subscribe, list.size)
-    const heights = new Map(given.map(row => [row.key, row.height]))
+    /** The list still knows the rows of the last render, until it is told of others. */
+    const heightOf = ({ index, key }: VirtualItem) => [given[index], rows[index]].find(row => row?.key === key)?.height
     const head = useRef(given[0]?.key)
     useLayoutEffect(() => {
       rows = given
@@ -49,7 +50,7 @@ export function createMessageLog({ findable = false, isListFirst = true, estimat
                   position: 'absolute',
                   insetInline: 0,
                   transform: `translateY(${item.start}px)`,
-                  height: heights.get(String(item.key)),
+                  height: heightOf(item),
                 }}
               >
                 {item.key}
