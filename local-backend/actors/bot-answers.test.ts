@@ -8,6 +8,7 @@ import { inbox } from '#modules/inbox/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { screen } from '#modules/screen/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { screenCalls } from '../places/walks.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, change } = await startTestBackend()
@@ -60,22 +61,18 @@ test('a bot leads a person over their own screen, until its tour is over or the 
   await eventually(async () => expect(await ann.call(ask, 'listForPlace', place)).toHaveLength(1))
   const [waiting] = await ann.call(ask, 'listForPlace', place)
   await ann.call(ask, 'answer', { id: waiting?.id ?? '', value: 'yes' })
-  const items = () => change(({ store }) => store.stream(`/streams/user/${ann.id}`).items) as any[]
-  const last = (event: string) => items().findLast(item => item.event === event)?.payload
-  const nextCall = async (kind: string) => {
-    await eventually(async () => expect(last('asked')).toMatchObject({ kind, state: 'waiting' }))
-    const { id: callId, walkId: id } = last('asked')
+  const open = () => change(({ store }) => [...screenCalls(store).values()].find(({ state }) => state === 'waiting'))
+  const answerNext = async (kind: string) => {
+    await eventually(async () => expect(open()).toMatchObject({ kind }))
+    const { id: callId = '', walkId: id = '' } = open() ?? {}
     await ann.call(screen, 'finish', { id, callId, ok: true, result: '{}' })
     return id
   }
-  const id = await nextCall('read')
+  const id = await answerNext('read')
   await ann.call(screen, 'stop', { id })
   await expect(ann.call(screen, 'stop', { id })).rejects.toMatchObject({ code: 'MOVE_NOT_ALLOWED' })
   await ann.call(screen, 'carryOn', { id })
-  for (let step = 1; step < 4; step++) {
-    await eventually(async () => expect(items().filter(({ event }) => event === 'asked')).toHaveLength(step + 1))
-    await nextCall('act')
-  }
+  for (const _ of [1, 2, 3]) await answerNext('act')
   expect(await ann.call(screen, 'get', { id })).toMatchObject({ state: 'ended', steps: 4 })
 })
 

@@ -24,6 +24,12 @@ export function moveWalk(change: Change, known: Walk, state: Walk['state']): Wal
   const endsAt = state === 'live' ? timeAfter(now, WALK_MS) : known.endsAt
   const walk = { ...known, state, endsAt, updatedAt: now }
   walks.rows(store).put(walk.id, walk)
+  // The page gives up what it was doing, and never answers.
+  for (const call of screenCalls(store).values()) {
+    if (call.walkId === walk.id && call.state === 'waiting') {
+      screenCalls(store).put(call.id, { ...call, state: 'expired' })
+    }
+  }
   publish(contract, 'moved', { ...walk, from: known.state })
   return walk
 }
