@@ -2,7 +2,7 @@ import type { Thread } from '#modules/thread/data.ts'
 import { setAside, workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { definePlay } from './plays.ts'
-import { pauseWork, work } from './thread-work.ts'
+import { pauseWork, workAgain } from './thread-work.ts'
 
 type Return = { readonly threadId: string; readonly afterMs: number }
 
@@ -27,6 +27,6 @@ export function putAside(change: Change, known: Thread, until: string, by: strin
 export function bringBack(change: Change, known: Thread, by: string): Thread {
   returning.end(change, known.id)
   if (!known.asideUntil) return known
-  if (known.state === 'working') work(change, known.id, 'goOn')
+  if (known.state === 'working') workAgain(change, known)
   return setAside(change, known, undefined, by)
 }

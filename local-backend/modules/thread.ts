@@ -1,7 +1,7 @@
 import { thread } from '#modules/thread/contract.ts'
 import type { Thread } from '#modules/thread/data.ts'
 import { bringBack, putAside } from '../actors/thread-pauses.ts'
-import { beginWork, dropQuestion, pauseWork, work } from '../actors/thread-work.ts'
+import { beginWork, dropQuestion, pauseWork, workAgain } from '../actors/thread-work.ts'
 import { mayInScope } from '../places/scopes.ts'
 import { briefs, canWait, controlsOf, moveThread, startThread, workThreads } from '../places/work-threads.ts'
 import { notAllowed } from '../server/endpoint.ts'
@@ -34,7 +34,7 @@ export const threadModule = defineHandlers(thread, {
 
   restart(on, context) {
     const known = movable(on, context)
-    work(context, known.id, 'goOn')
+    workAgain(context, known)
     context.emit('restarted', known)
     return known
   },
@@ -44,7 +44,7 @@ export const threadModule = defineHandlers(thread, {
     if (known.cameFrom?.kind !== 'side' || known.workStartedAt) return known
     const taken = workThreads.change(context, known, { workStartedAt: context.now }, 'workStarted')
     if (taken.state === 'working') return taken
-    work(context, taken.id, 'goOn')
+    workAgain(context, taken)
     return moveThread(context, taken, 'working', { kind: 'person', id: context.userId })
   },
 
@@ -108,6 +108,6 @@ function rest(on: On, context: Moving, state: Thread['state']): Thread {
 function goOn(on: On, context: Moving): Thread {
   const known = movable(on, context)
   dropQuestion(context, known.id, 'the thread went on without it')
-  work(context, known.id, 'goOn')
+  workAgain(context, known)
   return moveThread(context, known, 'working', { kind: 'person', id: context.userId })
 }
