@@ -2,7 +2,7 @@ import { parseRepositoryKey, repositoryKey } from '#modules/git-host/repository-
 import { projectStore, threadBranchName } from '#modules/git-host/project-code.ts'
 import { threadPlaceId } from '#modules/project/place.ts'
 import type { Thread } from '#modules/thread/data.ts'
-import { asks, putAsk } from '../places/asks.ts'
+import { putAsk } from '../places/asks.ts'
 import { attachedTo, bindings } from '../places/bindings.ts'
 import { addOutput } from '../places/outputs.ts'
 import { observe, openPullRequest, pullRequests, runChecks } from '../places/pull-requests.ts'
@@ -10,7 +10,7 @@ import { codeStores, newCommit, repositoryOf } from '../places/repositories.ts'
 import { workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { shortLine } from '../server/fields.ts'
-import { write, type Beat } from './sessions.ts'
+import type { Beat } from './sessions.ts'
 
 /*
  * No model runs here, so the threads play a part, and say so. One that is started looks around, asks a question, and

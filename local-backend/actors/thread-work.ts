@@ -5,7 +5,6 @@ import { briefs, moveThread, workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { definePlay } from './plays.ts'
 import { stepsOf, write } from './sessions.ts'
-
 import { scripts, threadOf, type Part, type Work } from './thread-scripts.ts'
 
 const playing = definePlay('thread', (work: Work) => {
