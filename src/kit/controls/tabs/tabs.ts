@@ -3,6 +3,7 @@ import { itemIconSlot } from '#kit/collections/list-parts/item-icon-slot.ts'
 import { kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { directAttrs, liveAttrs } from '#kit/core/parts/live-attributes.ts'
+import type { ChangeDetails } from '#kit/core/state/change.ts'
 import { partSelects } from '#kit/core/state/selections.ts'
 import { panelHiddenAttrs } from '#kit/overlays/find-in-page/watch-findable.ts'
 import type { ElementKind } from '../button/button-element.ts'
@@ -15,7 +16,7 @@ import { panelId, tabId } from './tabs-ids.ts'
 const options = {
   value: 'string',
   defaultValue: 'string',
-  onValueChange: 'callback',
+  onValueChange: kind<(value: string, details: ChangeDetails) => void>('callback'),
   orientation: kind<'horizontal' | 'vertical'>('string'),
   /** Whether arrow keys select the tab that they reach, or only focus it. */
   activation: kind<'automatic' | 'manual'>('string'),
