@@ -1,16 +1,9 @@
-import { recordsSpec, type OptimisticRows } from '#core/records-spec.ts'
+import { recordsSpec } from '#core/records-spec.ts'
+import { shownAtOnce } from '../shown-at-once.ts'
 import { card } from './contract.ts'
 import type { Card } from './data.ts'
 
-type Collections = Readonly<Record<string, OptimisticRows>>
-
-/** Answers the card, and shows it changed at once when the page has it. */
-const changes = <Input extends { readonly id: string }>(edit: (draft: Card, input: Input) => void) =>
-  ({
-    answers: 'Card',
-    optimistic: (input: Input, collections: Collections) =>
-      collections.Card?.update(input.id, row => edit(row as Card, input)), // a collection holds its own record
-  }) as const
+const changes = shownAtOnce<'Card', Card>('Card')
 
 const movesTo = (state: Card['state']) =>
   changes<{ readonly id: string; readonly order?: number | undefined }>((draft, { order }) => {

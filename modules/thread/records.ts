@@ -1,15 +1,9 @@
-import { recordsSpec, type OptimisticRows } from '#core/records-spec.ts'
+import { recordsSpec } from '#core/records-spec.ts'
+import { shownAtOnce } from '../shown-at-once.ts'
 import { thread } from './contract.ts'
 import type { Thread } from './data.ts'
 
-type Collections = Readonly<Record<string, OptimisticRows>>
-
-/** Answers the thread, and shows it changed at once when the page has it. */
-const changes = <Input extends { readonly id: string }>(edit: (draft: Thread, input: Input) => void) =>
-  ({
-    answers: 'Thread',
-    optimistic: (input: Input, { Thread }: Collections) => Thread?.update(input.id, row => edit(row as Thread, input)), // a collection holds its own record
-  }) as const
+const changes = shownAtOnce<'Thread', Thread>('Thread')
 
 const movesTo = (state: Thread['state']) => changes(draft => void (draft.state = state))
 
