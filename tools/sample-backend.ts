@@ -18,9 +18,9 @@ export async function asSamplePerson(name: string, backend: string): Promise<Nod
 
 /** A backend with the sample data, for as long as this process lives. Gives its address. */
 export async function startSampleBackend(): Promise<string> {
-  const file = join(tmpdir(), `sample-${process.pid}.jsonl`)
-  process.once('exit', () => rmSync(file, { force: true }))
-  const backend = await startBackend({ file })
+  const folder = join(tmpdir(), `sample-${process.pid}`)
+  process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
+  const backend = await startBackend({ file: join(folder, 'data.jsonl') })
   fillSample(backend)
   return backend.url
 }
