@@ -1,7 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
-import { Children, isValidElement, type ComponentProps, type ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
 import { textTrim } from '../type/text-styles.ts'
+import { wrapTextRuns } from '../type/wrap-text-runs.ts'
 import { spaceTokens } from '../tokens/tokens.stylex.ts'
 
 /** Text that is centred by its letters, not by the room around them. */
@@ -10,33 +11,12 @@ export const MwButtonLabel = ({ className, ...rest }: ComponentProps<'span'>) =>
 )
 
 /** Gives every run of text between other children a trimmed element of its own. */
-export function mwWrapButtonText(children: ReactNode, truncate = false): ReactNode {
-  const list = Children.toArray(children)
-  if (!list.some(isText)) return children
-  const wrapped: ReactNode[] = []
-  let run = ''
-  const endRun = () => {
-    if (!run) return
-    wrapped.push(
-      <span key={`text-${wrapped.length}`} className={truncate ? truncated : trimmed}>
-        {run}
-      </span>,
-    )
-    run = ''
-  }
-  for (const child of list) {
-    if (isText(child)) {
-      run += child
-      continue
-    }
-    endRun()
-    if (isValidElement(child)) wrapped.push(child)
-  }
-  endRun()
-  return wrapped
-}
-
-const isText = (child: ReactNode): child is string | number => typeof child === 'string' || typeof child === 'number'
+export const mwWrapButtonText = (children: ReactNode, truncate = false): ReactNode =>
+  wrapTextRuns(children, (text, key) => (
+    <span key={key} className={truncate ? truncated : trimmed}>
+      {text}
+    </span>
+  ))
 
 const styles = stylex.create({
   truncated: {
