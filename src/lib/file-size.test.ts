@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { fileSizeText, formatFileSize } from './file-size.ts'
+
+test.each([
+  [0, '0 B', '0 B'],
+  [1023, '1023 B', '1023 B'],
+  [1536, '1.5 KB', '1.5 KB'],
+  [1024 ** 2 - 1, '1024.0 KB', '1024.0 KB'],
+  [25 * 1024 ** 2, '25.0 MB', '25.0 MB'],
+  [1024 ** 3, '1.0 GB', '1024.0 MB'],
+])('%i bytes are %s', (bytes, text, inLists) => {
+  expect([formatFileSize(bytes), fileSizeText(bytes)]).toEqual([text, inLists])
+})
