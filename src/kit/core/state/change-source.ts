@@ -13,6 +13,7 @@ export type ChangeReason =
   | 'caret-move'
   | 'clear-press'
   | 'close-press'
+  | 'collapse'
   | 'content-resize'
   | 'cut'
   | 'decrement-press'
