@@ -20,9 +20,11 @@ const PAGE_RULES = [
   'page-has-heading-one',
   'region',
 ]
+/** Keys reach whatever scrolls in Chromium, without a tab stop of its own. */
+const BROWSER_RULES = ['scrollable-region-focusable']
 /** What shows only under the pointer has the colours that the tokens give it. */
-const judged = { include: ['body'], exclude: ['[data-preview]'] }
-const rules = Object.fromEntries(PAGE_RULES.map(rule => [rule, { enabled: false }]))
+const judged = { include: ['body'], exclude: ['[data-preview]', 'vite-error-overlay'] }
+const rules = Object.fromEntries([...PAGE_RULES, ...BROWSER_RULES].map(rule => [rule, { enabled: false }]))
 
 /** Fails with what axe finds in any of a component's examples, in light and in dark colours. */
 export async function checkExamples({ examples, coveringExamples = {} }: ExamplesModule): Promise<void> {

@@ -1,0 +1,88 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import { DialogDescription, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { colorTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import { textTrim } from '../type/text-styles.ts'
+import { typography } from '../type/typography.ts'
+import { mwDialogRoom } from './dialog-room.ts'
+
+export const MwDialogHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <div {...rest} className={joinClassNames(header, className)} />
+)
+
+export const MwDialogTitle = ({ className, ...rest }: ComponentProps<typeof DialogTitle>) => (
+  <DialogTitle {...rest} className={mergeClassName(title, className)} />
+)
+
+export const MwDialogDescription = ({ className, ...rest }: ComponentProps<typeof DialogDescription>) => (
+  <DialogDescription {...rest} className={mergeClassName(description, className)} />
+)
+
+/** A bar along the top of a dialog without an inset. */
+export const MwDialogBar = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <div {...rest} className={joinClassNames(bar, className)} />
+)
+
+/** What scrolls between header and footer, from edge to edge of the dialog. */
+export const MwDialogBody = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <div {...rest} className={joinClassNames(body, className)} />
+)
+
+type FooterProps = ComponentProps<'div'> & { readonly justify?: 'end' | 'between' }
+
+export function MwDialogFooter({ justify = 'end', className, ...rest }: FooterProps) {
+  const { className: own } = stylex.props(styles.footer, justify === 'between' && styles.spread)
+  return <div {...rest} className={joinClassNames(own, className)} />
+}
+
+const INSET = 'var(--mw-dialog-inset, 0px)'
+/** Focus rings and shadows at the edge would be cut off by the scrolling. */
+const OVERHANG = spaceTokens.size0_5
+const IS_LAST = ':is(:last-child, :has(+ [data-corner-close]:last-child))'
+
+const styles = stylex.create({
+  header: { display: 'grid', gap: spaceTokens.size3 },
+  title: { margin: 0, overflowWrap: 'anywhere' },
+  description: { color: colorTokens.textMuted, margin: 0 },
+  bar: {
+    borderBlockEndColor: colorTokens.borderDefault,
+    borderBlockEndStyle: 'solid',
+    borderBlockEndWidth: strokeTokens.widthHairline,
+    flexShrink: 0,
+  },
+  body: {
+    alignContent: 'start',
+    display: 'grid',
+    flexBasis: 'auto',
+    flexGrow: 1,
+    flexShrink: 1,
+    gap: spaceTokens.size4,
+    marginBlockEnd: {
+      default: `calc(${OVERHANG} * -1)`,
+      [IS_LAST]: `calc(${INSET} * -1)`,
+    },
+    marginBlockStart: `calc(${OVERHANG} * -1)`,
+    marginInline: `calc(${INSET} * -1)`,
+    minHeight: 0,
+    overflowY: 'auto',
+    overscrollBehavior: 'contain',
+    paddingBlockEnd: { default: OVERHANG, [IS_LAST]: INSET },
+    paddingBlockStart: OVERHANG,
+    paddingInline: INSET,
+  },
+  footer: {
+    alignItems: 'center',
+    display: 'flex',
+    flexWrap: 'wrap',
+    gap: spaceTokens.size2,
+    justifyContent: 'end',
+  },
+  spread: { justifyContent: 'space-between' },
+})
+
+const { className: header } = stylex.props(styles.header)
+const { className: title } = stylex.props(typography.title, styles.title, mwDialogRoom.room, textTrim.trim)
+const { className: description } = stylex.props(typography.body, styles.description, textTrim.trim)
+const { className: bar } = stylex.props(styles.bar, mwDialogRoom.barRoom)
+const { className: body } = stylex.props(styles.body)

@@ -1,0 +1,64 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import { PopoverContent, PopoverDescription, PopoverTitle } from '#kit/overlays/popover/popover-parts.tsx'
+import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { surfaceStyles } from '../styles/surface-styles.ts'
+import { colorTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
+import { textTrim } from '../type/text-styles.ts'
+import { typography } from '../type/typography.ts'
+
+/** Pixels between a trigger and its popup. */
+const SIDE_OFFSET = 6
+
+type PopoverContentProps = ComponentProps<typeof PopoverContent> & {
+  /** For content that draws its own spacing. */
+  readonly flush?: boolean
+  /** For long content: it scrolls before it fills the window. */
+  readonly tall?: boolean
+}
+
+export function MwPopoverContent(props: PopoverContentProps) {
+  const { sideOffset = SIDE_OFFSET, flush = false, tall = false, className, ...rest } = props
+  const { className: own } = stylex.props(
+    surfaceStyles.popup,
+    typography.navigation,
+    styles.content,
+    flush && styles.flush,
+    tall && styles.tall,
+  )
+  return <PopoverContent {...rest} sideOffset={sideOffset} className={mergeClassName(own, className)} />
+}
+
+export const MwPopoverTitle = ({ className, ...rest }: ComponentProps<typeof PopoverTitle>) => (
+  <PopoverTitle {...rest} className={mergeClassName(title, className)} />
+)
+
+export const MwPopoverDescription = ({ className, ...rest }: ComponentProps<typeof PopoverDescription>) => (
+  <PopoverDescription {...rest} className={mergeClassName(description, className)} />
+)
+
+export const MwPopoverBody = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <div {...rest} className={joinClassNames(body, className)} />
+)
+
+const styles = stylex.create({
+  content: {
+    display: 'grid',
+    gap: spaceTokens.size3,
+    maxHeight: 'var(--available-height)',
+    maxWidth: 'var(--available-width)',
+    overflowY: 'auto',
+    overscrollBehavior: 'contain',
+    padding: spaceTokens.size4,
+    width: dimensionTokens.widthPopover,
+  },
+  flush: { gap: 0, padding: 0 },
+  tall: { maxHeight: `min(${dimensionTokens.heightPopupMaximum}, var(--available-height))` },
+  title: { margin: 0 },
+  description: { color: colorTokens.textMuted, margin: 0 },
+  body: { display: 'grid', gap: spaceTokens.size3, paddingBlockEnd: { default: spaceTokens.size1, ':last-child': 0 } },
+})
+
+const { className: title } = stylex.props(typography.title, styles.title, textTrim.trim)
+const { className: description } = stylex.props(typography.navigation, styles.description, textTrim.trim)
+const { className: body } = stylex.props(styles.body)
