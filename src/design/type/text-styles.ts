@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { colorTokens, dimensionTokens, opacityTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 
-/** The element itself, or the field that it stands in. */
+/** The element itself, or the field or the fieldset that it stands in. */
 const DISABLED =
-  ':is(:disabled, [data-disabled]:not([data-disabled="false"]), [data-slot="field"][data-disabled]:not([data-disabled="false"]) *)'
+  ':is(:disabled, [data-disabled]:not([data-disabled="false"]), :is([data-slot="field"], [data-slot="field-set"])[data-disabled]:not([data-disabled="false"]) *)'
 
 const styles = stylex.create({
   visuallyHidden: {
@@ -17,6 +17,16 @@ const styles = stylex.create({
     whiteSpace: 'nowrap',
     width: strokeTokens.widthHairline,
   },
+  cutAtStart: {
+    direction: 'rtl',
+    minWidth: 0,
+    overflow: 'hidden',
+    // `:dir` is about the page, not about the direction above.
+    textAlign: { default: 'left', ':is(:dir(rtl))': 'right' },
+    textOverflow: 'ellipsis',
+    whiteSpace: 'nowrap',
+  },
+  emphasis: { color: colorTokens.textDefault, fontWeight: 'var(--mw-semantic-font-weight-header)' },
   leader: {
     borderBlockEndColor: colorTokens.borderInput,
     borderBlockEndStyle: 'dotted',
@@ -38,6 +48,12 @@ export const textTrim = stylex.create({ trim: { textBox: 'trim-both cap alphabet
 
 /** Read aloud, not shown. What holds it must be positioned, else it doesn't scroll along and makes the page longer. */
 export const visuallyHidden = styles.visuallyHidden
+
+/** One line that loses its beginning where it is too long, for a path in a `bdi`. */
+export const textCutAtStart = styles.cutAtStart
+
+/** Names within a sentence. */
+export const textEmphasis = styles.emphasis
 
 /** The dots from a label to its value. */
 export const leaderStyle = styles.leader

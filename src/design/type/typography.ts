@@ -36,7 +36,8 @@ export const typography = stylex.create({
   title: { ...text('body', 15, 'header', 'relaxed', 'normal'), ...wrapping },
   pageTitle: { ...text('display', 21, 'semibold', 'page-title', 'tight'), ...wrapping },
   display: { ...text('display', 40, 'semibold', 'display', 'display'), ...wrapping },
-  code: text('monospace', 13, 'regular', 'metadata', 'normal'),
+  // Code shows each character as it is.
+  code: { ...text('monospace', 13, 'regular', 'metadata', 'normal'), fontVariantLigatures: 'none' },
   shortcut: text('body', 12, 'control', 'relaxed', 'normal'),
   emoji: text('body', 19, 'regular', 'none', 'normal'),
   emojiLarge: text('body', 48, 'regular', 'display', 'normal'),

@@ -1,0 +1,107 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ComponentProps, createContext, useContext, useEffect, useState } from 'react'
+import { type AnyRef, combineRefs } from '#kit/core/react/combine-refs.ts'
+import { Button, type ButtonProps } from '../button/button.tsx'
+import { MwIcon } from '../icons/icon.tsx'
+import { joinClassNames } from '../styles/class-names.ts'
+import { typography } from '../type/typography.ts'
+import { blocks, parts } from './code-block-styles.ts'
+
+const COPIED_MS = 1500
+
+/** Knows the code of the block around, so that a button in its header can copy it. */
+type CodeHolder = { readonly attach: (element: HTMLPreElement) => () => void; readonly text: () => string | undefined }
+const CodeContext = createContext<CodeHolder | null>(null)
+
+type CodeBlockProps = ComponentProps<'div'> & {
+  /** "bare": fills a column that has a frame of its own. */
+  readonly variant?: keyof typeof blocks
+}
+
+export function CodeBlock({ variant = 'default', className, ...rest }: CodeBlockProps) {
+  const [code] = useState(holdCode)
+  const { className: own } = stylex.props(parts.block, blocks[variant])
+  return (
+    <CodeContext value={code}>
+      <div {...rest} className={joinClassNames(own, className)} />
+    </CodeContext>
+  )
+}
+
+export const MwCodeBlockHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <div {...rest} className={joinClassNames(header, className)} />
+)
+
+export const MwCodeBlockTitle = ({ className, ...rest }: ComponentProps<'span'>) => (
+  <span {...rest} className={joinClassNames(title, className)} />
+)
+
+export const MwCodeBlockActions = ({ className, ...rest }: ComponentProps<'span'>) => (
+  <span {...rest} className={joinClassNames(actions, className)} />
+)
+
+/** The code itself; it scrolls both ways. */
+export function MwCodeBlockPre({ className, ...others }: ComponentProps<'pre'>) {
+  const { ref, ...rest } = others
+  const attach = useContext(CodeContext)?.attach
+  return (
+    <pre
+      {...rest}
+      ref={attach && ref ? (combineRefs(attach as AnyRef, ref) as typeof ref) : (ref ?? attach)}
+      className={joinClassNames(pre, className)}
+    />
+  )
+}
+
+/** Copies the text of the block that it stands in, without the colours. */
+export function MwCodeBlockCopyButton({ onClick, ...rest }: ButtonProps) {
+  const code = useContext(CodeContext)
+  const [isCopied, setIsCopied] = useState(false)
+  useEffect(() => {
+    if (!isCopied) return undefined
+    const timer = setTimeout(() => setIsCopied(false), COPIED_MS)
+    return () => clearTimeout(timer)
+  }, [isCopied])
+
+  const copy = async () => {
+    const text = code?.text()
+    if (text === undefined) return
+    try {
+      await navigator.clipboard.writeText(text)
+      setIsCopied(true)
+    } catch {
+      // Refused: the button says that nothing was copied by staying as it is.
+    }
+  }
+  return (
+    <Button
+      variant="ghost"
+      size="icon-extra-small"
+      {...rest}
+      aria-label={isCopied ? 'Copied' : rest['aria-label']}
+      onClick={(event, details) => {
+        const result = onClick?.(event, details)
+        void copy()
+        return result
+      }}
+    >
+      <MwIcon name={isCopied ? 'check' : 'copy'} />
+    </Button>
+  )
+}
+
+function holdCode(): CodeHolder {
+  let code: HTMLPreElement | undefined
+  const attach = (element: HTMLPreElement) => {
+    code = element
+    return () => {
+      code = undefined
+    }
+  }
+  return { attach, text: () => code?.textContent }
+}
+
+const { className: header } = stylex.props(typography.metadata, parts.header)
+const { className: title } = stylex.props(parts.title)
+const { className: actions } = stylex.props(parts.actions)
+const { className: pre } = stylex.props(typography.code, parts.pre)
