@@ -1,4 +1,7 @@
+import type { ReactNode } from 'react'
+import { RouterContextProvider } from '@tanstack/react-router'
 import { expect, test, vi } from 'vitest'
+import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeHost } from './testing/fake-host.ts'
 import { ActivityReporter } from './activity-reporter.tsx'
@@ -8,14 +11,19 @@ import { commands } from './host-commands.ts'
 import { registerHost } from './host.ts'
 import { VoiceStateReporter, type VoiceControls } from './voice-state-reporter.tsx'
 
+const router = routerAt('/')
+const Routed = ({ children }: { readonly children: ReactNode }) => (
+  <RouterContextProvider router={router}>{children}</RouterContextProvider>
+)
+
 test('menu items press keys where the focus is, and links lead the page', async () => {
   const { asked } = fakeHost()
   registerHost(hostAdapter)
   const { host } = render(
-    <>
+    <Routed>
       <HostCommandListener />
       <input />
-    </>,
+    </Routed>,
   )
   const pressed = vi.fn((event: KeyboardEvent) => event.preventDefault())
   host.addEventListener('keydown', pressed)
@@ -29,7 +37,8 @@ test('menu items press keys where the focus is, and links lead the page', async 
 
   commands.setLink('/channels/s/c?message=m')
   await expect.poll(() => asked('shell.setPath').at(-1)).toBe('/channels/s/c')
-  expect([location.hash, asked('shell.opened')]).toEqual(['#/channels/s/c?message=m', ['/channels/s/c?message=m']])
+  const path = '/channels/s/c?message=m'
+  expect([router.state.location.href, asked('shell.opened')]).toEqual([path, [path]])
 })
 
 test('the desktop hears of the call only what changed, and steers it', () => {
@@ -56,10 +65,10 @@ test('the desktop hears of the call only what changed, and steers it', () => {
     hold: vi.fn(),
   } satisfies VoiceControls
   const { unmount } = render(
-    <>
+    <Routed>
       <HostCommandListener />
       <VoiceStateReporter voice={voice} />
-    </>,
+    </Routed>,
   )
   commands.tell({ type: 'toggle-mute' })
   for (const listener of audio) listener()

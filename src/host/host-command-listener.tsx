@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { reauth } from '#src/backend/backend.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
-import { navigateTo, usePathname } from '#src/navigation/navigation.ts'
+import { useNavigateTo, usePathname, type NavigateTo } from '#src/navigation/navigation.ts'
 import { isMac } from './platform.ts'
 import type { HostCommand } from './host-commands.ts'
 import { getHost } from './host.ts'
@@ -11,13 +11,14 @@ import { getVoice } from './voice-state-reporter.tsx'
 /** Does what menus, tray, shortcuts and links ask of the page, and tells the desktop application where the page is. */
 export function HostCommandListener() {
   const pathname = usePathname()
-  useEffect(() => getHost()?.onCommand(run), [])
+  const navigateTo = useNavigateTo()
+  useEffect(() => getHost()?.onCommand(command => run(command, navigateTo)), [navigateTo])
   useEffect(() => getHost()?.setPath(pathname), [pathname])
   return null
 }
 
 /** Newer main processes may know more commands. */
-function run(command: HostCommand): void {
+function run(command: HostCommand, navigateTo: NavigateTo): void {
   switch (command.type) {
     case 'navigate':
       return navigateTo(command.path)

@@ -1,4 +1,4 @@
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import type { Command } from '#bridge/command.ts'
 import type { Host } from '#bridge/host.ts'
 import { bridge, fire } from './bridge.ts'

@@ -1,6 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react'
 import type { z } from '#core/zod.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { settingsSchema, type Settings } from '#bridge/settings.ts'
 import { shellStateSchema, type ShellState } from '#bridge/shell-state.ts'

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { z } from '#core/zod.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 
 /** The open page of the settings, and the setting to land on. */
 export type SettingsLocation = { readonly page: string; readonly anchor?: string }

@@ -12,7 +12,7 @@ import { messageRecords } from '#modules/message/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { currentProfileId, useNetwork } from '#src/backend/backend.ts'
 import type { Outbox } from '#src/outbox/outbox.ts'
-import { navigateTo, usePathname } from '#src/navigation/navigation.ts'
+import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
 import { PlainComposer } from './plain-composer.tsx'
 import { PlainSignIn } from './plain-sign-in.tsx'
 import { useSendQueue, useUnsent } from './send-queue.ts'
@@ -51,8 +51,10 @@ type ChoicesProps = {
   path: string
 }
 
-const Choices = ({ label, items = [], chosen, path }: ChoicesProps) =>
-  items.length > 0 && (
+function Choices({ label, items = [], chosen, path }: ChoicesProps) {
+  const navigateTo = useNavigateTo()
+  if (items.length === 0) return null
+  return (
     <MwStack gap="0.5">
       <Text as="h2" variant="metadata" muted>
         {label}
@@ -67,6 +69,7 @@ const Choices = ({ label, items = [], chosen, path }: ChoicesProps) =>
       })}
     </MwStack>
   )
+}
 
 function Conversation({ id, name, queue }: Named & { readonly queue: Outbox }) {
   const placeId = `channel:${id}`

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { settingsSchema, type Settings } from '#bridge/settings.ts'
 import { setHostStore, watchHostStore } from '../host-stores.ts'
