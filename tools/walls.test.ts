@@ -38,7 +38,7 @@ const ANYTHING = ['']
 /** What each room may import besides itself. Of two rooms that hold a file, the longer one counts. */
 const WALLS: Readonly<Record<string, readonly string[]>> = {
   [CORE]: [],
-  [LIVE]: [CORE],
+  [LIVE]: [CORE, 'src/lib'],
   modules: [CORE, 'src/lib'],
   frontend: [CORE, LIVE, 'src/lib', 'marrowind'],
   'app/runtime': SHARED,

@@ -25,7 +25,10 @@ const answer = (items: unknown[]) =>
 test('a revoked stream takes its rows, views and offset out of the store', async () => {
   const scope = '/streams/server/s1'
   const onScopeRevoked = vi.fn()
-  const fetch: Fetch = async () => answer([{ kind: 'scope_revoked', scope, reason: 'Banned' }])
+  const fetch: Fetch = async url =>
+    url.includes(scope)
+      ? new Response('', { status: 403 })
+      : answer([{ kind: 'scope_revoked', scope, reason: 'Banned' }])
   const { persistence, transport } = connect({ fetch, onScopeRevoked })
   const row = (key: string, serverId: string) => ({ key, version: 1, row: { id: key, serverId } })
   await persistence.saveRecords('channel.Channel', [row('c1', 's1'), row('c2', 's2')])

@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useSyncExternalStore } from 'react'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 
 /** A longer timer would fire at once. */
 const MAX_TIMER_MS = 2_147_483_647

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 
 export const KEEP_TRYING_FIRST_MS = 1000
 export const KEEP_TRYING_MAX_MS = 15_000

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import type { Stop } from '#live/live-transport.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import { keepTryingHook } from './keep-trying.ts'
 import { useOnline } from './page-state.ts'
 import type { BootstrapSession } from './session-person.ts'
@@ -12,8 +12,8 @@ export function createSessionState() {
   let person: BootstrapSession | undefined
   let phase: Phase = 'undecided'
   let streamDown = false
-  const changes = listeners()
-  const streamChanges = listeners()
+  const changes = createListeners()
+  const streamChanges = createListeners()
 
   const useShared = <Value>(read: () => Value) => useSyncExternalStore(changes.add, read)
   const isStreamDown = () => streamDown
@@ -27,12 +27,12 @@ export function createSessionState() {
     },
     announce: (next: Phase) => {
       phase = next
-      changes.call()
+      changes.tell()
     },
     setStreamDown: (down: boolean) => {
       if (down === streamDown) return
       streamDown = down
-      streamChanges.call()
+      streamChanges.tell()
     },
 
     hooks: {
@@ -47,16 +47,4 @@ export function createSessionState() {
       useKeepTrying: keepTryingHook({ isDown: isStreamDown, subscribe: streamChanges.add }),
     },
   }
-}
-
-function listeners() {
-  const all = new Set<() => void>()
-  const add = (listener: () => void): Stop => {
-    all.add(listener)
-    return () => void all.delete(listener)
-  }
-  const call = () => {
-    for (const listener of new Set(all)) listener()
-  }
-  return { add, call }
 }

@@ -1,5 +1,4 @@
-import type { Stop } from '#live/live-transport.ts'
-import { safely } from '#live/safely.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import type { OutboxItem } from './outbox-item.ts'
 
 type Identity = Pick<OutboxItem, 'key' | 'sendKey'>
@@ -9,7 +8,7 @@ export type Failure = Pick<OutboxItem, 'problem' | 'lost'>
 export function itemList() {
   let items: readonly OutboxItem[] = []
   let version = 0
-  const listeners = new Set<() => void>()
+  const changes = createListeners()
   /** When an item was sent, cleared or discarded. A discarded one stands here with its key alone. */
   const over = new Map<string, number>()
 
@@ -19,7 +18,7 @@ export function itemList() {
   }
   const show = (next: readonly OutboxItem[]) => {
     change(next)
-    for (const listener of new Set(listeners)) safely(listener)
+    changes.tell()
   }
   const find = (item: Identity) => items.find(listed => isSame(listed, item))
   const replace = (item: Identity, changes: Partial<OutboxItem>) =>
@@ -34,10 +33,7 @@ export function itemList() {
   return {
     items: () => items,
     version: () => version,
-    subscribe: (listener: () => void): Stop => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe: changes.add,
     find,
     isOver: (item: Identity) => endedAt(item) > 0,
 

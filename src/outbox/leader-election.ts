@@ -1,4 +1,4 @@
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { broadcastLeaderElection } from './broadcast-leader-election.ts'
 import { leadership } from './leadership.ts'
 

@@ -1,9 +1,10 @@
-import type { Stop } from '#live/live-transport.ts'
+import { createListeners, type Stop } from '#src/lib/listeners.ts'
 
 /** Whether this window leads, and who wants to know. */
 export function leadership() {
-  const listeners = new Set<(leads: boolean) => void>()
+  const changes = createListeners<[boolean]>()
   let leads = false
+  let ended = false
 
   const isLeader = () => leads
 
@@ -13,16 +14,20 @@ export function leadership() {
   const announce = (value: boolean) => {
     if (value === leads) return
     leads = value
-    for (const listener of new Set(listeners)) listener(value)
+    if (!ended) changes.tell(value)
   }
 
   const onLeadershipChange = (listener: (leads: boolean) => void): Stop => {
-    listeners.add(listener)
-    if (leads) queueMicrotask(() => leads && listeners.has(listener) && listener(true))
-    return () => void listeners.delete(listener)
+    let listens = true
+    const stop = changes.add(listener)
+    if (leads) queueMicrotask(() => leads && listens && !ended && listener(true))
+    return () => {
+      listens = false
+      stop()
+    }
   }
 
-  const forget = () => listeners.clear()
+  const forget = () => void (ended = true)
 
   return { isLeader, take, announce, onLeadershipChange, forget }
 }

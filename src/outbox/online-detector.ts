@@ -1,5 +1,5 @@
-import type { Stop } from '#live/live-transport.ts'
 import { onTryAgain } from '#live/try-again.ts'
+import { createListeners, type Stop } from '#src/lib/listeners.ts'
 
 /** Speaks when the platform or a live stream is online again, or when the page becomes visible. */
 export interface OnlineDetector {
@@ -10,11 +10,11 @@ export interface OnlineDetector {
 }
 
 export function createOnlineDetector(): OnlineDetector {
-  const listeners = new Set<() => void>()
+  const listeners = createListeners()
   const ended = new AbortController()
 
   const notifyOnline = () => {
-    if (isOnline()) for (const listener of new Set(listeners)) listener()
+    if (isOnline() && !ended.signal.aborted) listeners.tell()
   }
   const shown = () => {
     if (document.visibilityState === 'visible') notifyOnline()
@@ -24,16 +24,10 @@ export function createOnlineDetector(): OnlineDetector {
   ended.signal.addEventListener('abort', onTryAgain(notifyOnline))
 
   return {
-    subscribe(listener) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe: listeners.add,
     notifyOnline,
     isOnline,
-    dispose() {
-      ended.abort()
-      listeners.clear()
-    },
+    dispose: () => ended.abort(),
   }
 }
 

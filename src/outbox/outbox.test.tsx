@@ -157,7 +157,7 @@ test('after a reload pending and failed items are there again and keep their sen
   const name = randomId()
   const server = backend()
   server.problem = 'refused'
-  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(globalThis, 'reportError').mockReturnValue()
   const onFailed = vi.fn(() => {
     throw new Error('a broken listener')
   })

@@ -1,7 +1,6 @@
 import { randomId } from '#core/random-id.ts'
-import type { Stop } from '#live/live-transport.ts'
 import { waitForRetry } from '#live/retry.ts'
-import { safely } from '#live/safely.ts'
+import { safely, type Stop } from '#src/lib/listeners.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { itemList, type Failure } from './item-list.ts'
 import { memoryStorage } from './key-value-storage.ts'

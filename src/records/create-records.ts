@@ -3,7 +3,7 @@ import type { Contract } from '#core/contract.ts'
 import type { RecordsSpec, Row, ViewBinding } from '#core/records-spec.ts'
 import type { OutputOf } from '#core/schema.ts'
 import { stableJson } from '#core/stable-json.ts'
-import type { Stop } from '#live/live-transport.ts'
+import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import { createCollection } from './collections/collection.ts'
 import { createCommands, type CommandOptions, type RunningCommand } from './commands/commands.ts'
 import { logFailure } from './record-errors.ts'
@@ -38,7 +38,7 @@ export type Records<C extends Contract = Contract, S = unknown> = {
 
 export function createRecords<C extends Contract, S>(spec: RecordsSpec<C, S>, options: RecordsOptions): Records<C, S>
 export function createRecords({ contract, spec }: RecordsSpec, options: RecordsOptions) {
-  const listeners: CommandListeners = new Set()
+  const listeners: CommandListeners = createListeners()
   const collections = mapMembers(spec.records, (binding, record) =>
     createCollection(contract, record, binding, options),
   )

@@ -1,4 +1,4 @@
-import type { Stop } from '#live/live-transport.ts'
+import { createListeners, type Stop } from '#src/lib/listeners.ts'
 
 export type Followers = {
   readonly subscribe: (listener: () => void) => Stop
@@ -12,11 +12,11 @@ export type Followers = {
  * subscribe, unsubscribe and subscribe again within one.
  */
 export function createFollowers(start: () => Stop): Followers {
-  const listeners = new Set<{ readonly listener: () => void }>()
+  const listeners = createListeners()
   let stop: Stop | undefined
 
   const settle = () => {
-    if (listeners.size > 0) {
+    if (listeners.count() > 0) {
       stop ??= start()
     } else {
       stop?.()
@@ -26,17 +26,14 @@ export function createFollowers(start: () => Stop): Followers {
 
   return {
     subscribe(listener) {
-      const entry = { listener }
-      listeners.add(entry)
+      const stopListening = listeners.add(listener)
       queueMicrotask(settle)
       return () => {
-        listeners.delete(entry)
+        stopListening()
         queueMicrotask(settle)
       }
     },
-    tell() {
-      for (const { listener } of listeners) listener()
-    },
+    tell: listeners.tell,
     isServed: () => stop !== undefined,
   }
 }

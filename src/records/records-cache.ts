@@ -1,6 +1,6 @@
 import type { Contract } from '#core/contract.ts'
 import type { RecordsSpec } from '#core/records-spec.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { createRecords, type Records } from './create-records.ts'
 import { warnOfRefusal, type RecordsOptions } from './records-options.ts'
 

@@ -1,5 +1,5 @@
-import type { LiveTransport, Stop } from '#live/live-transport.ts'
-import { safely } from '#live/safely.ts'
+import type { LiveTransport } from '#live/live-transport.ts'
+import { createListeners, safely, type Stop } from '#src/lib/listeners.ts'
 import { asError } from './record-errors.ts'
 
 export type TopicWatch = {
@@ -27,7 +27,7 @@ export function topicMultiplexer(transport: LiveTransport | undefined): Watch {
 
 function multiplex(transport: LiveTransport): Watch {
   const topics = new Map<string, Topic>()
-  const reconnects = new Set<{ readonly onReconnect: () => void }>()
+  const reconnects = createListeners()
   let stopReconnects: Stop | undefined
 
   function topicNamed(name: string): Topic {
@@ -54,16 +54,13 @@ function multiplex(transport: LiveTransport): Watch {
       const { ready } = topic.subscription ?? subscribe(transport, topic)
       return { topic, own, ready }
     })
-    const reconnect = { onReconnect }
-    reconnects.add(reconnect)
-    stopReconnects ??= transport.onReconnect(() => {
-      for (const each of Array.from(reconnects)) safely(each.onReconnect)
-    })
+    const stopReconnect = reconnects.add(onReconnect)
+    stopReconnects ??= transport.onReconnect(reconnects.tell)
 
     const stop = () => {
       for (const { topic, own } of joined) leave(topic, own)
-      reconnects.delete(reconnect)
-      if (reconnects.size > 0) return
+      stopReconnect()
+      if (reconnects.count() > 0) return
       stopReconnects?.()
       stopReconnects = undefined
     }

@@ -4,6 +4,7 @@ import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { backgroundMessageRecords } from '#modules/background-message/records.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import { createRecords } from './create-records.ts'
 import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
 import { atEnd, cardOf, openRecords, openStore, settled } from './testing/windows.ts'
@@ -162,7 +163,7 @@ test('the viewer fills the topics, not the input', async () => {
   })
   const backend = fakeBackend({ 'read.mine': () => 1 })
   const options = { ...backend, viewerId: 'u1' }
-  const view = createView(contract, 'mine', { events: ['moved'] }, { userId: undefined }, options, new Set())
+  const view = createView(contract, 'mine', { events: ['moved'] }, { userId: undefined }, options, createListeners())
   follow(view)
   await settled()
   expect([backend.topics(), backend.inputs()]).toEqual([['members:u1:reads'], [{}]])

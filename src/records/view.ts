@@ -2,7 +2,7 @@ import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import type { ViewBinding } from '#core/records-spec.ts'
 import { viewId } from '#core/stable-json.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Listeners, Stop } from '#src/lib/listeners.ts'
 import type { LiveRecordsStore, ViewChange } from '#src/store/live-records-store.ts'
 import { checkedCall } from './checked-call.ts'
 import { itemIsEvent, topicsFor } from './event-topics.ts'
@@ -31,7 +31,7 @@ export interface View<Data = unknown> {
 }
 
 /** Hear the name of every command that succeeded. */
-export type CommandListeners = Set<(command: string) => unknown>
+export type CommandListeners = Listeners<[command: string]>
 
 const loading = (): ViewState => ({ status: 'loading' })
 
@@ -154,15 +154,16 @@ export function createView(
       handle: (item: unknown) => itemIsEvent(item, event) && refreshSoon(),
     }))
     const stopWatching = topicMultiplexer(options.transport)(watches, refreshSoon)
-    const hearCommand = (command: string) => commands.includes(command) && refreshSoon()
-    commandListeners.add(hearCommand)
+    const stopCommands = commandListeners.add(command => {
+      if (commands.includes(command)) refreshSoon()
+    })
     const stopStore = store?.subscribeView(id, hearStore)
     void stopWatching.ready.then(refreshSoon)
 
     return () => {
       dropReads()
       stopWatching()
-      commandListeners.delete(hearCommand)
+      stopCommands()
       stopStore?.()
       forgetFailure()
     }

@@ -51,7 +51,7 @@ export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): L
     lastClearAt: history.lastClearAt,
     subscribe: memory.records.add,
     subscribeView: memory.views.add,
-    subscribeClear: listener => memory.clears.add('', listener),
+    subscribeClear: memory.clears.add,
     close() {
       access.close()
       clears.close()

@@ -1,4 +1,5 @@
-import type { OffsetStore, Stop } from '#live/live-transport.ts'
+import type { OffsetStore } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 
 export type RecordRow = {
   readonly key: string

@@ -1,14 +1,15 @@
+import { createListeners } from '#src/lib/listeners.ts'
+import { createKeyedListeners } from './keyed-listeners.ts'
 import type { RecordChange, ViewChange } from './live-records-store.ts'
-import { createListeners } from './listeners.ts'
 import { createViewCache } from './view-cache.ts'
 
 export type WindowMemory = ReturnType<typeof createWindowMemory>
 
 /** What one window holds of the store: who listens, which views it has seen, and entries that no database keeps. */
 export function createWindowMemory() {
-  const records = createListeners<RecordChange>()
-  const views = createListeners<ViewChange>()
-  const clears = createListeners<number | undefined>()
+  const records = createKeyedListeners<RecordChange>()
+  const views = createKeyedListeners<ViewChange>()
+  const clears = createListeners<[clearedAt?: number]>()
   const cachedViews = createViewCache()
   /** Entries of offline storage by row id, where the platform has no database. */
   const offlineEntries = new Map<string, string>()
@@ -19,7 +20,7 @@ export function createWindowMemory() {
     offlineEntries.clear()
     for (const collection of records.keys()) records.tell(collection, { type: 'clear' })
     for (const id of views.keys()) if (!cachedViews.get(id)) views.tell(id, { type: 'clear' })
-    clears.tell('', clearedAt)
+    clears.tell(clearedAt)
   }
 
   return { records, views, clears, cachedViews, offlineEntries, forget }

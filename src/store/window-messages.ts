@@ -1,6 +1,6 @@
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import type { Start } from './clear-history.ts'
 import type { RecordChange, ViewChange } from './live-records-store.ts'
 

@@ -1,6 +1,6 @@
 import type { Contract } from '#core/contract.ts'
 import type { RecordBinding, Row } from '#core/records-spec.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { checkedCall } from '../checked-call.ts'
 import { itemIsEvent, topicsFor } from '../event-topics.ts'
 import { errorCode, isTransient, logFailure } from '../record-errors.ts'

@@ -1,7 +1,7 @@
 import type { Contract } from '#core/contract.ts'
 import { isRecord, type JsonSchema } from '#core/json-schema.ts'
 import type { RecordBinding } from '#core/records-spec.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { logFailure } from '../record-errors.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import { createRows, type Rows } from '../rows/rows.ts'

@@ -1,4 +1,4 @@
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import type { EventTopic } from '../event-topics.ts'
 import { errorCode } from '../record-errors.ts'
 import type { RecordsOptions } from '../records-options.ts'

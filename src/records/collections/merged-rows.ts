@@ -1,5 +1,5 @@
 import type { RecordBinding, Row } from '#core/records-spec.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import type { LiveRecordsStore, RecordChange } from '#src/store/live-records-store.ts'
 import { logFailure } from '../record-errors.ts'
 import type { Rows } from '../rows/rows.ts'

@@ -2,7 +2,7 @@ import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { risingClock } from '#src/outbox/rising-clock.ts'
 import { checkedCall } from '../checked-call.ts'
 import type { Collection } from '../collections/collection.ts'
@@ -59,7 +59,7 @@ export function createCommands(
     const { answers, removes } = bindings[name] ?? {}
     if (answers) collections[answers]?.apply(answer, contract.json.commands[name]?.output)
     if (removes) collections[removes]?.drop(answer)
-    for (const hear of listeners) hear(name)
+    listeners.tell(name)
   }
 
   const isWrite = (name: string) => contract.commands[name]?.effect !== 'read'

@@ -1,6 +1,6 @@
 import { z } from '#core/zod.ts'
 import { randomId } from '#core/random-id.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 
 /** `wakeup`: a write was stored for the window that leads. `settled`: that window is done with one. */
 const writeMessage = z.union([

@@ -1,5 +1,5 @@
 import type { Row } from '#core/records-spec.ts'
-import type { Stop } from '#live/live-transport.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { createFollowers } from '../followers.ts'
 import { asError } from '../record-errors.ts'
 import type { Where } from './where.ts'

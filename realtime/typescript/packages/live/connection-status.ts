@@ -1,4 +1,4 @@
-import { safely } from './safely.ts'
+import { safely } from '#src/lib/listeners.ts'
 
 /** Tells whether every stream is connected, whenever that changes. A stream counts from its first attempt on. */
 export function connectionStatus(onChange: (connected: boolean) => void) {

@@ -2,7 +2,7 @@ import { followStream, type StreamOptions } from './follow-stream.ts'
 import { loadSnapshot, saveSnapshot, type SnapshotKeeper } from './json-stream-snapshots.ts'
 import { START_OFFSET } from './read-stream.ts'
 import { resolveStreamUrl } from './resolve-stream-url.ts'
-import { safely } from './safely.ts'
+import { safely } from '#src/lib/listeners.ts'
 
 const MAX_RETRY_MS = 10_000
 

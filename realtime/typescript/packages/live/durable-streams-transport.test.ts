@@ -125,7 +125,7 @@ test('an offset that the backend forgot is dropped, and the stream read from its
   server.refuseNext(410)
   await transport.subscribe('a:x', () => {})
   expect(server.asked.map(({ offset }) => offset).slice(0, 2)).toEqual(['9', '-1'])
-  expect(reconnected).toHaveBeenCalledOnce()
+  await until(() => reconnected.mock.calls.length === 1)
   expect(onStatusChange.mock.calls).toEqual([[true]])
 })
 
@@ -178,19 +178,27 @@ test.each([
   await until(() => server.asked.length > before)
   expect(server.asked[before]).toMatchObject({ offset: goesOnAt, live: false })
   await waiting('/a')
-  expect(reconnected).toHaveBeenCalledOnce()
+  await until(() => reconnected.mock.calls.length === 1)
   expect(onStatusChange.mock.calls).toEqual(states)
 })
 
-test('a backend that can’t be reached shows in the state, until it answers', async () => {
-  await transport.subscribe('a:x', () => {})
-  await waiting('/a')
-  server.refuseNext(0)
-  server.refusePolls('/a', 0)
-  await until(() => onStatusChange.mock.calls.length === 3)
-  expect(onStatusChange.mock.calls).toEqual([[true], [false], [true]])
-  expect(reconnected).not.toHaveBeenCalled() // nothing was missed
-})
+test.each([0, 503])(
+  'while the backend answers %i it counts as away, and all is read again once it is back',
+  async status => {
+    server.refuseNext(status, status)
+    await Promise.all([transport.subscribe('a:x', () => {}), transport.subscribe('b:x', () => {})])
+    expect(onStatusChange.mock.calls).toEqual([[false]])
+    await until(() => reconnected.mock.calls.length === 1)
+
+    await until(() => server.followed().length === 2)
+    server.refuseNext(status, status)
+    for (const path of ['/a', '/b']) server.refusePolls(path, status)
+    await until(() => reconnected.mock.calls.length > 0 && server.followed().length === 2)
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(reconnected).toHaveBeenCalledTimes(2)
+    expect(onStatusChange.mock.calls).toEqual([[false], [true], [false], [true]])
+  },
+)
 
 test('a stream whose offsets are never accepted is given up, not read for ever', async () => {
   await transport.subscribe('a:x', () => {})
@@ -220,4 +228,15 @@ test('a revoked stream forgets its offset for good, and no listener hears of it'
   await until(() => heard.mock.calls.length === 1)
   await waiting('/a')
   expect(await Promise.all(['/a', '/b'].map(path => offsets.getOffset(path)))).toEqual([undefined, undefined])
+})
+
+test('an old revocation doesn’t count for who was let in again', async () => {
+  server.publish('/a', { kind: 'scope_revoked', scope: '/b' }, { kind: 'scope_revoked', scope: '/c' })
+  const readable = (url: string, request: RequestInit) =>
+    url.includes('/c') ? Promise.resolve(new Response('', { status: 403 })) : fetch(url, request)
+  connect({ fetch: readable })
+  await transport.subscribe('a:x', () => {})
+  await until(() => onScopeRevoked.mock.calls.length === 1)
+  await waiting('/a')
+  expect(onScopeRevoked.mock.calls).toEqual([['/c', 'Access revoked']])
 })

@@ -1,11 +1,14 @@
 import { isRecord } from '#core/json-schema.ts'
+import { createListeners, safely } from '#src/lib/listeners.ts'
 import { connectionStatus } from './connection-status.ts'
-import { followStream, type StreamOptions } from './follow-stream.ts'
+import { followStream, streamHeaders, type StreamOptions } from './follow-stream.ts'
 import { memoryOffsetStore, type LiveTransport, type OffsetStore } from './live-transport.ts'
-import { START_OFFSET } from './read-stream.ts'
+import { isReadable, START_OFFSET } from './read-stream.ts'
 import { resolveStreamUrl } from './resolve-stream-url.ts'
 import { MAX_RETRY_MS } from './retry.ts'
-import { safely } from './safely.ts'
+
+/** How far apart the streams of a page come back. */
+const BACK_TOGETHER_MS = 250
 
 export type DurableStreamsOptions = StreamOptions & {
   /** A function is called anew for every connection. */
@@ -41,7 +44,8 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
   const offsets = lenient(options.offsets ?? memoryOffsetStore())
   const status = connectionStatus(connected => options.onStatusChange?.(connected))
   const scopes = new Map<string, Scope>()
-  const reconnects = new Set<() => void>()
+  const reconnects = createListeners()
+  let telling: ReturnType<typeof setTimeout> | undefined
 
   function open(path: string): Scope {
     let attempted = () => {}
@@ -55,7 +59,7 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
   async function follow(scope: Scope, attempted: () => void) {
     const { path, controller } = scope
     const { signal } = controller
-    let lost = false
+    let isAway = false
 
     const refusal = await followStream({
       ...options,
@@ -63,15 +67,15 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
       offset: (await offsets.getOffset(path)) ?? START_OFFSET,
       signal,
       maxRetryMs: MAX_RETRY_MS,
-      async onBatch({ items, offset }, from) {
+      async onBatch({ items, offset, isNews }, from) {
         status.set(path, true)
         attempted()
-        if (lost) askToReadAgain()
-        lost = false
+        if (isAway) askToReadAgain()
+        isAway = false
         for (const item of items) {
           if (signal.aborted) return
-          if (isRevocation(item)) await revoke(item)
-          else if (isRecord(item)) deliver(scope, item)
+          if (!isRevocation(item)) deliver(scope, item)
+          else if (isNews || !(await isGivenBack(item, signal))) await revoke(item)
         }
         if (offset !== from && !scope.revoked && !signal.aborted) await offsets.setOffset(path, offset)
       },
@@ -81,9 +85,8 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
         askToReadAgain()
         if (inARow > 1) status.set(path, false)
       },
-      onUnreachable: () => status.set(path, false),
-      onLost() {
-        lost = true
+      onAway() {
+        isAway = true
         status.set(path, false)
         attempted()
       },
@@ -92,11 +95,21 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
     const stopped = signal.aborted // a refusal aborts it too
     if (refusal) refuse(scope, refusalError(refusal.status, refusal.message))
     attempted()
-    if (lost && !stopped) askToReadAgain()
+    if (isAway && !stopped) askToReadAgain()
   }
 
+  /** All streams come back within a moment, and what people see is read again only once for them. */
   function askToReadAgain() {
-    for (const listener of Array.from(reconnects)) safely(listener)
+    telling ??= setTimeout(() => {
+      telling = undefined
+      reconnects.tell()
+    }, BACK_TOGETHER_MS)
+  }
+
+  /** An old revocation comes again when its stream is read again, and the person may have been let in since. */
+  const isGivenBack = async ({ scope: path }: Revocation, signal: AbortSignal) => {
+    const headers = streamHeaders(options)
+    return path.startsWith('/') && isReadable({ ...options, url: resolveStreamUrl(baseUrl, path), headers, signal })
   }
 
   function refuse(scope: Scope, error: Error) {
@@ -136,14 +149,16 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
       }
     },
     onReconnect(listener) {
-      reconnects.add(listener)
+      const stop = reconnects.add(listener)
       const stopFallback = fallback?.onReconnect(listener)
       return () => {
-        reconnects.delete(listener)
+        stop()
         stopFallback?.()
       }
     },
     reset() {
+      clearTimeout(telling)
+      telling = undefined
       for (const { controller } of scopes.values()) controller.abort()
       scopes.clear()
       status.reset()
@@ -161,7 +176,8 @@ const isRevocation = (item: unknown): item is Revocation =>
   isRecord(item) && item.kind === 'scope_revoked' && typeof item.scope === 'string'
 
 /** An item without a topic is for everybody on the stream. */
-function deliver(scope: Scope, item: Record<string, unknown>) {
+function deliver(scope: Scope, item: unknown) {
+  if (!isRecord(item)) return
   const subscribers = typeof item.topic === 'string' ? scope.topics.get(item.topic) : everybody(scope)
   for (const { onItem } of Array.from(subscribers ?? [])) safely(() => onItem(item))
 }

@@ -19,28 +19,30 @@ type Following = StreamOptions & {
   readonly onBatch: (batch: Batch, from: string) => void | Promise<void>
   /** The backend no longer knows the offset: the stream is read again from its beginning. */
   readonly onReset: (inARow: number) => void | Promise<void>
-  /** The stream ended with an error, and is tried again later. */
-  readonly onLost?: () => void
-  readonly onUnreachable?: () => void
+  /** The stream gives nothing for now, whatever the reason. The next batch means that it is back. */
+  readonly onAway?: () => void
 }
+
+/** The headers of every request for a stream. */
+export const streamHeaders = ({ headers, protocolVersion = DEFAULT_PROTOCOL_VERSION }: StreamOptions) => ({
+  [PROTOCOL_VERSION_HEADER]: protocolVersion,
+  ...headers,
+})
 
 /**
  * Keeps reading a stream, also through answers that end it. Ends when it is aborted, closed by the backend, given up,
  * or refused, and gives the refusal then.
  */
 export async function followStream(following: Following): Promise<StreamError | undefined> {
-  const { url, signal, maxRetryMs, onBatch, onReset, onLost, onUnreachable, fetch } = following
-  const headers = {
-    [PROTOCOL_VERSION_HEADER]: following.protocolVersion ?? DEFAULT_PROTOCOL_VERSION,
-    ...following.headers,
-  }
+  const { url, signal, maxRetryMs, onBatch, onReset, onAway, fetch } = following
+  const headers = streamHeaders(following)
   let { offset } = following
   let delay = INITIAL_RETRY_MS
   let resets = 0
 
   while (!signal.aborted) {
     try {
-      for await (const batch of readStream({ url: url(), offset, signal, headers, fetch, onUnreachable })) {
+      for await (const batch of readStream({ url: url(), offset, signal, headers, fetch, onAway })) {
         if (signal.aborted) return
         delay = INITIAL_RETRY_MS
         // The beginning is always accepted. Only a known offset shows that the resets are over.
@@ -60,7 +62,7 @@ export async function followStream(following: Following): Promise<StreamError | 
         if (resets === 1) continue
       } else {
         if (!(error instanceof StreamError)) console.error('live: a stream ended', error)
-        onLost?.()
+        onAway?.()
       }
     }
     delay = decorrelatedJitter(delay, INITIAL_RETRY_MS, maxRetryMs)

@@ -1,4 +1,4 @@
-export type Stop = () => void
+import type { Stop } from '#src/lib/listeners.ts'
 
 /** Follows topics of the backend over as few connections as possible. */
 export interface LiveTransport {

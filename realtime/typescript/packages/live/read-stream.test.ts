@@ -55,11 +55,11 @@ test('who waits for the connection goes on as soon as it may be back', async () 
     while (!until()) await new Promise(resolve => setImmediate(resolve))
   }
   const controller = new AbortController()
-  const onUnreachable = vi.fn()
+  const onAway = vi.fn()
   server.publish('/a', 1)
   server.refuseNext(0)
-  const { items, end } = read(controller.signal, { onUnreachable })
-  await noTimePasses(() => onUnreachable.mock.calls.length === 1)
+  const { items, end } = read(controller.signal, { onAway })
+  await noTimePasses(() => onAway.mock.calls.length === 1)
   tryAgain()
   await noTimePasses(() => items.length === 1)
   controller.abort()
@@ -69,16 +69,16 @@ test('who waits for the connection goes on as soon as it may be back', async () 
 test('a backend that answers but cuts every poll isn’t asked without end', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5)
   const controller = new AbortController()
-  const onUnreachable = vi.fn()
+  const onAway = vi.fn()
   const cutPolls = (url: string, request: RequestInit) =>
     url.includes('live=') ? Promise.reject(new TypeError('cut')) : fetch(url, request)
-  const ends = [1, 2].map(() => read(controller.signal, { fetch: cutPolls, onUnreachable }).end)
+  const ends = [1, 2].map(() => read(controller.signal, { fetch: cutPolls, onAway }).end)
   for (let second = 0; second < 100; second += 1) {
     await vi.advanceTimersByTimeAsync(1000)
     for (let turn = 0; turn < 5; turn += 1) await new Promise(resolve => setImmediate(resolve))
   }
   expect(server.asked.length).toBeLessThan(100)
-  expect(onUnreachable).not.toHaveBeenCalled()
+  expect(onAway).not.toHaveBeenCalled()
   controller.abort()
   await Promise.all(ends)
 })
@@ -101,6 +101,30 @@ test.each([
   controller.abort()
   await end
 })
+
+test.each(['before the answer', 'in the middle of it'])(
+  'a connection that dies silently %s is given up',
+  async when => {
+    const controller = new AbortController()
+    let tries = 0
+    const dying = async (url: string, request: RequestInit) => {
+      if (++tries > 1) return fetch(url, request)
+      const lost = new Promise<never>((_, fail) =>
+        request.signal?.addEventListener('abort', () => fail(new Error('lost'))),
+      )
+      if (when === 'before the answer') return lost
+      const headers = { 'stream-next-offset': '1' }
+      return new Response(
+        new ReadableStream({ start: body => body.enqueue(new TextEncoder().encode('[')), pull: () => lost }),
+        { headers },
+      )
+    }
+    server.publish('/a', 1)
+    const { items } = read(controller.signal, { fetch: dying })
+    await until(() => items.length === 1)
+    controller.abort()
+  },
+)
 
 test('a poll on a connection that was lost unnoticed is given up, and nothing is missed', async () => {
   const controller = new AbortController()

@@ -13,11 +13,17 @@ const MAX_CUT_POLL_MS = 5_000
 const MAX_SILENCE_MS = 120_000
 /** A backend that asks for a longer pause may be back long before. */
 const MAX_ASKED_PAUSE_MS = 5 * 60_000
+const MAX_CHECK_MS = 10_000
 /** Between polls without news, because something on the way may answer them at once. */
 const IDLE_PAUSE_MS = 100
 
-/** The offset stands behind the last item. */
-export type Batch = { readonly items: readonly unknown[]; readonly offset: string }
+export type Batch = {
+  readonly items: readonly unknown[]
+  /** Stands behind the last item. */
+  readonly offset: string
+  /** The items came as they were published, not from before. */
+  readonly isNews: boolean
+}
 
 export type Fetch = (url: string, request: RequestInit) => Promise<Response>
 
@@ -28,8 +34,8 @@ export type StreamRequest = {
   /** A function is called anew for every request. */
   readonly headers?: Readonly<Record<string, string | (() => string)>>
   readonly fetch?: Fetch
-  /** Hears when the backend can't be reached. The next batch means that it can be again. */
-  readonly onUnreachable?: () => void
+  /** Hears when the backend gives no answer, or none that helps. The next batch means that it is back. */
+  readonly onAway?: () => void
 }
 
 /** The backend refused the stream. */
@@ -47,71 +53,98 @@ export class StreamError extends Error {
  * stream is open.
  */
 export async function* readStream(request: StreamRequest): AsyncGenerator<Batch, void> {
-  const { url, signal, headers = {}, fetch: ask = fetch, onUnreachable } = request
+  const { url, signal, onAway } = request
   let { offset } = request
   let live = false
   let cursor: string | null = null
   let delay = 0
-  let isLost = false
+  let isAway = false
 
   while (!signal.aborted) {
-    const address = new URL(url)
-    address.searchParams.set('offset', offset)
-    if (live) address.searchParams.set('live', 'long-poll')
-    if (cursor) address.searchParams.set('cursor', cursor)
-    const sent = new Headers()
-    for (const [name, value] of Object.entries(headers)) sent.set(name, typeof value === 'function' ? value() : value)
-
-    let answer: Response | undefined
-    let body = ''
-    try {
-      answer = await withinTime(signal, limited => ask(address.href, { headers: sent, signal: limited }))
-      body = await answer.text()
-    } catch {
-      answer = undefined // the connection was lost
-    }
+    const query = { ...(live && { live: 'long-poll' }), ...(cursor && { cursor }) }
+    const answer = await ask({ ...request, offset }, query)
     if (signal.aborted) return
-    if (!answer) {
+    if (!answer || answer.status === 429 || answer.status >= 500) {
       delay = decorrelatedJitter(delay, 100, live ? MAX_CUT_POLL_MS : MAX_RETRY_MS)
-      if (!live) {
-        isLost = true
-        onUnreachable?.()
+      // Something on the way may end every poll, so only a plain request tells that the backend is away.
+      if (!live && !isAway) {
+        isAway = true
+        onAway?.()
       }
       live = false // a poll would tell of the connection only with the next item
-      if (await waitForConnection(delay, signal)) delay = 0
-      continue
-    }
-    if (answer.status === 429 || answer.status >= 500) {
-      const asked = Number(answer.headers.get('retry-after')) * 1000 || 0
-      delay = decorrelatedJitter(delay, 100)
-      await waitForRetry(Math.max(delay, Math.min(asked, MAX_ASKED_PAUSE_MS)), signal)
+      const pause = Math.min(Number(answer?.headers.get('retry-after')) * 1000 || 0, MAX_ASKED_PAUSE_MS)
+      if (pause > 0) await waitForRetry(Math.max(delay, pause), signal)
+      else if (await waitForConnection(delay, signal)) delay = 0
       continue
     }
     if (!answer.ok) throw new StreamError(answer.status)
 
     const next = answer.headers.get('stream-next-offset')
     if (!next) throw new Error(`${url} answered without stream-next-offset. Does CORS expose it?`)
-    const value: unknown = body.trim() ? JSON.parse(body) : []
-    if (live || isLost) delay = 0
+    const value: unknown = answer.body.trim() ? JSON.parse(answer.body) : []
+    if (live || isAway) delay = 0
+    const isNews = live
     live = answer.headers.has('stream-up-to-date')
     cursor = answer.headers.get('stream-cursor')
     const isIdle = offset === next
     offset = next
-    if (isLost) tryAgain()
-    isLost = false
-    yield { items: Array.isArray(value) ? value : [value], offset }
+    if (isAway) tryAgain()
+    isAway = false
+    yield { items: Array.isArray(value) ? value : [value], offset, isNews }
     if (answer.headers.get('stream-closed') === 'true') return
     if (isIdle) await waitForRetry(IDLE_PAUSE_MS, signal)
   }
 }
 
-/** Hands on the signal, which also aborts when nothing comes for too long. */
-async function withinTime<T>(signal: AbortSignal, work: (limited: AbortSignal) => Promise<T>): Promise<T> {
+/** Whether the backend gives the stream to this person now. No clear answer counts as a refusal. */
+export async function isReadable(request: Omit<StreamRequest, 'offset'>): Promise<boolean> {
+  const signal = AbortSignal.any([request.signal, AbortSignal.timeout(MAX_CHECK_MS)])
+  const answer = await send({ ...request, offset: START_OFFSET, signal }).catch(() => undefined)
+  void answer?.body?.cancel()
+  return answer?.ok === true
+}
+
+type Query = Readonly<Record<string, string>>
+type Answer = Pick<Response, 'status' | 'ok' | 'headers'> & { readonly body: string }
+
+/** Asks once. Nothing means that no whole answer came. */
+async function ask(request: StreamRequest, query: Query): Promise<Answer | undefined> {
   const silence = new AbortController()
-  const timer = setTimeout(() => silence.abort(), MAX_SILENCE_MS)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const hear = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => silence.abort(), MAX_SILENCE_MS)
+  }
+  hear()
   try {
-    return await work(AbortSignal.any([signal, silence.signal]))
+    const signal = AbortSignal.any([request.signal, silence.signal])
+    const answer = await send({ ...request, signal }, query)
+    const { status, ok, headers } = answer
+    return { status, ok, headers, body: await textOf(answer, hear) }
+  } catch {
+    return undefined
   } finally {
     clearTimeout(timer)
   }
+}
+
+/** The whole body; `hear` is called for each part of it, since a long one may take its time. */
+async function textOf({ body }: Response, hear: () => void): Promise<string> {
+  if (!body) return ''
+  const heard = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+    transform(part, parts) {
+      hear()
+      parts.enqueue(part)
+    },
+  })
+  return new Response(body.pipeThrough(heard)).text()
+}
+
+function send(request: StreamRequest, query: Query = {}): Promise<Response> {
+  const { url, offset, signal, headers = {}, fetch: fetchStream = fetch } = request
+  const address = new URL(url)
+  for (const [name, value] of Object.entries({ offset, ...query })) address.searchParams.set(name, value)
+  const sent = new Headers()
+  for (const [name, value] of Object.entries(headers)) sent.set(name, typeof value === 'function' ? value() : value)
+  return fetchStream(address.href, { headers: sent, signal })
 }

@@ -1,17 +1,12 @@
-import type { Stop } from './live-transport.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import { waitForRetry } from './retry.ts'
 
-const listeners = new Set<() => void>()
+const waiting = createListeners()
 
 /** Tells everybody who lost the connection that it may be back. */
-export function tryAgain(): void {
-  for (const listener of new Set(listeners)) listener()
-}
+export const tryAgain = (): void => waiting.tell()
 
-export function onTryAgain(listener: () => void): Stop {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const onTryAgain = waiting.add
 
 /** Waits like `waitForRetry`, but not any longer than until the connection may be back. Tells whether it may be. */
 export async function waitForConnection(ms: number, signal: AbortSignal): Promise<boolean> {
