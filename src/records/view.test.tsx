@@ -78,6 +78,17 @@ test('events that come together cause one read, and a failure keeps the data', a
   })
 })
 
+test('a view doesn’t wait for its topics for long, and is read again when they are there', async () => {
+  const { client, transport, called } = fakeBackend({ 'card.list': () => one })
+  let arrive = () => {}
+  const late = () => new Promise<() => void>(resolve => (arrive = () => resolve(() => {})))
+  const view = openRecords({ client, transport: { ...transport, subscribe: late } }).views.list({ projectId: 'p1' })
+  follow(view)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(one))
+  arrive()
+  await eventually(() => expect(called()).toHaveLength(2))
+})
+
 test('windows share their answers, also over a reload', async () => {
   const [first, second] = [fakeBackend({ 'card.list': () => one }), fakeBackend({ 'card.list': lateAnswer().answer })]
   const input = { projectId: 'p1' }

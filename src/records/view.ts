@@ -33,6 +33,9 @@ export interface View<Data = unknown> {
 /** Hear the name of every command that succeeded. */
 export type CommandListeners = Listeners<[command: string]>
 
+/** How long the first read waits for the topics, so that nothing can change unheard after it. */
+const TOPICS_WAIT_MS = 1000
+
 const loading = (): ViewState => ({ status: 'loading' })
 
 export function createView(
@@ -158,9 +161,15 @@ export function createView(
       if (commands.includes(command)) refreshSoon()
     })
     const stopStore = store?.subscribeView(id, hearStore)
-    void stopWatching.ready.then(refreshSoon)
+    // The streams may be away while commands are answered.
+    const tired = setTimeout(refreshSoon, TOPICS_WAIT_MS)
+    void stopWatching.ready.then(() => {
+      clearTimeout(tired)
+      refreshSoon()
+    })
 
     return () => {
+      clearTimeout(tired)
       dropReads()
       stopWatching()
       stopCommands()

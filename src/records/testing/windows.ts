@@ -3,7 +3,6 @@ import { createLiveRecordsStore, type LiveRecordsStoreOptions } from '#src/store
 import { createRecords } from '../create-records.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import { cardRecords, type Card } from './card-records.ts'
-import type { fakeBackend } from './fake-backend.ts'
 
 let ends: (() => void)[] = []
 let dbName = 'records-test-0'
@@ -28,7 +27,10 @@ export function openStore(options: LiveRecordsStoreOptions = {}) {
   return store
 }
 
-export function openRecords(backend: ReturnType<typeof fakeBackend>, options: Partial<RecordsOptions> = {}) {
+export function openRecords(
+  backend: Pick<RecordsOptions, 'client' | 'transport'>,
+  options: Partial<RecordsOptions> = {},
+) {
   const { client, transport } = backend
   const records = createRecords(cardRecords, { client, transport, ...options })
   atEnd(records.dispose)
