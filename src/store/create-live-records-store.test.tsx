@@ -235,6 +235,33 @@ test('a connection that the browser ended is opened again, if not at once then l
   expect(await keysOf(store)).toEqual(['a', 'b'])
 })
 
+test.each([
+  { what: 'upgraded', change: () => indexedDB.open(dbName, 99), left: ['a', 'b'] },
+  { what: 'deleted', change: () => indexedDB.deleteDatabase(dbName), left: ['b'] },
+])('a window goes on when another page has $what the database', async ({ change, left }) => {
+  const store = openWindow()
+  await store.saveRecords('task.Task', [task('a')])
+  const request = change()
+  await eventually(() => expect(request.readyState).toBe('done'))
+  if (request.result) request.result.close()
+  await store.saveRecords('task.Task', [task('b')])
+  expect(await keysOf(store)).toEqual(left)
+  expect(await store.isShared()).toBe(true)
+})
+
+test('where another page holds up the upgrade, a window goes on without the database', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const old = indexedDB.open(dbName, 1)
+  await eventually(() => expect(old.readyState).toBe('done'))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const store = openWindow()
+  const stored = store.offlineStorage('chat').set('tx:1', 'hello')
+  vi.advanceTimersByTime(5000)
+  await stored
+  expect([await store.isShared(), await store.offlineStorage('chat').get('tx:1')]).toEqual([false, 'hello'])
+  old.result.close()
+})
+
 test('rows of another schema go when the database is opened', async () => {
   const before = openWindow()
   await before.saveRecords('task.Task', [task('a')])

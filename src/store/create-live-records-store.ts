@@ -63,11 +63,7 @@ export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): L
 /** Gives the database, or nothing where it couldn't be opened when the page started. */
 function connection(factory: IDBFactory | undefined, name: string, schemaEpoch: unknown) {
   if (!factory) return async () => undefined
-  const open = async () => {
-    const database = await openDatabase(factory, name, schemaEpoch)
-    database.onclose = forget
-    return database
-  }
+  const open = async () => openDatabase(factory, name, schemaEpoch, forget)
   const forget = () => {
     opening = undefined
   }
@@ -77,8 +73,8 @@ function connection(factory: IDBFactory | undefined, name: string, schemaEpoch: 
   }
   let opening: Promise<IDBDatabase | undefined> | undefined = open().catch(warn)
 
-  // Browsers end connections when their storage fails, or is emptied by hand. While no new one opens, writes fail: this
-  // window's memory is no place for what another window is to send.
+  // Connections end when the storage fails or is emptied, and when another page upgrades the database. While no new one
+  // opens, writes fail: this window's memory is no place for what another window is to send.
   return () => {
     if (!opening) {
       opening = open()

@@ -1,3 +1,4 @@
+/** A higher version may only add stores, since windows of older versions of the application go on with them. */
 const VERSION = 3
 const KEY_PATHS = { records: 'id', offsets: 'scope', views: 'id', meta: 'key', outbox: 'id' } as const
 export type StoreName = keyof typeof KEY_PATHS
@@ -9,14 +10,55 @@ export const SCHEMA_EPOCH_KEY = 'schemaEpoch'
 /** How often the database was emptied, and when last. */
 export type ClearEpoch = { readonly epoch: number; readonly at: number }
 
-export async function openDatabase(factory: IDBFactory, name: string, schemaEpoch: unknown): Promise<IDBDatabase> {
-  const request = factory.open(name, VERSION)
-  request.onupgradeneeded = () => createMissingStores(request.result)
-  const database = await answerOf(request)
+/** How long another window that doesn't let go of the database may hold up this one. */
+const MAX_OPENING_MS = 5000
+
+/** `onClosed` hears when the connection ended, so that a new one is needed. */
+export async function openDatabase(
+  factory: IDBFactory,
+  name: string,
+  schemaEpoch: unknown,
+  onClosed: () => void,
+): Promise<IDBDatabase> {
+  const database = await openVersion(factory, name, VERSION).catch((error: unknown) => openNewer(factory, name, error))
+  database.onclose = onClosed
   // Else a window of a newer version of the application could never upgrade it.
-  database.onversionchange = () => database.close()
+  database.onversionchange = () => {
+    database.close()
+    onClosed()
+  }
   if (schemaEpoch !== undefined) await dropOtherSchema(database, schemaEpoch)
   return database
+}
+
+/** Opens the database as a newer version of the application left it, if that is why it couldn't be opened. */
+async function openNewer(factory: IDBFactory, name: string, reason: unknown): Promise<IDBDatabase> {
+  if (!(reason instanceof DOMException) || reason.name !== 'VersionError') throw reason
+  const database = await openVersion(factory, name)
+  if (STORE_NAMES.every(store => database.objectStoreNames.contains(store))) return database
+  database.close()
+  throw reason
+}
+
+async function openVersion(factory: IDBFactory, name: string, version?: number): Promise<IDBDatabase> {
+  const request = factory.open(name, version)
+  request.onupgradeneeded = () => version && createMissingStores(request.result)
+  const opening = answerOf(request)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('Another window holds up the local database')), MAX_OPENING_MS)
+  })
+  try {
+    return await Promise.race([opening, tooLate])
+  } catch (error) {
+    opening.then(
+      database => database.close(),
+      () => {}, // it has never opened
+    )
+    throw error
+  } finally {
+    clearTimeout(timer)
+  }
 }
 
 export function answerOf<Answer>(request: IDBRequest<Answer>): Promise<Answer> {
