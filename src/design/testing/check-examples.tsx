@@ -22,8 +22,10 @@ const PAGE_RULES = [
 ]
 /** Keys reach whatever scrolls in Chromium, without a tab stop of its own. */
 const BROWSER_RULES = ['scrollable-region-focusable']
+/** A description may be as weak as the disabled control that it belongs to. */
+const OF_DISABLED = '[data-slot="field-description"][data-disabled]'
 /** What shows only under the pointer has the colours that the tokens give it. */
-const judged = { include: ['body'], exclude: ['[data-preview]', 'vite-error-overlay'] }
+const judged = { include: ['body'], exclude: ['[data-preview]', OF_DISABLED, 'vite-error-overlay'] }
 const rules = Object.fromEntries([...PAGE_RULES, ...BROWSER_RULES].map(rule => [rule, { enabled: false }]))
 
 /** Fails with what axe finds in any of a component's examples, in light and in dark colours. */

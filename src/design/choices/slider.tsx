@@ -1,0 +1,81 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import {
+  SliderControl,
+  SliderIndicator,
+  SliderRoot,
+  SliderThumb,
+  SliderTrack,
+} from '#kit/controls/slider/slider-parts.tsx'
+import { mergeClassName } from '../styles/class-names.ts'
+import { focusStyles } from '../styles/focus-styles.ts'
+import { shadowTokens } from '../tokens/component-tokens.stylex.ts'
+import {
+  colorTokens,
+  cornerTokens,
+  dimensionTokens,
+  motionTokens,
+  opacityTokens,
+  strokeTokens,
+} from '../tokens/tokens.stylex.ts'
+
+/** Picks a number. It holds a control with a track, and in that an indicator and a thumb. */
+export const Slider = ({ className, ...rest }: ComponentProps<typeof SliderRoot>) => (
+  <SliderRoot {...rest} className={mergeClassName(root, className)} />
+)
+export const MwSliderControl = ({ className, ...rest }: ComponentProps<typeof SliderControl>) => (
+  <SliderControl {...rest} className={mergeClassName(control, className)} />
+)
+export const MwSliderTrack = ({ className, ...rest }: ComponentProps<typeof SliderTrack>) => (
+  <SliderTrack {...rest} className={mergeClassName(track, className)} />
+)
+/** The part of the track up to the value. */
+export const MwSliderIndicator = ({ className, ...rest }: ComponentProps<typeof SliderIndicator>) => (
+  <SliderIndicator {...rest} className={mergeClassName(indicator, className)} />
+)
+export const MwSliderThumb = ({ className, ...rest }: ComponentProps<typeof SliderThumb>) => (
+  <SliderThumb {...rest} className={mergeClassName(thumb, className)} />
+)
+
+const THUMB = '1rem'
+const VERTICAL = ':is([data-orientation="vertical"])'
+const DRAGGED = ':is([data-dragging])'
+const HOVERED = ':is(:hover, [data-preview~="hover"]):not([data-disabled], [data-dragging])'
+
+const styles = stylex.create({
+  root: { minWidth: 0, opacity: { default: 1, ':is([data-disabled])': opacityTokens.contentDisabled } },
+  control: {
+    alignItems: 'center',
+    display: 'flex',
+    height: { default: dimensionTokens.heightLarge, [VERTICAL]: dimensionTokens.widthSidebar },
+    justifyContent: 'center',
+    width: { default: '100%', [VERTICAL]: dimensionTokens.heightLarge },
+  },
+  track: {
+    backgroundColor: colorTokens.backgroundTrack,
+    borderRadius: cornerTokens.cornerFull,
+    height: { default: dimensionTokens.heightTrack, [VERTICAL]: '100%' },
+    width: { default: '100%', [VERTICAL]: dimensionTokens.heightTrack },
+  },
+  indicator: { backgroundColor: colorTokens.backgroundStrong, borderRadius: cornerTokens.cornerFull },
+  thumb: {
+    backgroundColor: colorTokens.backgroundThumbChecked,
+    borderColor: { default: colorTokens.borderInput, [DRAGGED]: colorTokens.backgroundStrong },
+    borderRadius: cornerTokens.cornerFull,
+    borderStyle: 'solid',
+    borderWidth: { default: strokeTokens.widthHairline, [DRAGGED]: strokeTokens.widthOutline },
+    boxShadow: shadowTokens.elevationSmall,
+    height: THUMB,
+    scale: { default: 1, [HOVERED]: 1.1, [DRAGGED]: 1.15 },
+    transitionDuration: `${motionTokens.durationFast}, ${motionTokens.durationEmphasis}`,
+    transitionProperty: 'border-color, scale',
+    transitionTimingFunction: `${motionTokens.easingStandard}, ${motionTokens.easingSpring}`,
+    width: THUMB,
+  },
+})
+
+const { className: root } = stylex.props(styles.root)
+const { className: control } = stylex.props(styles.control)
+const { className: track } = stylex.props(styles.track)
+const { className: indicator } = stylex.props(styles.indicator)
+const { className: thumb } = stylex.props(focusStyles.within, styles.thumb)

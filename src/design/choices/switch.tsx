@@ -1,0 +1,110 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import { SwitchRoot, SwitchThumb } from '#kit/controls/checkbox/checkbox-parts.tsx'
+import { fieldStyles } from '../fields/field-styles.ts'
+import { mergeClassName } from '../styles/class-names.ts'
+import { focusStyles } from '../styles/focus-styles.ts'
+import {
+  colorTokens,
+  cornerTokens,
+  dimensionTokens,
+  motionTokens,
+  strokeTokens,
+  switchSizeTokens,
+} from '../tokens/tokens.stylex.ts'
+
+/** Holds a `MwSwitchThumb`. */
+export const Switch = ({ className, ...rest }: ComponentProps<typeof SwitchRoot>) => (
+  <SwitchRoot {...rest} className={mergeClassName(track, className)} />
+)
+
+export const MwSwitchThumb = ({ className, ...rest }: ComponentProps<typeof SwitchThumb>) => (
+  <SwitchThumb {...rest} className={mergeClassName(thumb, className)} />
+)
+
+const ENABLED = ':not(:disabled, [data-disabled]:not([data-disabled="false"]))'
+const DISABLED = ':is(:disabled, [data-disabled]:not([data-disabled="false"]))'
+const HOVERED_ON = `:is([data-checked]:is(:hover, [data-preview~="hover"]))${ENABLED}`
+const HOVERED_OFF = `:is([data-unchecked]:is(:hover, [data-preview~="hover"]))${ENABLED}`
+const RESTING_ON = `:is([data-checked]):not(:hover:not(:disabled, [data-disabled]), [data-preview~="hover"])`
+
+const HELD = `:is([data-slot="switch"]:is(:active, [data-preview~="active"])${ENABLED} *)`
+const HELD_ON = `:is([data-checked])${HELD}`
+const HELD_OFF = `:is([data-unchecked])${HELD}`
+/** How far the thumb stretches to each side; not at all for people who want less motion. */
+const STRETCH = '(0.15 * var(--mw-motion-scale, 1))'
+
+const THUMB = switchSizeTokens.sizeWidthThumb
+const INNER_HEIGHT = `(${switchSizeTokens.sizeHeightDefault} - 2 * ${strokeTokens.widthHairline})`
+const INNER_WIDTH = `(${switchSizeTokens.sizeWidthDefault} - 2 * ${strokeTokens.widthHairline})`
+/** Between the thumb and the track's edge. */
+const GAP = `(${INNER_HEIGHT} - ${THUMB}) / 2`
+const WAY = `(${INNER_WIDTH} - ${THUMB} - 2 * ${GAP})`
+const FORWARD = 'var(--mw-switch-forward)'
+
+const styles = stylex.create({
+  track: {
+    '::after': {
+      content: '""',
+      insetBlock: `min(0px, calc((100% - ${dimensionTokens.heightHitArea}) / 2))`,
+      insetInline: 0,
+      position: 'absolute',
+    },
+    WebkitTapHighlightColor: 'transparent',
+    alignItems: 'center',
+    backgroundColor: {
+      default: colorTokens.backgroundTrack,
+      [HOVERED_OFF]: colorTokens.backgroundTrackHover,
+      [RESTING_ON]: colorTokens.backgroundStrong,
+      [HOVERED_ON]: colorTokens.backgroundStrongHover,
+    },
+    borderColor: { default: colorTokens.borderInput, ':is([data-checked])': 'transparent' },
+    borderRadius: cornerTokens.cornerFull,
+    borderStyle: 'solid',
+    borderWidth: strokeTokens.widthHairline,
+    cursor: { default: 'pointer', [DISABLED]: 'not-allowed' },
+    display: 'inline-flex',
+    flexShrink: 0,
+    height: switchSizeTokens.sizeHeightDefault,
+    margin: 0,
+    padding: 0,
+    position: 'relative',
+    transitionDuration: motionTokens.durationFast,
+    transitionProperty: 'background-color, border-color, box-shadow',
+    transitionTimingFunction: motionTokens.easingStandard,
+    width: switchSizeTokens.sizeWidthDefault,
+  },
+  thumb: {
+    '--mw-switch-forward': { default: '1', ':is(:dir(rtl))': '-1' },
+    backgroundColor: {
+      default: colorTokens.backgroundThumbUnchecked,
+      ':is([data-checked])': colorTokens.backgroundThumbChecked,
+    },
+    borderRadius: cornerTokens.cornerFull,
+    height: THUMB,
+    insetBlockStart: `calc(${GAP})`,
+    insetInlineStart: `calc(${GAP})`,
+    position: 'absolute',
+    // While it is pressed it stretches towards its other place.
+    scale: { default: 'none', [HELD]: `calc(1 + 2 * ${STRETCH}) 1` },
+    transitionDuration: {
+      default: `${motionTokens.durationFast}, ${motionTokens.durationEmphasis}, ${motionTokens.durationEmphasis}`,
+      [HELD]: motionTokens.durationFast,
+    },
+    transitionProperty: 'background-color, scale, translate',
+    transitionTimingFunction: {
+      default: `${motionTokens.easingStandard}, ${motionTokens.easingSpring}, ${motionTokens.easingSpring}`,
+      [HELD]: motionTokens.easingStandard,
+    },
+    translate: {
+      default: '0px',
+      ':is([data-checked])': `calc(${FORWARD} * ${WAY})`,
+      [HELD_OFF]: `calc(${FORWARD} * ${STRETCH} * ${THUMB})`,
+      [HELD_ON]: `calc(${FORWARD} * (${WAY} - ${STRETCH} * ${THUMB}))`,
+    },
+    width: THUMB,
+  },
+})
+
+const { className: track } = stylex.props(focusStyles.ring, fieldStyles.invalid, fieldStyles.disabled, styles.track)
+const { className: thumb } = stylex.props(styles.thumb)
