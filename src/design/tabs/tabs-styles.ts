@@ -117,6 +117,11 @@ const HEIGHT = 'var(--active-tab-height, 0px)'
 
 export const indicators = stylex.create({
   indicator: {
+    // Seen only with forced colours, which take the background away.
+    outlineColor: 'transparent',
+    outlineOffset: `calc(${strokeTokens.widthOutline} * -1)`,
+    outlineStyle: 'solid',
+    outlineWidth: strokeTokens.widthOutline,
     left: 0,
     pointerEvents: 'none',
     position: 'absolute',

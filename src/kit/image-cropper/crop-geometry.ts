@@ -78,7 +78,7 @@ export function initialCrop(natural: Size, constraints: CropConstraints, mode: C
   const needed = Math.max(INITIAL_SHARE, smallest.width / largest.width, smallest.height / largest.height)
   const size = scaled(largest, mode === 'frame' ? 1 : needed)
   const upright = { rotation: 0, flipX: false, flipY: false }
-  return roundCrop({ ...upright, ...centred(size, centreOf({ x: 0, y: 0, ...natural }), natural) }, natural)
+  return roundCrop({ ...upright, ...centerCrop(size, centreOf({ x: 0, y: 0, ...natural }), natural) }, natural)
 }
 
 /** The crop after one of its handles, or all of it, was dragged. */
@@ -140,7 +140,7 @@ export function fitCropToAspect(crop: CropRect, natural: Size, constraints: Crop
   const turned = turnedSize(natural, crop.rotation)
   const largest = largestCropSize(turned, aspect)
   const zoom = clamp(cropZoom(crop, natural), 1, largest.width / minCropSize(turned, constraints).width)
-  return roundCrop({ ...crop, ...centred(scaled(largest, 1 / zoom), centreOf(crop), turned) }, natural)
+  return roundCrop({ ...crop, ...centerCrop(scaled(largest, 1 / zoom), centreOf(crop), turned) }, natural)
 }
 
 /** Turns the picture clockwise by quarter turns; the crop stays on the same part of it, as far as it still fits. */
@@ -150,7 +150,7 @@ export function rotateCrop(crop: CropRect, natural: Size, turns: number, constra
   const fitted = fitCropToAspect(turning, natural, constraints)
   const turned = turnedSize(natural, fitted.rotation)
   const size = constrainedSize(fitted, turned, constraints)
-  return roundCrop({ ...fitted, ...centred(size, centreOf(fitted), turned) }, natural)
+  return roundCrop({ ...fitted, ...centerCrop(size, centreOf(fitted), turned) }, natural)
 }
 
 /** Where picture and selection are on the screen, and how large a pixel of the picture is there. */
@@ -224,7 +224,7 @@ const placed = ({ x, y }: Point, size: Size, turned: Size): Point => ({
 })
 
 /** A box of the size about the point, as far as that lies inside the picture. */
-const centred = (size: Size, point: Point, turned: Size): Box => ({
+const centerCrop = (size: Size, point: Point, turned: Size): Box => ({
   ...placed({ x: point.x - size.width / 2, y: point.y - size.height / 2 }, size, turned),
   ...size,
 })
