@@ -45,7 +45,7 @@ const SOURCES: readonly ((element: Element) => string)[] = [
       .map(label => textOf(label))
       .join(' '),
   nativeName,
-  element => (NAMED_BY_CONTENT.has(roleOf(element)) ? textOf(element) : ''),
+  element => (isNamedByContent(element) ? textOf(element) : ''),
   title,
 ]
 
@@ -65,6 +65,9 @@ function nativeName(element: Element): string {
   const child = naming && [...element.children].find(({ localName }) => localName === naming)
   return child ? textOf(child) : ''
 }
+
+/** Whether the element's role takes its name from the text inside. */
+export const isNamedByContent = (element: Element) => NAMED_BY_CONTENT.has(roleOf(element))
 
 const roleOf = (element: Element) =>
   element.getAttribute('role')?.trim().split(/\s+/)[0] ||

@@ -32,4 +32,5 @@ export const combobox = defineComponent({
     'item-indicator': define(itemIndicatorSlot),
   }),
   agent: { actions: ['setOpen', 'setValue', 'clear', 'setQuery'], closed: true },
+  controlled: ['open', 'value', 'query'],
 })

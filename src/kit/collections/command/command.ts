@@ -38,4 +38,5 @@ export const command = defineComponent({
     ),
   }),
   agent: { actions: ['run', 'setValue', 'setQuery', 'setPages'] },
+  controlled: ['value', 'query', 'pages'],
 })

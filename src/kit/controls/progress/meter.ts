@@ -23,4 +23,5 @@ export const meter = defineComponent({
       property: '--meter-value',
       state: state => ({ value: state.value ?? state.min, percent: valuePercent(state) ?? 0 }),
     }),
+  controlled: [],
 })

@@ -33,4 +33,5 @@ export const progress = defineComponent({
       state: state => ({ value: state.value, percent: valuePercent(state), status: statusOf(state) }),
       attrs: state => ({ [`data-${statusOf(state)}`]: '' }),
     }),
+  controlled: [],
 })

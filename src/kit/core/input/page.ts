@@ -23,7 +23,8 @@ export function closestComposed(node: Node | null, selector: string): Element | 
 const isElement = (node: Node): node is Element => node.nodeType === Node.ELEMENT_NODE
 const isShadowRoot = (node: Node): node is ShadowRoot => 'host' in node && node.nodeType === Node.DOCUMENT_FRAGMENT_NODE
 
-const composedParent = (node: Node): Node | null =>
+/** The node around it, also across slots and shadow roots. */
+export const composedParent = (node: Node): Node | null =>
   ('assignedSlot' in node ? (node as Element).assignedSlot : null) ?? (isShadowRoot(node) ? node.host : node.parentNode)
 
 export const isTextEntry = (element: Element | null): boolean =>

@@ -1,0 +1,31 @@
+import { agentText } from './agent-text.ts'
+import { hasFunction } from './component-interface.ts'
+import { isOpen, REDACTED } from './component-state.ts'
+import { agentRegistry } from './registry.ts'
+import { connectedParts, partsInSlot, type ShownComponent } from './shown-component.ts'
+import { surroundingsOf } from './surroundings.ts'
+
+const MAX_CONTENT = 1500
+const TEXT_SLOT = /title|description|error/
+
+/** Titles, descriptions and errors, and what else an open component says. */
+export function recordTexts(component: ShownComponent): readonly string[] {
+  const { entry, parts } = component
+  const named = parts.filter(({ slot, el }) => TEXT_SLOT.test(slot) && !surroundingsOf(el).isHidden)
+  const texts = named.map(({ slot, el }) => (entry.isSecret && slot.includes('error') ? REDACTED : agentText(el)))
+  return [...texts, contentText(component)].filter(Boolean)
+}
+
+function contentText({ entry, instance, parts }: ShownComponent): string {
+  const [content] = partsInSlot(parts, 'content')
+  const holdsValue = hasFunction(instance, 'setValue') || entry.declaration.agent?.items !== undefined
+  if (!content || !isOpen(instance) || entry.isSecret || holdsValue) return ''
+  const leftOut = new Set<Element>(content.el.querySelectorAll('button, [role="button"]'))
+  for (const { slot, el } of parts) if (TEXT_SLOT.test(slot) || slot === 'close') leftOut.add(el)
+  for (const other of agentRegistry.entries()) {
+    const secret = other.isSecret ? other.instance.deref() : undefined
+    if (secret) connectedParts(secret).forEach(({ el }) => leftOut.add(el))
+  }
+  const text = agentText(content.el, leftOut)
+  return text.length > MAX_CONTENT ? `${text.slice(0, MAX_CONTENT)}…` : text
+}

@@ -1,0 +1,58 @@
+import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
+import type { DeclaredBehavior } from '#kit/core/declaring/declaration.ts'
+import type { Part } from '#kit/core/parts/part.ts'
+
+/** What the registry knows of a mounted component. */
+export type AgentEntry = {
+  /** The component's name for agents, such as "c12". */
+  ref: string
+  /** The id of its instance. */
+  readonly id: string
+  /** Its kind, such as "select". */
+  readonly component: string
+  readonly declaration: DeclaredBehavior
+  /** The registry keeps no component alive. */
+  readonly instance: WeakRef<ComponentInstance>
+  /** Its values are private; once that is so, it stays so. */
+  isSecret: boolean
+  /** Agents neither see nor touch it. */
+  isOffLimits: boolean
+  label: string | undefined
+  row: string | undefined
+  /** The names of the sections around it, the outermost first. */
+  sections: readonly string[]
+  /** Components with the same one take over each other's ref, one after the other. */
+  key: string | undefined
+  wasShown: boolean
+  /** Its state when it was last seen on the page. */
+  seen: object | undefined
+  /** Its place in the latest listing. */
+  listed: number
+  /** Values that a person began to change and hasn't let go of, as they were before. */
+  readonly started: Map<string, unknown>
+}
+
+/** A part whose element is in the document. */
+export type ShownPart = Part & { readonly el: HTMLElement }
+
+/** A component with its parts in the order of their registration. */
+export type ShownComponent = {
+  readonly entry: AgentEntry
+  readonly instance: ComponentInstance
+  readonly parts: readonly ShownPart[]
+}
+
+export const connectedParts = (instance: ComponentInstance): readonly ShownPart[] =>
+  instance.owner.parts.list().filter(isConnected)
+
+const isConnected = (part: Part): part is ShownPart => part.el?.isConnected === true
+
+/** The one part of a slot that has no key. */
+export const unkeyedPart = (parts: readonly ShownPart[], slot: string): ShownPart | undefined =>
+  parts.find(part => part.slot === slot && part.key === '')
+
+export const partsInSlot = (parts: readonly ShownPart[], slot: string): readonly ShownPart[] =>
+  parts.filter(part => part.slot === slot)
+
+/** How messages call a component. */
+export const nameOf = ({ label, component }: Pick<AgentEntry, 'label' | 'component'>): string => label || component
