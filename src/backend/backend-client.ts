@@ -7,6 +7,9 @@ import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { recordInScope, viewInScope } from './revoked-scope.ts'
 
+/** The system takes many minutes to notice that a connection is gone, and no command takes so long. */
+const MAX_ANSWER_MS = 120_000
+
 export type BackendClientOptions = Pick<ModuleClientOptions, 'baseUrl' | 'rpcBasePath' | 'token'> &
   Pick<DurableStreamsOptions, 'onStatusChange' | 'onScopeRevoked'> & {
     readonly fetch?: Fetch
@@ -38,10 +41,11 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     if (answer.status === 401) onUnauthorized?.()
     return answer
   }
+  const requestInTime: Fetch = (url, init) => request(url, { ...init, signal: AbortSignal.timeout(MAX_ANSWER_MS) })
   const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
 
   return {
-    client: createModuleClient({ baseUrl, rpcBasePath, token, fetch: request }),
+    client: createModuleClient({ baseUrl, rpcBasePath, token, fetch: requestInTime }),
     persistence,
     transport: durableStreamsTransport({
       baseUrl: baseUrl + streamsBasePath,

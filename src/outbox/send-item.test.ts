@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { OutboxItem } from './outbox-item.ts'
 import { sendItem, type SendRules } from './send-item.ts'
+
+afterEach(() => void vi.useRealTimers())
 
 const item: OutboxItem = { key: 'k', sendKey: 's', scope: 'c', payload: { text: 'hi' }, at: 1, state: 'sending' }
 const limited = (message: string) => new RpcError('RATE_LIMITED', message, 429)
@@ -59,4 +61,13 @@ test.each(Object.entries(cases))('%s', async (_, { errors, online = true, isTran
     outcome,
   )
   expect(paused).toEqual(pauses)
+})
+
+test('a try that nobody answers counts as lost after 30 seconds', async () => {
+  vi.useFakeTimers()
+  const send = () => new Promise(() => {})
+  const rules: SendRules = { send, explain: () => ({ problem: 'no answer' }), isTransient: () => false }
+  const outcome = sendItem(item, rules, { isOnline: () => true, pause: async () => true }).catch(String)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(await outcome).toBe('Error: The backend gave no answer')
 })

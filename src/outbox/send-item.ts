@@ -1,3 +1,4 @@
+import { inTime } from '#src/lib/in-time.ts'
 import type { Failure } from './item-list.ts'
 import type { OutboxItem } from './outbox-item.ts'
 import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from './rate-limit-wait.ts'
@@ -18,6 +19,8 @@ type Surroundings = {
 export type Sent = { readonly posted: unknown } | { readonly failure: Failure }
 
 const SERVER_RETRY_MS = 500
+/** A try that nobody answers for so long is lost, and the next one carries the same key. */
+const MAX_ANSWER_MS = 30_000
 
 /** Sends an item, with the pauses that the backend asks for. Throws what is worth trying again later. */
 export async function sendItem(item: OutboxItem, rules: SendRules, { isOnline, pause }: Surroundings): Promise<Sent> {
@@ -25,12 +28,15 @@ export async function sendItem(item: OutboxItem, rules: SendRules, { isOnline, p
   const isTransient = rules.isTransient ?? (() => !isOnline())
   let waits = 0
   let serverRetry = !rules.isTransient
+  const unanswered = new Error('The backend gave no answer')
 
   while (true) {
     try {
       const payload = structuredClone(item.payload)
-      return { posted: await rules.send({ scope, key: sendKey, sendKey, payload, at, userId }) }
+      const sending = rules.send({ scope, key: sendKey, sendKey, payload, at, userId })
+      return { posted: await inTime(sending, MAX_ANSWER_MS, unanswered) }
     } catch (error) {
+      if (error === unanswered) throw error
       let wait = waits < MAX_RATE_LIMIT_WAITS ? rateLimitWait(error) : undefined
       if (wait !== undefined) {
         waits++

@@ -1,3 +1,5 @@
+import { inTime } from '#src/lib/in-time.ts'
+
 /** A higher version may only add stores, since windows of older versions of the application go on with them. */
 const VERSION = 3
 const KEY_PATHS = { records: 'id', offsets: 'scope', views: 'id', meta: 'key', outbox: 'id' } as const
@@ -44,20 +46,14 @@ async function openVersion(factory: IDBFactory, name: string, version?: number):
   const request = factory.open(name, version)
   request.onupgradeneeded = () => version && createMissingStores(request.result)
   const opening = answerOf(request)
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('Another window holds up the local database')), MAX_OPENING_MS)
-  })
   try {
-    return await Promise.race([opening, tooLate])
+    return await inTime(opening, MAX_OPENING_MS, new Error('Another window holds up the local database'))
   } catch (error) {
     opening.then(
       database => database.close(),
       () => {}, // it has never opened
     )
     throw error
-  } finally {
-    clearTimeout(timer)
   }
 }
 
