@@ -1,0 +1,69 @@
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import {
+  inspect,
+  isDevelopment,
+  isDevToolsOpen,
+  overrides,
+  resetOverrides,
+  setDevToolsOpen,
+  setOverride,
+  shareUrl,
+  takeFlags,
+} from './dev-flags.ts'
+import { fetchFlags, type FlagScope } from './fetch-flags.ts'
+import { initialFlags, type FlagKey } from './flag-catalogue.ts'
+import { mergeFlags } from './flag-overrides.ts'
+
+/** Which features are on for a server and a project. An answer holds until a newer one comes, also while offline. */
+export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
+  const [remote, setRemote] = useState(initialFlags)
+  const [loading, setLoading] = useState(true)
+  const request = useRef<AbortController>(undefined)
+
+  const refresh = useCallback(async () => {
+    request.current?.abort()
+    const { signal } = (request.current = new AbortController())
+    const answer = await fetchFlags({ serverId, projectId }, signal)
+    if (signal.aborted) return
+    if (answer) setRemote(answer)
+    setLoading(false)
+  }, [serverId, projectId])
+
+  useEffect(() => {
+    const ask = () => void refresh()
+    ask()
+    window.addEventListener('focus', ask)
+    window.addEventListener('online', ask)
+    return () => {
+      request.current?.abort()
+      window.removeEventListener('focus', ask)
+      window.removeEventListener('online', ask)
+    }
+  }, [refresh])
+
+  useEffect(() => takeFlags(remote), [remote])
+
+  const allOverrides = useSyncExternalStore(overrides.subscribe, overrides.get)
+  const isOpen = useSyncExternalStore(isDevToolsOpen.subscribe, isDevToolsOpen.get)
+  const isDev = isDevelopment(remote)
+  const own = isDev ? allOverrides : {}
+  const flags = mergeFlags(remote.flags, own)
+  const isOn = (key: FlagKey) => flags.some(flag => flag.key === key && flag.effective)
+  return {
+    flags,
+    enabled: { changes: isOn('changes'), health: isOn('health'), infrastructure: isOn('infrastructure') },
+    overrideCount: Object.keys(own).length,
+    isDev,
+    environment: remote.environment,
+    loading,
+    refresh,
+    devToolsOpen: isDev && isOpen,
+    setDevToolsOpen,
+    setOverride,
+    resetAll: resetOverrides,
+    shareUrl: shareUrl(),
+    inspect: () => inspect(remote),
+  }
+}
+
+export type FeatureFlags = ReturnType<typeof useFeatureFlags>
