@@ -1,0 +1,34 @@
+import * as stylex from '@stylexjs/stylex'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
+import { typography } from '../type/typography.ts'
+
+const styles = stylex.create({
+  root: {
+    alignItems: 'baseline',
+    columnGap: spaceTokens.size3,
+    display: 'grid',
+    gridTemplateColumns: '1fr auto',
+    minWidth: 0,
+    rowGap: spaceTokens.size1_5,
+  },
+  label: { minWidth: 0 },
+  value: { color: colorTokens.textMuted, fontVariantNumeric: 'tabular-nums' },
+  track: {
+    backgroundColor: colorTokens.backgroundTrack,
+    borderRadius: cornerTokens.cornerFull,
+    gridColumn: '1 / -1',
+    height: dimensionTokens.heightTrack,
+    overflow: 'hidden',
+    position: 'relative',
+  },
+  indicator: { backgroundColor: colorTokens.backgroundStrong, borderRadius: cornerTokens.cornerFull, height: '100%' },
+})
+
+/** The looks that progress bars and meters share. */
+export const barStyles = {
+  root: styles.root,
+  label: [typography.label, styles.label],
+  value: [typography.metadata, styles.value],
+  track: styles.track,
+  indicator: styles.indicator,
+}
