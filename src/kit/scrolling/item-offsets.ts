@@ -15,9 +15,10 @@ export function createItemOffsets({ count, key, estimate }: ItemSource) {
   let isOutdated = true
 
   const sizeOf = (index: number) => measured.get(key(index)) ?? estimate(index)
-  const update = () => {
+  /** Gives whether the items were counted anew. */
+  const update = (): boolean => {
     const length = count()
-    if (!isOutdated && starts.length === length) return
+    if (!isOutdated && starts.length === length) return false
     isOutdated = false
     total = 0
     starts = []
@@ -25,6 +26,7 @@ export function createItemOffsets({ count, key, estimate }: ItemSource) {
       starts.push(total)
       total += sizeOf(index)
     }
+    return true
   }
   const startOf = (index: number) => starts[index] ?? total
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { render } from '#src/lib/testing/render.tsx'
-import { createMessageLog, type LogRow } from './testing/message-log.tsx'
+import { createMessageLog, LOAD_MORE, type LogRow } from './testing/message-log.tsx'
 import { turnWheel, untilResting } from './testing/wheel.ts'
 
 const REAL_PX = 100
@@ -51,20 +51,26 @@ test.each(setups)('rows move exactly with the wheel, with $name', async setup =>
 })
 
 test.each(setups)('older rows move nothing that shows, with $name', async setup => {
-  const { scroller, rowAt, show, stick } = await showLog(setup, rowsFrom(100, 200))
-  await turnWheel(scroller, -2000)
-  await untilResting(scroller)
-  const row = rowAt(5)
-  const before = topOf(row)
-  const seen: number[] = []
-  show(rowsFrom(50, 200))
-  for (let frame = 0; frame < 8; frame++) {
-    await new Promise(requestAnimationFrame)
-    seen.push(topOf(row) - before)
+  const withFirst = (first: number) => [{ key: LOAD_MORE, height: 40 }, ...rowsFrom(first, 200)]
+  const { scroller, rowAt, show, stick } = await showLog(setup, withFirst(100))
+  for (const { wheel, first } of [
+    { wheel: -2000, first: 50 },
+    { wheel: -20_000, first: 0 },
+  ]) {
+    await turnWheel(scroller, wheel)
+    await untilResting(scroller)
+    const row = rowAt(100)
+    const before = topOf(row)
+    const seen = new Set<number>()
+    show(withFirst(first))
+    for (let frame = 0; frame < 8; frame++) {
+      await new Promise(requestAnimationFrame)
+      seen.add(topOf(row) - before)
+    }
+    // It is the same element all the time, with its focus and what plays in it.
+    expect([row.isConnected, rowAt(100) === row, ...seen]).toEqual([true, true, 0])
+    expect(stick.get().following).toBe(false)
   }
-  // The row is the same element all the time, with its focus and what plays in it.
-  expect([row.isConnected, rowAt(5) === row, ...new Set(seen)]).toEqual([true, true, 0])
-  expect(stick.get().following).toBe(false)
 })
 
 test.each(setups)('a row that goes above moves nothing that shows, with $name', async setup => {
@@ -115,15 +121,17 @@ test('a row that is taller than the view can grow while it is read', async () =>
   expect([row.textContent, topOf(row) - before]).toEqual(['answer', 0])
 })
 
-test.each(setups)('a row far away comes to the middle, with $name', async setup => {
+test.each(setups)('a row comes to the middle, near or far, with $name', async setup => {
   const { list, stick, scroller } = await showLog(setup, rowsFrom(0, 200))
-  stick.release()
-  for (let frame = 0; frame < 6; frame++) {
-    list.scrollToIndex(60, { align: 'center' })
-    await new Promise(requestAnimationFrame)
+  for (const index of [188, 60, 55]) {
+    stick.release()
+    for (let frame = 0; frame < 6; frame++) {
+      list.scrollToIndex(index, { align: 'center' })
+      await new Promise(requestAnimationFrame)
+    }
+    await untilResting(scroller)
+    const row = scroller.querySelector(`[data-row="row ${index}"]`)
+    // The 16 px before the rows don't count as a part of the view.
+    expect(row && topOf(row) - topOf(scroller)).toBe((600 + 16 - REAL_PX) / 2)
   }
-  await untilResting(scroller)
-  const row = scroller.querySelector('[data-row="row 60"]')
-  // The 16 px before the rows don't count as a part of the view.
-  expect(row && topOf(row) - topOf(scroller)).toBe((600 + 16 - REAL_PX) / 2)
 })

@@ -41,7 +41,10 @@ export type VirtualList = ReturnType<typeof createVirtualList>
 const NOWHERE = [-1, -1] as const
 const NO_ITEM = -1
 
-/** Decides which rows of a long list are rendered, and where. The page draws them, and gives each to `measure`. */
+/**
+ * Decides which rows of a long list are rendered, and where. The page draws them, and gives each to `measure`. It must
+ * read `items` through `useSyncExternalStore`: rows that come any later leave a gap while somebody scrolls.
+ */
 export function createVirtualList(options: VirtualListOptions) {
   const { count, scrollMargin = 0, overscan = 4, endThreshold = 10, horizontal = false, keep, onEnd } = options
   const key = (index: number) => options.key?.(index) ?? String(index)
@@ -79,8 +82,17 @@ export function createVirtualList(options: VirtualListOptions) {
     viewport = (horizontal ? scroller?.clientWidth : scroller?.clientHeight) ?? 0
   }
 
+  /** Brings the offsets in step with the items, and notes which rendered ones have another place now. */
+  const updateOffsets = () => {
+    if (!offsets.update()) return
+    const moved = items.filter(({ index, key: itemKey }) => index >= offsets.count() || key(index) !== itemKey)
+    if (moved.length === 0) return
+    if (moved.some(item => item.found)) found = NO_ITEM
+    const keys = new Set([...moved, ...items.filter(({ index }) => pushed.includes(index))].map(item => item.key))
+    pushed = Array.from({ length: offsets.count() }, (_, index) => index).filter(index => keys.has(key(index)))
+  }
   const compute = () => {
-    offsets.update()
+    updateOffsets()
     const next = itemsInView()
     if (next.length !== items.length || next.some((item, at) => !shallowEqual(item, items[at] ?? {}))) items = next
   }
@@ -131,7 +143,7 @@ export function createVirtualList(options: VirtualListOptions) {
   const measure = (index: number, element: HTMLElement) => {
     if (index >= count()) return
     const { width, height } = element.getBoundingClientRect()
-    offsets.update()
+    updateOffsets()
     // A row comes into view by its end, so that stays when its size turns out. What grows later grows in sight.
     const start = offset - scrollMargin
     const isAbove = offsets.isMeasured(index) ? offsets.endOf(index) <= start : offsets.startOf(index) < start
@@ -148,7 +160,7 @@ export function createVirtualList(options: VirtualListOptions) {
     index: number,
     { align = 'auto', behavior }: { readonly align?: ScrollAlign; readonly behavior?: ScrollBehavior } = {},
   ) => {
-    offsets.update()
+    updateOffsets()
     if (!scroller || index < 0 || index >= offsets.count()) return
     read()
     const item = { start: offsets.startOf(index), size: offsets.sizeOf(index) }
@@ -162,21 +174,10 @@ export function createVirtualList(options: VirtualListOptions) {
 
   const refresh = () => {
     offsets.invalidate()
-    offsets.update()
-    const moved = items.filter(item => item.index >= count() || key(item.index) !== item.key)
-    if (moved.some(item => item.found)) found = NO_ITEM
-    pushed = indexesOf(new Set(moved.map(item => item.key)))
     read()
     update()
     if (mirror) mirror.refresh()
     else slots.writeAll()
-  }
-  const indexesOf = (keys: ReadonlySet<ItemKey>): readonly number[] => {
-    const indexes: number[] = []
-    for (let index = 0; index < offsets.count() && indexes.length < keys.size; index++) {
-      if (keys.has(key(index))) indexes.push(index)
-    }
-    return indexes
   }
 
   const findableList: FindableList = {
@@ -210,7 +211,7 @@ export function createVirtualList(options: VirtualListOptions) {
     },
     /** The length of all items. */
     size: () => {
-      offsets.update()
+      updateOffsets()
       return offsets.total()
     },
     subscribe: (listener: () => void) => listeners.add(listener),

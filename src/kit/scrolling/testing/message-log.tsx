@@ -4,6 +4,9 @@ import { createVirtualList, type VirtualItem } from '../virtual-list.ts'
 
 export type LogRow = { readonly key: string; readonly height: number }
 
+/** The row that asks for older ones: it stays where it is when they come. */
+export const LOAD_MORE = 'more'
+
 /** A log as screens build it: a virtual list that follows its end, on one scrolling element. */
 export function createMessageLog({ findable = false, isListFirst = true, estimate = 64 } = {}) {
   let rows: readonly LogRow[] = []
@@ -22,13 +25,14 @@ export function createMessageLog({ findable = false, isListFirst = true, estimat
     const size = useSyncExternalStore(list.subscribe, list.size)
     /** The list still knows the rows of the last render, until it is told of others. */
     const heightOf = ({ index, key }: VirtualItem) => [given[index], rows[index]].find(row => row?.key === key)?.height
-    const head = useRef(given[0]?.key)
+    const first = given.find(({ key }) => key !== LOAD_MORE)?.key
+    const head = useRef(first)
     useLayoutEffect(() => {
       rows = given
-      if (given[0]?.key !== head.current && !stick.get().following) stick.prepend()
-      head.current = given[0]?.key
+      if (first !== head.current && !stick.get().following) stick.prepend()
+      head.current = first
       list.refresh()
-    }, [given])
+    }, [given, first])
     useLayoutEffect(() => stick.scrollToBottom(), [])
     const [connect] = useState(() => (element: HTMLElement | null) => {
       if (!element) return undefined
