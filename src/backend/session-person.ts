@@ -32,7 +32,12 @@ const authSession = z.object({ user: z.object({ id: z.string().min(1) }) })
  * Asks the backend who is signed in; nothing means nobody. Everything else than a clear answer throws: a backend that
  * restarts must sign nobody out.
  */
-export async function findSignedIn(ask: Fetch): Promise<SignedIn | undefined> {
+export async function findSignedIn(request: Fetch): Promise<SignedIn | undefined> {
+  const ask: Fetch = async (path, init) => {
+    const answer = await request(path, init)
+    if (answer.status === 401 && (await isPage(answer))) throw new Error('Something on the way asks for a sign-in')
+    return answer
+  }
   const askedAt = Date.now()
   const bootstrap = await ask('/api/bootstrap', {})
   if (bootstrap.status === 401) return undefined
@@ -54,3 +59,6 @@ export async function findSignedIn(ask: Fetch): Promise<SignedIn | undefined> {
   const { id, name, isGuest } = profile
   return { person: { profileId: id, authId, name, isGuest }, answer: { profile }, askedAt }
 }
+
+/** The backend refuses with JSON or with nothing; web pages come from proxies, which know nothing of our accounts. */
+const isPage = async (answer: Response) => (await answer.clone().text()).trimStart().startsWith('<')
