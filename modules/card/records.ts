@@ -81,9 +81,9 @@ export const cardRecords = recordsSpec(card, {
       optimistic: ({ commentId, text }, { Comment }) => Comment?.update(commentId, row => void (row.text = text)),
     },
     removeComment: { removes: 'Comment', optimistic: ({ commentId }, { Comment }) => Comment?.delete(commentId) },
-    configureSync: { answers: 'SyncConfig' },
+    configureSync: { answers: 'SyncConfig', direct: true },
     importExternal: {},
-    listLinearTeams: {},
+    listLinearTeams: { direct: true },
     unlinkExternal: answersCard,
   },
   views: {

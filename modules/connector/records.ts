@@ -8,9 +8,10 @@ export const connectorRecords = recordsSpec(connector, {
     Connector: { key: 'id', version: 'updatedAt', reads: { get: { id: 'id' } }, upserts: ['created', 'updated'] },
   },
   commands: {
-    create: answersConnector,
+    create: { ...answersConnector, direct: true },
     update: {
-      answers: 'Connector',
+      ...answersConnector,
+      direct: true,
       optimistic: ({ id, name }, { Connector }) =>
         name !== undefined && Connector?.has(id) && Connector.update(id, row => void (row.name = name)),
     },

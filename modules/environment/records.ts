@@ -21,7 +21,7 @@ export const environmentRecords = recordsSpec(environment, {
         if (name !== undefined) Environment?.update(id, row => void (row.name = name))
       },
     },
-    addSecret: answersEnvironment,
+    addSecret: { ...answersEnvironment, direct: true },
     removeSecret: answersEnvironment,
   },
   views: { listMachineUses: { events: ['machineUsed'], commands: ['recordMachineUse'] } },

@@ -3,7 +3,7 @@ import { model } from './contract.ts'
 
 export const modelRecords = recordsSpec(model, {
   records: {},
-  commands: { setStep: {}, clearStep: {}, set: {}, clear: {} },
+  commands: { setStep: {}, clearStep: {}, set: { direct: true }, clear: {} },
   views: {
     forPlace: { events: ['stepSet', 'stepCleared'], commands: ['setStep', 'clearStep'] },
     list: {},

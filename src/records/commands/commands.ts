@@ -26,7 +26,11 @@ export type RunningCommand<Answer = unknown> = {
   /** The same for those who don't want to catch: it never rejects. */
   readonly result: Promise<CommandResult<Answer>>
 }
-export type CommandOptions = { readonly requestId?: string }
+export type CommandOptions = {
+  readonly requestId?: string
+  /** Runs at once and fails when the backend can't be reached, for who waits for the outcome. */
+  readonly direct?: boolean
+}
 
 type Commands = {
   readonly run: (name: string, input: unknown, options?: CommandOptions) => RunningCommand
@@ -64,20 +68,21 @@ export function createCommands(
 
   const isWrite = (name: string) => contract.commands[name]?.effect !== 'read'
   const isRunning = (requestId: string) => [...running.keys()].some(command => command.requestId === requestId)
-  const isStorable = ([name, binding]: [string, CommandBinding]) => isWrite(name) || binding.optimistic !== undefined
+  const isStorable = ([name, { direct, optimistic }]: [string, CommandBinding]) =>
+    !direct && (isWrite(name) || optimistic !== undefined)
   const writes =
     offline && Object.entries(bindings).some(isStorable)
       ? createOfflineWrites(contract, Object.values(rows), persistence, { call, takeAnswer })
       : undefined
 
-  const start = async (command: Command) => {
+  const start = async (command: Command, direct?: boolean) => {
     if (disposed) throw new Error('Disposed')
     const { name, input, requestId } = command
-    const optimistic = bindings[name]?.optimistic
+    const { optimistic, direct: holdsSecret } = bindings[name] ?? {}
     // The records spec has typed the function for the input of this very command.
     const shown = optimistic && change(() => optimistic(input as never, rows))
     const changes = shown ? shown.steps.length > 0 : isWrite(name)
-    const isQueued = writes && changes && !isRunning(requestId)
+    const isQueued = writes && !direct && !holdsSecret && changes && !isRunning(requestId)
     const controller = new AbortController()
     const { signal } = controller
     running.set(command, controller)
@@ -104,11 +109,11 @@ export function createCommands(
   const stopListening = persistence?.subscribeClear(clear)
 
   return {
-    run(name, input, { requestId = randomId() } = {}) {
+    run(name, input, { requestId = randomId(), direct } = {}) {
       const fail = (reason: unknown): never => {
         throw commandError(reason, requestId)
       }
-      const settled = start({ name, input, requestId, startedAt: clock() }).catch(fail)
+      const settled = start({ name, input, requestId, startedAt: clock() }, direct).catch(fail)
       const result = settled.then(
         value => ({ ok: true as const, value }),
         (error: CommandError) => ({ ok: false as const, error }),

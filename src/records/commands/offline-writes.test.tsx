@@ -143,6 +143,18 @@ test('a repeated request, and a change of nothing, go straight to the backend', 
   expect(await Promise.all([first.settled, again.settled])).toEqual([cardOf('c', 2), cardOf('c', 2)])
 })
 
+test('what must not be stored, or has somebody waiting for it, runs once and can fail', async () => {
+  const down = new TypeError('Failed to fetch')
+  const backend = fakeBackend({ 'card.remove': fail(down), 'card.rename': fail(down) })
+  const { commands, titles, storage } = await openWindow(backend)
+  const marked = commands.remove({ id: 'a' })
+  const asked = commands.rename({ id: 'a', title: 'Mine' }, { direct: true })
+  expect([titles()[0], await storage.keys()]).toEqual(['Mine', []])
+  await expect(marked.settled).rejects.toThrow('Failed to fetch')
+  await expect(asked.settled).rejects.toThrow('Failed to fetch')
+  expect([titles()[0], renames(backend)]).toEqual(['Card a', 1])
+})
+
 test('a sign-out ends what waits, in all windows', async () => {
   const store = openStore()
   const leader = await openWindow(fakeBackend({ 'card.rename': lateAnswer().answer }), store)

@@ -80,7 +80,7 @@ export const cardRecords = recordsSpec(card, {
       answers: 'Card',
       optimistic: ({ id, title }, { Card }) => Card?.update(id, row => void (row.title = title)),
     },
-    remove: { removes: 'Card' },
+    remove: { removes: 'Card', direct: true },
   },
   views: {
     list: { events: ['created', 'updated', 'removed'], commands: ['create', 'rename'] },

@@ -31,6 +31,8 @@ export type CommandBinding<RecordName = string, Input = never> = {
   /** The answer names a removed row of this record. */
   readonly removes?: RecordName
   readonly optimistic?: (input: Input, collections: Names<OptimisticRows>) => void
+  /** Runs at once and is never stored to be sent later: its input holds a secret. */
+  readonly direct?: true
 }
 
 export type ViewBinding<Event = string, Command = string> = {
