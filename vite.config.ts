@@ -36,6 +36,7 @@ const MAY_LOOK_AGAIN = 2
 
 export default defineConfig({
   plugins: [styles(), react()],
+  server: { hmr: false }, // its error window would lie over the tests
   optimizeDeps: {
     entries: ['src/**/*.{ts,tsx}'],
     // Named here, so that a test that is the first to load one doesn't reload the page under the others.
