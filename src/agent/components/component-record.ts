@@ -1,5 +1,5 @@
 import { hasFunction, offeredActions } from './component-interface.ts'
-import { type AgentItem, componentItems, pageItems } from './component-items.ts'
+import type { AgentItem } from './component-items.ts'
 import { isOpen } from './component-state.ts'
 import { confirmText } from './confirm-text.ts'
 import { isComponentDisabled } from './disabled.ts'
@@ -7,6 +7,7 @@ import { findLabel } from './find-label.ts'
 import { findRow, rowText } from './find-place.ts'
 import { buttonText, componentButtons, pressableRoot, severalTriggers } from './page-buttons.ts'
 import { readPage } from './read-page.ts'
+import { recordItems } from './record-items.ts'
 import { recordTexts } from './record-texts.ts'
 import { type Fields, recordValues } from './record-values.ts'
 import type { ShownComponent, ShownPart } from './shown-component.ts'
@@ -34,8 +35,6 @@ export type AgentRecord = {
   readonly [key: string]: unknown
 }
 
-const MAX_ITEMS = 10
-
 export const componentRecord = (component: ShownComponent): AgentRecord =>
   readPage(() => {
     const { entry, instance, parts } = component
@@ -51,7 +50,7 @@ export const componentRecord = (component: ShownComponent): AgentRecord =>
       ...filled('label', findLabel(instance, parts)),
       ...filled('row', row && rowText(row, parts)),
       ...values,
-      ...itemsOf(component),
+      ...recordItems(component),
       ...(!values.placeholder && !values.value && filled('placeholder', fieldPlaceholder(parts))),
       ...filled('text', recordTexts(component)),
       ...filled('confirm', confirmText(ownElements(parts))),
@@ -74,22 +73,6 @@ function actionsOf({ instance, parts }: ShownComponent, hasButtons: boolean): re
   const opensOnly = hasFunction(instance, 'setOpen') && !hasFunction(instance, 'setValue')
   const isButton = actions.length === 0 && pressableRoot(parts) !== undefined
   return hasButtons || opensOnly || isButton ? [...actions, 'press'] : actions
-}
-
-function itemsOf({ entry, instance, parts }: ShownComponent): Fields {
-  if (!hasFunction(instance, 'setValue') && !entry.declaration.agent?.items) return {}
-  const data = componentItems(instance)
-  const labels = new Map(data?.map(({ value, label }) => [value, label]))
-  const shown = hasFunction(instance, 'setOpen') ? [] : pageItems(parts)
-  if (shown.length > 0) {
-    const labelOf = ({ value, label }: AgentItem) => {
-      const given = labels.get(value)
-      return given && given !== value ? given : label
-    }
-    return { items: shown.map(item => ({ value: item.value, label: labelOf(item) })) }
-  }
-  if (!data || data.length === 0) return {}
-  return data.length > MAX_ITEMS ? { more: data.length } : { items: data.map(({ value, label }) => ({ value, label })) }
 }
 
 function fieldPlaceholder(parts: readonly ShownPart[]): string | undefined {

@@ -56,3 +56,7 @@ export const partsInSlot = (parts: readonly ShownPart[], slot: string): readonly
 
 /** How messages call a component. */
 export const nameOf = ({ label, component }: Pick<AgentEntry, 'label' | 'component'>): string => label || component
+
+/** Whether the component lies inside a part of the other one. */
+export const holdsComponent = (outer: ShownComponent, inner: ShownComponent): boolean =>
+  outer.parts.some(({ el }) => inner.parts.some(part => part.el !== el && el.contains(part.el)))

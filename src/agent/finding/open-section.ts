@@ -1,0 +1,56 @@
+import { functionOf, hasFunction } from '../components/component-interface.ts'
+import { isOpen } from '../components/component-state.ts'
+import { confirmText } from '../components/confirm-text.ts'
+import { recordItems } from '../components/record-items.ts'
+import type { ShownComponent } from '../components/shown-component.ts'
+import { sameChangeValue } from '#kit/core/state/change-log.ts'
+import { valueAt } from '#kit/core/state/store.ts'
+import { type AgentPage, waitForFrames } from './agent-page.ts'
+import type { RevealStep } from './reveal-steps.ts'
+
+const MAX_WAITS = 30
+
+/** Opens a section unless a person must agree to it or the agent may not; gives what closes it again. */
+export async function openSection(page: AgentPage, step: RevealStep): Promise<(() => Promise<void>) | undefined> {
+  const component = page.component(step.ref)
+  if (!component || needsPerson(component, step)) return undefined
+  const { entry, instance } = component
+  const choosesItem = hasFunction(instance, 'setValue')
+  const action = choosesItem ? 'setValue' : 'setOpen'
+  const refusal = await page.findRefusal({
+    ref: entry.ref,
+    component: entry.component,
+    label: entry.label,
+    action,
+    args: [step.item.value],
+  })
+  const now = page.component(step.ref)
+  if (refusal || page.isCancelled || !now || needsPerson(now, step)) return undefined
+
+  const key = choosesItem ? 'value' : 'open'
+  const read = () => (choosesItem ? valueAt(instance.get(), key) : isOpen(instance))
+  const before = read()
+  const isAsBefore = () => sameChangeValue(read(), before)
+  const set = async (value: unknown) => {
+    page.change(() => functionOf(instance, action)?.(value))
+    await waitForFrames()
+    page.forget()
+  }
+  await set(step.item.value)
+  await page.waitWhile(isAsBefore, MAX_WAITS)
+  if (isAsBefore()) return undefined
+  return async () => {
+    await set(before)
+    for (let round = 0; round < MAX_WAITS && !isAsBefore(); round++) await waitForFrames()
+    page.forget()
+  }
+}
+
+/** Marks count where something changes, not those of other items. */
+function needsPerson(component: ShownComponent, { item, swaps }: RevealStep): boolean {
+  const { instance, parts } = component
+  const others = new Set(recordItems(component).items?.map(({ value }) => value))
+  others.delete(String(item.value))
+  if (swaps) others.delete(String(valueAt(instance.get(), 'value')))
+  return confirmText(parts.filter(({ key }) => !others.has(key)).map(({ el }) => el)) !== ''
+}

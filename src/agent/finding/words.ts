@@ -1,0 +1,19 @@
+import { pageFold } from '#kit/behaviours/fold-text.ts'
+
+/** A text as it compares with others: in small letters, without accents. */
+export const folded = (text: string): string => pageFold(text.replace(/[ßẞ]/g, 'ss'))
+
+/** Whether two names are the same to a reader. */
+export const isSameName = (a: string | undefined, b: string | undefined): boolean =>
+  a !== undefined && b !== undefined && folded(a.trim()) === folded(b.trim())
+
+/** Whether the words stand in the text, one after the other and each as a whole. */
+export function holdsWords(text: string, words: string): boolean {
+  const sought = wordsOf(words)
+  return sought !== '  ' && wordsOf(text).includes(sought)
+}
+
+const wordsOf = (text: string) =>
+  ` ${folded(text)
+    .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
+    .trim()} `
