@@ -1,0 +1,55 @@
+import { sameJson } from '#src/records/same-json.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
+import { createListeners } from '#src/lib/listeners.ts'
+import { getPreferences, savePreferences, subscribePreferences } from '../preferences/preferences.ts'
+
+const SAVE_AFTER_MS = 600
+
+const changes = createListeners()
+/** What the windows have saved, as last seen. */
+let stored = getPreferences().drafts
+/** This window's newer texts; an empty one removes its draft. */
+const unsaved = new Map<string, string>()
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** An unsent text; empty when there is none. */
+export const getDraft = (key: string): string => draftUnder(keyOf(key))
+
+/** Keeps an unsent text over reloads and restarts, for the person who is signed in. */
+export function setDraft(key: string, text: string): void {
+  const draft = text.trim() ? text : ''
+  if (draft === getDraft(key)) return
+  unsaved.set(keyOf(key), draft)
+  clearTimeout(timer)
+  timer = setTimeout(flushDrafts, SAVE_AFTER_MS)
+  changes.tell()
+}
+
+/** Hears of every change, also of those that other windows have saved. */
+export const subscribeDrafts = changes.add
+
+/** Saves at once. Other windows' drafts stay as they are. */
+export function flushDrafts(): void {
+  clearTimeout(timer)
+  if (unsaved.size === 0) return
+  const drafts = { ...getPreferences().drafts, ...Object.fromEntries(unsaved) }
+  stored = Object.fromEntries(Object.entries(drafts).filter(([, text]) => text))
+  unsaved.clear()
+  savePreferences({ drafts: stored })
+}
+
+const draftUnder = (storedKey: string) => unsaved.get(storedKey) ?? getPreferences().drafts[storedKey] ?? ''
+
+/** The computer may have several people. */
+const keyOf = (key: string) => `${currentProfileId() ?? ''}:${key}`
+
+subscribePreferences(() => {
+  const { drafts } = getPreferences()
+  if (sameJson(drafts, stored)) return
+  stored = drafts
+  changes.tell()
+})
+
+// The page may never come back.
+window.addEventListener('pagehide', flushDrafts)
+document.addEventListener('visibilitychange', () => document.hidden && flushDrafts())

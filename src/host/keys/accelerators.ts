@@ -1,0 +1,93 @@
+/** A press of a key, as the browser or the desktop application reports it. */
+export type KeyPress = {
+  /** The key's place on the keyboard, such as "KeyM". */
+  readonly code: string
+} & Partial<Pick<KeyboardEvent, 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey'>> &
+  Partial<Record<'meta' | 'control' | 'alt' | 'shift', boolean>>
+
+type Held = Readonly<Record<'meta' | 'control' | 'alt' | 'shift', boolean>>
+
+const OTHER_KEYS: Readonly<Record<string, string>> = {
+  CapsLock: 'Capslock',
+  ArrowUp: 'Up',
+  ArrowDown: 'Down',
+  ArrowLeft: 'Left',
+  ArrowRight: 'Right',
+  Backquote: '`',
+  Backslash: '\\',
+  Minus: '-',
+  Equal: '=',
+  BracketLeft: '[',
+  BracketRight: ']',
+  Semicolon: ';',
+  Quote: "'",
+  Comma: ',',
+  Period: '.',
+  Slash: '/',
+  NumpadAdd: 'numadd',
+  NumpadSubtract: 'numsub',
+  NumpadMultiply: 'nummult',
+  NumpadDivide: 'numdiv',
+  NumpadDecimal: 'numdec',
+}
+const NAMED_KEY = /^(?:F(?:[1-9]|1\d|2[0-4])|Space|Tab|Enter|Backspace|Escape|Insert|Delete|Home|End|PageUp|PageDown)$/
+const LETTER_OR_DIGIT = /^(?:Key([A-Z])|Digit(\d))$/
+const NUMPAD_DIGIT = /^Numpad(\d)$/
+
+const SIGNS: Readonly<Record<string, { readonly mac: string; readonly other: string }>> = {
+  commandorcontrol: { mac: '⌘', other: 'Ctrl' },
+  command: { mac: '⌘', other: 'Command' },
+  control: { mac: '⌃', other: 'Ctrl' },
+  alt: { mac: '⌥', other: 'Alt' },
+  shift: { mac: '⇧', other: 'Shift' },
+  super: { mac: '⌘', other: 'Win' },
+}
+
+/** The shortcut that a press stands for, as the desktop application takes it; null when it has no such key. */
+export function acceleratorFromKey(press: KeyPress, isMac: boolean): string | null {
+  const key = keyName(press.code)
+  return key === undefined ? null : [...modifiers(heldIn(press), isMac), key].join('+')
+}
+
+/** A shortcut of modifiers alone; null when none is held or pressed. */
+export function modifierAccelerator(press: KeyPress, isMac: boolean): string | null {
+  const held = heldIn(press)
+  const pressed = /^(Meta|Control|Alt|Shift)(?:Left|Right)$/.exec(press.code)?.[1]?.toLowerCase()
+  return modifiers({ ...held, ...(pressed && { [pressed]: true }) }, isMac).join('+') || null
+}
+
+/** The keys of a shortcut as they are shown, each by itself. */
+export const acceleratorParts = (accelerator: string, isMac: boolean): string[] =>
+  accelerator
+    .split('+')
+    .filter(Boolean)
+    .map(part => SIGNS[part.toLowerCase()]?.[isMac ? 'mac' : 'other'] ?? part.replace(/^num/i, 'Num '))
+
+export const acceleratorText = (accelerator: string, isMac: boolean): string =>
+  acceleratorParts(accelerator, isMac).join(isMac ? '' : '+')
+
+function keyName(code: string): string | undefined {
+  if (NAMED_KEY.test(code)) return code
+  const digit = NUMPAD_DIGIT.exec(code)?.[1]
+  if (digit) return `num${digit}`
+  const [, letter, number] = LETTER_OR_DIGIT.exec(code) ?? []
+  return letter ?? number ?? (Object.hasOwn(OTHER_KEYS, code) ? OTHER_KEYS[code] : undefined)
+}
+
+const heldIn = (press: KeyPress): Held => ({
+  meta: press.metaKey ?? press.meta ?? false,
+  control: press.ctrlKey ?? press.control ?? false,
+  alt: press.altKey ?? press.alt ?? false,
+  shift: press.shiftKey ?? press.shift ?? false,
+})
+
+function modifiers({ meta, control, alt, shift }: Held, isMac: boolean): string[] {
+  const names: [name: string, isHeld: boolean][] = [
+    ['CommandOrControl', isMac ? meta : control],
+    ['Control', isMac && control],
+    ['Super', !isMac && meta],
+    ['Alt', alt],
+    ['Shift', shift],
+  ]
+  return names.flatMap(([name, isHeld]) => (isHeld ? name : []))
+}
