@@ -10,7 +10,13 @@ const APPLICATIONS = [
 
 /** The browser of the tests and of the desktop stand-in: `CHROMIUM_PATH`, else the first one installed. */
 export function findChromium(env: NodeJS.ProcessEnv = process.env): string | undefined {
-  if (env.CHROMIUM_PATH) return env.CHROMIUM_PATH
-  const onPath = (env.PATH ?? '').split(delimiter).flatMap(folder => NAMES.map(name => join(folder, name)))
-  return [...onPath, ...APPLICATIONS].find(file => existsSync(file))
+  return env.CHROMIUM_PATH || [...onPath(NAMES, env), ...APPLICATIONS].find(file => existsSync(file))
 }
+
+/** The same browser without its window, where it is installed: half the work for pages that nobody looks at. */
+export function findHeadlessChromium(env: NodeJS.ProcessEnv = process.env): string | undefined {
+  return env.CHROMIUM_PATH || onPath(['chromium-headless-shell'], env).find(existsSync) || findChromium(env)
+}
+
+const onPath = (names: readonly string[], env: NodeJS.ProcessEnv): string[] =>
+  (env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name)))

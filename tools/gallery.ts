@@ -4,6 +4,7 @@ import { parseArgs } from 'node:util'
 import { chromium, type Page } from 'playwright-core'
 import { createServer } from 'vite'
 import { requireChromium } from './chromium.ts'
+import { findHeadlessChromium } from './find-chromium.ts'
 
 /** What a file given as `--steps` exports by default: things to do before the picture is taken. */
 type Steps = (page: Page, picture: (file: string) => Promise<void>) => Promise<void>
@@ -50,7 +51,8 @@ if (component) {
 console.log(address)
 
 async function takePicture(name: string) {
-  const browser = await chromium.launch({ executablePath: requireChromium() })
+  requireChromium()
+  const browser = await chromium.launch({ executablePath: findHeadlessChromium() })
   const [width = 0, height = 0] = values.size.split('x').map(Number)
   const page = await browser.newPage({ viewport: { width, height }, colorScheme: values.dark ? 'dark' : 'light' })
   page.on('pageerror', error => console.error(`The page failed: ${error.message}`))
