@@ -1,7 +1,9 @@
-import { init } from '@sentry/electron/renderer'
-import { telemetryScrubbers } from '../../../shells/backend/telemetry-scrubbers.ts'
-
-const { scrubSentryEvent, scrubSentryBreadcrumb } = telemetryScrubbers()
+import { init, setUser } from '@sentry/electron/renderer'
+import { onAnalyticsIdentity } from './analytics.ts'
+import { scrubSentryBreadcrumb, scrubSentryEvent } from './scrub.ts'
 
 /** The main process sends on what it gets from here. */
-export const startSentry = () => init({ beforeSend: scrubSentryEvent, beforeBreadcrumb: scrubSentryBreadcrumb })
+export function startSentry(): void {
+  init({ beforeSend: scrubSentryEvent, beforeBreadcrumb: scrubSentryBreadcrumb })
+  onAnalyticsIdentity(id => setUser(id === null ? null : { id }))
+}
