@@ -1,6 +1,6 @@
 import type { Contract } from '#core/contract.ts'
 import type { RecordBinding, Row } from '#core/records-spec.ts'
-import type { Stop } from '#src/lib/listeners.ts'
+import { createListeners, type Listeners, type Stop } from '#src/lib/listeners.ts'
 import { checkedCall } from '../checked-call.ts'
 import { itemIsEvent, topicsFor } from '../event-topics.ts'
 import { errorCode, isTransient, logFailure } from '../record-errors.ts'
@@ -8,24 +8,25 @@ import { warnOfRefusal, type RecordsOptions } from '../records-options.ts'
 import type { Rows } from '../rows/rows.ts'
 import { topicMultiplexer } from '../topic-multiplexer.ts'
 import { changeOfEvent, changeQueue } from './event-changes.ts'
-import { followRead, type FollowedRead } from './followed-read.ts'
+import { followRead } from './followed-read.ts'
+import { createGivenRows } from './given-rows.ts'
 import { mergeRows, type MergedRows } from './merged-rows.ts'
 import type { Read } from './read-matching.ts'
 import type { RowReader } from './read-rows.ts'
 
 type ActiveRead = {
-  /** How many queries need it. */
-  queries: number
-  /** What a query that needs it waits for. */
-  loaded: Promise<void>
-  readonly followed: FollowedRead
+  readonly read: Read
+  /** The queries that need it. */
+  readonly queries: Listeners
+  readonly stop: Stop
+  /** Nothing before the first answer or failure. */
+  outcome?: { readonly error?: unknown }
 }
-/** What a read last answered, also after it was let go. */
-type LastAnswer = { readonly asked: number; readonly keys: ReadonlySet<string> }
 
-export type CollectionSync = Pick<MergedRows, 'upsert' | 'remove'> & {
-  readonly load: (read: Read) => Promise<void>
-  readonly unload: (read: Read) => void
+export type CollectionSync = Pick<MergedRows, 'remove'> & {
+  readonly upsert: (list: readonly Row[]) => void
+  /** Keeps the answers of the reads current. Reports whenever all of them are there, or why one is missing. */
+  readonly follow: (reads: readonly Read[], report: (error?: unknown) => void) => Stop
   readonly isIdle: () => boolean
   readonly stop: Stop
 }
@@ -43,9 +44,16 @@ export function syncCollection(
   const log = logFailure(name)
   const watch = topicMultiplexer(options.transport)
   const merged = mergeRows(rows, binding, persistence)
-  const queueChange = changeQueue(merged)
+  const given = createGivenRows(name, binding, persistence)
+  const stopClears = persistence?.subscribeClear(given.clear)
   const active = new Map<string, ActiveRead>()
-  const lastAnswers = new Map<string, LastAnswer>()
+  const activeReads = () => Array.from(active.values(), ({ read }) => read)
+
+  const upsert = (list: readonly Row[]) => {
+    merged.upsert(list)
+    given.came(list, activeReads())
+  }
+  const queueChange = changeQueue({ upsert, remove: merged.remove })
 
   const receive = async (event: string, item: unknown) => {
     if (!itemIsEvent(item, event)) return
@@ -69,76 +77,72 @@ export function syncCollection(
   }
 
   const run = async (read: Read) => {
-    await merged.ready
-    const state = active.get(read.id)
-    if (!state) return
+    await Promise.all([merged.ready, given.load(read)])
+    if (!active.has(read.id)) return
     const asked = merged.ask()
     const generation = persistence?.clearGeneration()
     const answer = await ask(read)
     // What was asked for before a sign-out belongs to somebody else now.
-    if (persistence?.clearGeneration() !== generation) return
-    state.loaded = Promise.resolve()
-    merged.upsert(answer ?? [], asked)
-    removeMissing(read, answer, asked)
-  }
-
-  const removeMissing = (read: Read, answer: readonly Row[] | undefined, asked: number) => {
-    const last = lastAnswers.get(read.id)
-    // An answer that was overtaken by a later one can't tell which rows are gone.
-    if (last && asked < last.asked) return
-    lastAnswers.set(read.id, { asked, keys: new Set(answer?.map(row => String(row[binding.key]))) })
-    const before = [...(last?.keys ?? [])]
-    const fields = Object.entries(binding.reads[read.command] ?? {})
-    const keyInput = fields.find(([, field]) => field === binding.key)?.[0]
-    if (!answer && keyInput !== undefined) before.push(String(read.input[keyInput]))
-    const held = [...active.keys(), read.id].map(id => lastAnswers.get(id)?.keys)
-    const missing = before.filter(key => !held.some(keys => keys?.has(key)))
-    merged.removeMissing(missing, asked)
-  }
-
-  const firstRun = async (read: Read, followed: FollowedRead) => {
-    try {
-      await run(read)
-    } catch (error) {
-      if (errorCode(error) === 'FORBIDDEN' && followed.retryLater()) return
-      // The rows of the last run will do until the backend answers again.
-      if (persistence && isTransient(error)) return
-      throw error
+    if (persistence?.clearGeneration() === generation) {
+      merged.upsert(answer ?? [], asked)
+      merged.removeMissing(given.answered(read, answer, asked, activeReads()), asked)
     }
+    settle(read)
+  }
+
+  const settle = ({ id }: Read, error?: unknown) => {
+    const state = active.get(id)
+    if (!state) return
+    state.outcome = { error }
+    state.queries.tell()
+  }
+
+  const start = (read: Read): ActiveRead => {
+    const { retryLater, stop } = followRead({
+      topics: topicsFor(contract, [...binding.upserts, ...(binding.removes ?? [])], read.input),
+      watch,
+      receive: (event, item) => void receive(event, item),
+      run: () => run(read),
+      retryRefused,
+      onRefused: (topic, error) => onRefused({ name, topic, error }),
+      log,
+    })
+    const state = { read, queries: createListeners(), stop }
+    active.set(read.id, state)
+    run(read).catch((error: unknown) => {
+      // The rows of the last run will do until the backend answers again.
+      const isCovered = retryLater(error) && (persistence !== undefined || !isTransient(error))
+      settle(read, isCovered ? undefined : error)
+    })
+    return state
   }
 
   return {
-    upsert: merged.upsert,
+    upsert,
     remove: merged.remove,
-    load(read) {
-      const known = active.get(read.id)
-      if (known) {
-        known.queries++
-        return known.loaded
+    follow(reads, report) {
+      const needed = reads.map(read => active.get(read.id) ?? start(read))
+      const tell = () => {
+        const outcomes = needed.map(({ outcome }) => outcome)
+        const failed = outcomes.find(outcome => outcome?.error !== undefined)
+        if (failed || outcomes.every(outcome => outcome !== undefined)) report(failed?.error)
       }
-      const followed = followRead({
-        topics: topicsFor(contract, [...binding.upserts, ...(binding.removes ?? [])], read.input),
-        watch,
-        receive: (event, item) => void receive(event, item),
-        run: () => run(read),
-        retryRefused,
-        onRefused: (topic, error) => onRefused({ name, topic, error }),
-        log,
-      })
-      const loaded = firstRun(read, followed)
-      active.set(read.id, { queries: 1, loaded, followed })
-      return loaded
-    },
-    unload({ id }) {
-      const read = active.get(id)
-      if (!read || --read.queries > 0) return
-      active.delete(id)
-      read.followed.stop()
+      const stops = needed.map(({ queries }) => queries.add(tell))
+      tell()
+      return () => {
+        for (const stop of stops) stop()
+        for (const { read, queries, stop } of needed) {
+          if (queries.count() > 0 || active.get(read.id)?.queries !== queries) continue
+          active.delete(read.id)
+          stop()
+        }
+      }
     },
     isIdle: () => active.size === 0,
     stop() {
-      for (const { followed } of active.values()) followed.stop()
+      for (const { stop } of active.values()) stop()
       active.clear()
+      stopClears?.()
       merged.stop()
     },
   }

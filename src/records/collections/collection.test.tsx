@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
+import { tryAgain } from '#live/try-again.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import type { Where } from '../rows/where.ts'
@@ -126,9 +127,39 @@ test('a failed or odd answer is an error, and a query that no read answers too',
 
   backend.answers['card.list'] = () => [cardOf('a')]
   backend.reconnect()
+  await eventually(() => expect([all.status(), ...all.shown()]).toEqual(['ready', 'a 1']))
+})
+
+test.each([true, false])(
+  'rows opened while the backend is away come once it is back (with a store: %s)',
+  async stored => {
+    const away = () => {
+      throw new RpcError('INTERNAL', 'Restarting.', 503)
+    }
+    const backend = fakeBackend({ 'card.list': away })
+    const { follow } = openCards(backend, { persistence: stored ? openStore() : undefined })
+    const all = follow({ projectId: 'p1' })
+    await eventually(() => expect(all.status()).toBe(stored ? 'ready' : 'error'))
+    backend.answers['card.list'] = () => [cardOf('a')]
+    tryAgain()
+    await eventually(() => expect([all.status(), ...all.shown()]).toEqual(['ready', 'a 1']))
+  },
+)
+
+test('a row that was deleted while nobody looked doesn’t come back from the store', async () => {
+  const backend = fakeBackend({ 'card.list': () => [cardOf('a'), cardOf('b')] })
+  const before = openCards(backend, { persistence: openStore() }).follow({ projectId: 'p1' })
+  await eventually(() => expect(before.shown()).toHaveLength(2))
+  backend.publish(TOPIC, 'created', cardOf('c'))
+  await eventually(() => expect(before.shown()).toHaveLength(3))
   await settled()
-  const later = follow({ projectId: 'p1', title: 'Card a' })
-  await eventually(() => expect(later.status()).toBe('ready'))
+  before.stop()
+
+  const store = openStore()
+  backend.answers['card.list'] = () => [cardOf('b')]
+  const after = openCards(backend, { persistence: store }).follow({ projectId: 'p1' })
+  await eventually(() => expect(after.shown()).toEqual(['b 1']))
+  await eventually(async () => expect(await store.loadCollection('card.Card')).toHaveLength(1))
 })
 
 test('refused topics are tried again, ever more seldom, and reported once', async () => {

@@ -7,7 +7,7 @@ import type { RecordsOptions } from '../records-options.ts'
 import { createRows, type Rows } from '../rows/rows.ts'
 import type { Where } from '../rows/where.ts'
 import { syncCollection, type CollectionSync } from './collection-sync.ts'
-import { readPlans, readsForQuery, type Read } from './read-matching.ts'
+import { readPlans, readsForQuery } from './read-matching.ts'
 import { rowReader } from './read-rows.ts'
 
 /** The rows of a record, and what commands do to them. */
@@ -30,26 +30,25 @@ export function createCollection(
   const id = `${contract.name}.${record}`
   const readRows = rowReader(contract, record)
   const plans = readPlans(contract, binding.reads)
-  const loaded = new Map<Where, readonly Read[]>()
+  const followed = new Map<Where, Stop>()
   let sync: CollectionSync | undefined
   let disposed = false
 
   const end = () => {
     sync?.stop()
     sync = undefined
-    loaded.clear()
+    followed.clear()
   }
 
   const rows = createRows(id, binding.key, rows => ({
-    async load(where) {
+    load(where, report) {
       const reads = readsForQuery(id, plans, where)
       sync ??= syncCollection(rows, contract, binding, readRows, options)
-      loaded.set(where, reads)
-      await Promise.all(reads.map(sync.load))
+      followed.set(where, sync.follow(reads, report))
     },
     unload(where) {
-      for (const read of loaded.get(where) ?? []) sync?.unload(read)
-      loaded.delete(where)
+      followed.get(where)?.()
+      followed.delete(where)
       if (disposed && sync?.isIdle()) end()
     },
     reset: end,

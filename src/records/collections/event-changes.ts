@@ -27,7 +27,7 @@ export function changeOfEvent(
  * Collects the changes of one turn, and merges and stores them together: after a lost connection hundreds of events
  * come at once.
  */
-export function changeQueue(merged: MergedRows): (change: Change) => void {
+export function changeQueue(merged: Pick<MergedRows, 'upsert' | 'remove'>): (change: Change) => void {
   let waiting: Change[] = []
 
   const flush = () => {

@@ -1,6 +1,8 @@
+import { decorrelatedJitter, INITIAL_RETRY_MS } from '#live/retry.ts'
+import { waitForConnection } from '#live/try-again.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import type { EventTopic } from '../event-topics.ts'
-import { errorCode } from '../record-errors.ts'
+import { errorCode, isTransient } from '../record-errors.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import type { Watch } from '../topic-multiplexer.ts'
 
@@ -15,23 +17,51 @@ type Options = {
 }
 
 export type FollowedRead = {
-  /** Whether a refused read will be tried again later. */
-  readonly retryLater: () => boolean
+  /** Whether a run that failed like this will be tried again. */
+  readonly retryLater: (error: unknown) => boolean
   readonly stop: Stop
 }
 
 /** Keeps the answer of a read current: by the events of its topics, and by reading again after a lost connection. */
 export function followRead({ topics, watch, receive, run, retryRefused, onRefused, log }: Options): FollowedRead {
-  let stopped = false
-  let tries = 0
+  const ended = new AbortController()
+  const { signal } = ended
+  let refusals = 0
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** The last run got no answer that helps. */
+  let isOwed = false
 
-  const runAgain = () => void run().catch(log)
+  const runAgain = async () => {
+    try {
+      await run()
+      isOwed = false
+    } catch (error) {
+      if (!retryLater(error)) log(error)
+    }
+  }
+
+  const retryLater = (error: unknown) => {
+    if (!isTransient(error)) isOwed = false
+    else if (!isOwed) void keepTrying()
+    return isOwed || (errorCode(error) === 'FORBIDDEN' && retryRefusal())
+  }
+
+  /** Until the backend has answered; at once when it may be back. */
+  const keepTrying = async () => {
+    isOwed = true
+    let delay = INITIAL_RETRY_MS
+    while (isOwed) {
+      delay = decorrelatedJitter(delay)
+      await waitForConnection(delay, signal)
+      if (signal.aborted) return
+      if (isOwed) await runAgain()
+    }
+  }
 
   const watchTopics = () => {
     const reported = new Set<string>()
     const refused = (topic: string, error: Error) => {
-      if (retryLater() || reported.has(topic)) return
+      if (retryRefusal() || reported.has(topic)) return
       reported.add(topic)
       onRefused(topic, error)
     }
@@ -40,14 +70,14 @@ export function followRead({ topics, watch, receive, run, retryRefused, onRefuse
       handle: (item: unknown) => receive(event, item),
       refused: (error: Error) => refused(topic, error),
     }))
-    return watch(entries, runAgain)
+    return watch(entries, () => void runAgain())
   }
 
-  const retryLater = () => {
-    if (stopped || !retryRefused) return false
+  const retryRefusal = () => {
+    if (signal.aborted || !retryRefused) return false
     if (timer !== undefined) return true
-    if (tries === retryRefused.tries) return false
-    timer = setTimeout(() => void retry(), retryRefused.delayMs * 2 ** tries++)
+    if (refusals === retryRefused.tries) return false
+    timer = setTimeout(() => void retry(), retryRefused.delayMs * 2 ** refusals++)
     return true
   }
 
@@ -56,24 +86,18 @@ export function followRead({ topics, watch, receive, run, retryRefused, onRefuse
     stopWatching()
     stopWatching = watchTopics()
     await stopWatching.ready
-    if (stopped || timer !== undefined) return
-    try {
-      await run()
-    } catch (error) {
-      if (errorCode(error) !== 'FORBIDDEN' || !retryLater()) log(error)
-    }
+    if (!signal.aborted && timer === undefined) await runAgain()
   }
 
   let stopWatching = watchTopics()
-  window.addEventListener('online', runAgain)
+  window.addEventListener('online', () => void runAgain(), { signal })
 
   return {
     retryLater,
     stop() {
-      stopped = true
+      ended.abort()
       clearTimeout(timer)
       stopWatching()
-      window.removeEventListener('online', runAgain)
     },
   }
 }

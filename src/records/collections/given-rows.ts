@@ -1,46 +1,58 @@
-import { isRecord } from '#core/json-schema.ts'
 import type { RecordBinding, Row } from '#core/records-spec.ts'
+import { z } from '#core/zod.ts'
+import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { logFailure } from '../record-errors.ts'
 import type { Read } from './read-matching.ts'
 
-type Given = { readonly asked: number; readonly keys: Set<string> }
+type Given = { readonly asked: number; readonly keys: ReadonlySet<string> }
+type Store = Pick<LiveRecordsStore, 'getMeta' | 'setMeta'>
 
-/** Where the keys outlast a restart. */
-export type KeptKeys = {
-  readonly load: (readId: string) => Promise<readonly string[]>
-  readonly save: (readId: string, keys: readonly string[]) => void
-}
+const storedKeys = z.array(z.string())
 
-/** Remembers which rows each read has given. What it gives no longer is gone, unless another read holds it. */
-export function createGivenRows({ key, reads }: Pick<RecordBinding, 'key' | 'reads'>, kept: KeptKeys) {
+/**
+ * Remembers which rows each read has given, also over restarts. What it gives no longer is gone, unless another read
+ * holds it.
+ */
+export function createGivenRows(id: string, { key, reads }: Pick<RecordBinding, 'key' | 'reads'>, store?: Store) {
+  const log = logFailure(id)
   const given = new Map<string, Given>()
 
-  const keep = (readId: string, entry: Given) => {
-    given.set(readId, entry)
-    kept.save(readId, [...entry.keys])
-  }
   const keyOf = (row: Row) => String(row[key])
-  /** The read's input by the row fields that it filters on. */
+  const metaKey = (read: Read) => `given:${id}:${read.id}`
+  /** The row fields that the read filters on, with their values. */
   const conditionsOf = ({ command, input }: Read) =>
-    Object.entries(reads[command] ?? {}).flatMap(([name, field]) =>
-      input[name] === undefined ? [] : [[field, input[name]] as const],
-    )
+    Object.entries(reads[command] ?? {})
+      .filter(([name]) => input[name] !== undefined)
+      .map(([name, field]) => ({ field, value: input[name] }))
+  /** The only row that the read can give, if it names one. */
+  const namedKeys = (read: Read) =>
+    conditionsOf(read)
+      .filter(({ field }) => field === key)
+      .map(({ value }) => String(value))
+
+  const keep = (read: Read, entry: Given) => {
+    given.set(read.id, entry)
+    // A read that names its row says itself when that is gone.
+    if (namedKeys(read).length === 0) store?.setMeta(metaKey(read), [...entry.keys]).catch(log)
+  }
 
   return {
     /** Brings back what the read gave before this page was opened. */
-    async load({ id }: Read) {
-      if (given.has(id)) return
-      const keys = await kept.load(id)
-      if (!given.has(id)) given.set(id, { asked: 0, keys: new Set(keys) })
+    async load(read: Read) {
+      if (given.has(read.id)) return
+      const row = await store?.getMeta(metaKey(read)).catch(log)
+      const keys = new Set(storedKeys.safeParse(row?.value).data)
+      if (!given.has(read.id)) given.set(read.id, { asked: 0, keys })
     },
 
-    /** Notes rows that came another way, as an event or a command's answer, with the reads that would give them now. */
+    /** Notes rows that came as events or answers of commands, with the reads that would give them now. */
     came(rows: readonly Row[], active: Iterable<Read>) {
       for (const read of active) {
-        const { asked = 0, keys = new Set<string>() } = given.get(read.id) ?? {}
+        const { asked = 0, keys = [] } = given.get(read.id) ?? {}
         const conditions = conditionsOf(read)
-        const fits = (row: Row) => conditions.every(([field, value]) => row[field] === value)
-        const more = rows.filter(fits).map(keyOf)
-        if (more.some(one => !keys.has(one))) keep(read.id, { asked, keys: new Set([...keys, ...more]) })
+        const fitting = rows.filter(row => conditions.every(({ field, value }) => row[field] === value))
+        const all = new Set([...keys, ...fitting.map(keyOf)])
+        if (all.size > new Set(keys).size) keep(read, { asked, keys: all })
       }
     },
 
@@ -50,10 +62,9 @@ export function createGivenRows({ key, reads }: Pick<RecordBinding, 'key' | 'rea
       // An answer that was overtaken by a later one can't tell which rows are gone.
       if (last && asked < last.asked) return []
       const keys = new Set(rows?.map(keyOf))
-      keep(read.id, { asked, keys })
-      const named = rows ? undefined : conditionsOf(read).find(([field]) => field === key)
-      const before = [...(last?.keys ?? []), ...(named ? [String(named[1])] : [])]
-      const held = [keys, ...Array.from(active, ({ id }) => given.get(id)?.keys)]
+      keep(read, { asked, keys })
+      const before = [...(last?.keys ?? []), ...(rows ? [] : namedKeys(read))]
+      const held = [keys, ...Array.from(active, other => given.get(other.id)?.keys)]
       return before.filter(one => !held.some(those => those?.has(one)))
     },
 

@@ -19,7 +19,8 @@ export interface Query<R extends Row = Row> {
 
 /** Brings in the rows of a condition, and keeps them current until it is unloaded. */
 export interface RowSource {
-  load(where: Where): Promise<void>
+  /** Reports whenever the rows are all there, or why they aren't. */
+  load(where: Where, report: (reason?: unknown) => void): void
   unload(where: Where): void
   /** Forgets all that it knows and loads. */
   reset(): void
@@ -40,29 +41,33 @@ export function createQuery(where: Where, source: RowSource): LiveQuery {
   let error: Error | undefined
   let data: readonly Row[] | undefined
   let snapshot: QueryState | undefined
-  /** Only an answer to the latest load sets the status. */
+  /** Only the latest load sets the status. */
   let loads = 0
 
   const settle = (next: QueryState['status'], reason?: Error) => {
+    if (next === status && reason === error) return
     status = next
     error = reason
     snapshot = undefined
     followers.tell()
   }
 
-  const load = async () => {
+  const load = () => {
     const number = ++loads
+    const report = (reason?: unknown) => {
+      if (number === loads)
+        settle(reason === undefined ? 'ready' : 'error', reason === undefined ? undefined : asError(reason))
+    }
     try {
-      await source.load(where)
-      if (number === loads) settle('ready')
+      source.load(where, report)
     } catch (reason) {
-      if (number === loads) settle('error', asError(reason))
+      report(reason)
     }
   }
 
   const followers = createFollowers(() => {
     if (error) settle('loading')
-    void load()
+    load()
     return () => {
       loads++
       source.unload(where)
@@ -85,7 +90,7 @@ export function createQuery(where: Where, source: RowSource): LiveQuery {
     restart() {
       loads++
       settle('loading')
-      if (followers.isServed()) void load()
+      if (followers.isServed()) load()
     },
   }
 }

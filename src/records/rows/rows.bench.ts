@@ -19,7 +19,7 @@ const board = cards.map(({ key, row }) => ({ key, row: { ...row, projectId: 'p1'
 
 /** Rows with a followed query for each of the projects. */
 function followedRows(...projects: string[]): Rows {
-  const rows = createRows('card.Card', 'id', () => ({ load: async () => {}, unload() {}, reset() {} }))
+  const rows = createRows('card.Card', 'id', () => ({ load() {}, unload() {}, reset() {} }))
   for (const projectId of projects) {
     const query = rows.query({ projectId })
     query.subscribe(() => void query.getSnapshot())

@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import type { Row } from '#core/records-spec.ts'
 import { change } from './open-changes.ts'
+import type { RowSource } from './row-query.ts'
 import { createRows, type Rows } from './rows.ts'
 
-const idle = { load: async () => {}, unload: () => {}, reset: () => {} }
+const idle: RowSource = { load: () => {}, unload: () => {}, reset: () => {} }
 const createCards = (source = idle) => createRows('card.Card', 'id', () => source)
 const put = (rows: Rows, ...cards: Row[]) => rows.write(cards.map(row => ({ key: String(row.id), row })))
 const edit = (rows: Rows, fields: Row) => change(() => rows.update('c1', draft => void Object.assign(draft, fields)))
@@ -93,10 +94,10 @@ test('a query holds the rows that match, and hears only of them', () => {
   expect(rows.query({ id: 'c1' }).getSnapshot().data).toEqual([rows.get('c1')])
 })
 
-test('a followed query loads once, fails with its source, and recovers after a restart', async () => {
-  const ends: ((error?: Error) => void)[] = []
-  const load = () => new Promise<void>((resolve, reject) => ends.push(error => (error ? reject(error) : resolve())))
-  const source = { load: vi.fn(load), unload: vi.fn(), reset: vi.fn() }
+test('a followed query loads once, fails with its source, and recovers by itself or with a restart', async () => {
+  const load = vi.fn<RowSource['load']>()
+  const source = { load, unload: vi.fn(), reset: vi.fn() }
+  const report = (number: number, reason?: Error) => load.mock.calls[number]?.[1](reason)
   const rows = createCards(source)
   const query = rows.query({ projectId: 'p1' })
   const status = () => query.getSnapshot().status
@@ -105,20 +106,19 @@ test('a followed query loads once, fails with its source, and recovers after a r
   query.subscribe(() => {})()
   const stop = query.subscribe(() => {})
   await microtasks()
-  expect(source.load).toHaveBeenCalledTimes(1)
-  ends[0]?.(new Error('down'))
-  await microtasks()
+  expect(load).toHaveBeenCalledTimes(1)
+  report(0, new Error('down'))
   expect(query.getSnapshot()).toEqual({ status: 'error', data: [], error: new Error('down') })
+  report(0)
+  expect(query.getSnapshot()).toEqual({ status: 'ready', data: [] })
 
   put(rows, { id: 'c1', projectId: 'p1' })
   rows.restart()
   expect(query.getSnapshot()).toEqual({ status: 'loading', data: [] })
   rows.restart()
-  ends[1]?.(new Error('late'))
-  await microtasks()
+  report(1, new Error('late'))
   expect(status()).toBe('loading')
-  ends[2]?.()
-  await microtasks()
+  report(2)
   expect(status()).toBe('ready')
 
   stop()
