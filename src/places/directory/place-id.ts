@@ -1,0 +1,10 @@
+const KIND = /^(?:channel|dm):/
+
+/** The place that a route or a list names by its bare id. `room` is the server, or `dm:<id>`. */
+export function toPlaceId(id: string, room?: string): string {
+  if (KIND.test(id)) return id
+  return room?.startsWith('dm:') ? `dm:${id}` : `channel:${id}`
+}
+
+/** The id of a channel, thread or direct chat by itself. Other places keep their kind. */
+export const placeLocalId = (placeId: string): string => placeId.replace(KIND, '')
