@@ -14,6 +14,7 @@ import {
   motionTokens,
   opacityTokens,
   spaceTokens,
+  strokeTokens,
 } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 
@@ -76,6 +77,11 @@ const styles = stylex.create({
     height: rect('height'),
     left: rect('left'),
     opacity: { default: 0, ':is([data-visible])': 1 },
+    // Shows where the page's colours don't.
+    outlineColor: 'transparent',
+    outlineOffset: `calc(${strokeTokens.widthOutline} * -1)`,
+    outlineStyle: 'solid',
+    outlineWidth: strokeTokens.widthOutline,
     pointerEvents: 'none',
     position: 'absolute',
     top: rect('top'),

@@ -55,9 +55,16 @@ const styles = stylex.create({
     backgroundColor: colorTokens.backgroundTrack,
     borderRadius: cornerTokens.cornerFull,
     height: { default: dimensionTokens.heightTrack, [VERTICAL]: '100%' },
+    // Shows where the page's colours don't.
+    outlineColor: 'transparent',
+    outlineStyle: 'solid',
+    outlineWidth: strokeTokens.widthHairline,
     width: { default: '100%', [VERTICAL]: dimensionTokens.heightTrack },
   },
-  indicator: { backgroundColor: colorTokens.backgroundStrong, borderRadius: cornerTokens.cornerFull },
+  indicator: {
+    backgroundColor: { default: colorTokens.backgroundStrong, '@media (forced-colors: active)': 'CanvasText' },
+    borderRadius: cornerTokens.cornerFull,
+  },
   thumb: {
     backgroundColor: colorTokens.backgroundThumbChecked,
     borderColor: { default: colorTokens.borderInput, [DRAGGED]: colorTokens.backgroundStrong },

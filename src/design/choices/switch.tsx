@@ -79,6 +79,7 @@ const styles = stylex.create({
     backgroundColor: {
       default: colorTokens.backgroundThumbUnchecked,
       ':is([data-checked])': colorTokens.backgroundThumbChecked,
+      '@media (forced-colors: active)': 'ButtonText',
     },
     borderRadius: cornerTokens.cornerFull,
     height: THUMB,
