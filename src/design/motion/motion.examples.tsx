@@ -5,6 +5,7 @@ import { MwRow, MwStack } from '../layout/stacks.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import { afterSteps, entrances } from './entrances.ts'
 import { Presence, PresenceItem } from './presence.tsx'
+import { Reveal } from './reveal.tsx'
 
 function Entrances() {
   const [round, setRound] = useState(0)
@@ -41,6 +42,22 @@ function List() {
   )
 }
 
+function Block() {
+  const [show, setShow] = useState(true)
+  return (
+    <div>
+      <Reveal show={show}>
+        <div {...stylex.props(surfaceStyles.item)}>The connection is lost.</div>
+      </Reveal>
+      <Button onClick={() => setShow(!show)}>{show ? 'Hide' : 'Show'}</Button>
+    </div>
+  )
+}
+
 const styles = stylex.create({ list: { position: 'relative' } })
 
-export const examples = { entrances: Entrances, 'a list whose rows come and go': List }
+export const examples = {
+  entrances: Entrances,
+  'a list whose rows come and go': List,
+  'a block that comes and goes': Block,
+}
