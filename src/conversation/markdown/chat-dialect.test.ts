@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { appLinkToRoute } from './app-link.ts'
+import { chatMarkdownPrepass } from './chat-prepass.ts'
+import { deepNestingPattern } from './deep-nesting.ts'
+import { toPlainText } from './plain-text.ts'
+
+const FENCE = '```'
+
+test.each([
+  ['quotes all that follows', 'a\nb\n>>> c\n\n>>> d', 'a\nb\n> c\n> \n> \\>>> d'],
+  ['leaves code alone', `${FENCE}\n>>> a\n-# b \\|\n${FENCE}`, `${FENCE}\n>>> a\n-# b \\|\n${FENCE}`],
+  ['quotes from a line where inline code begins', '>>> `a\nb`', '> `a\n> b`'],
+  ['keeps code in the quote', `>>> a\n${FENCE}\n> b\n${FENCE}`, `> a\n> ${FENCE}\n> > b\n> ${FENCE}`],
+  ['sets subtext apart', 'a\n-# b\nc', 'a\n\n-# b\n\nc'],
+  ['needs words after the mark', '-#a\n-#  ', '-#a\n-#  '],
+  ['ends a quote with its lines', '> a\nb', '> a\n\nb'],
+])('%s', (_, text, expected) => expect(chatMarkdownPrepass(text)).toBe(expected))
+
+test.each([
+  ['Hi ||there|| ![a cat](cat.png)', 'Hi ▮▮▮ a cat'],
+  ['||||', '||||'],
+  ['a || b', 'a || b'],
+  ['||a\n\nb||', '||a b||'],
+  [String.raw`\||x||`, '||x||'],
+  [String.raw`\|\|x\|\|`, '||x||'],
+  ['`a \\| b`', String.raw`a \| b`],
+  ['||https://x.y|| ||www.x.y|| z', '▮▮▮ ▮▮▮ z'],
+  ['see https://x.y/a||b', 'see https://x.y/a||b'],
+  ['> -# small\n\n\\-# not', 'small -# not'],
+  ['>>> a\n>>> b', 'a >>> b'],
+])('%s reads %s', (text, plain) => expect(toPlainText(text)).toBe(plain))
+
+test('keeps the lines of a table, and a pipe in its cells', () => {
+  expect(toPlainText('| a | `b\\|c` |\n|---|---|\n| 1 | 2 |', { lines: true })).toBe('a b|c\n1 2')
+})
+
+test('reads no text that is nested too deeply', () => {
+  expect(deepNestingPattern.test('> '.repeat(32))).toBe(false)
+  expect(toPlainText(`a  b\n\n${'>'.repeat(33)} c`, { lines: true })).toBe(`a b\n${'>'.repeat(33)} c`)
+  expect(toPlainText(`${'- '.repeat(5000)}a`)).toContain('a')
+})
+
+test.each([
+  ['quorvex://channels/s1/c.2', '/channels/s1/c.2'],
+  ['quorvex://channels/s1/c2?thread=threads.t1', '/channels/s1/c2?thread=threads.t1'],
+  ['quorvex://channels/s1/c2?thread=0b9c-4e', '/channels/s1/c2?thread=0b9c-4e'],
+  ['quorvex://channels/s1/c2?thread=a/b', undefined],
+  ['quorvex://channels/s1/c2/m3', undefined],
+  ['quorvex://ann@channels/s1/c2', undefined],
+  ['quorvex://settings/plan', undefined],
+  ['https://channels/s1/c2', undefined],
+  ['', undefined],
+])('the link %s leads to %s', (link, route) => expect(appLinkToRoute(link)).toBe(route))

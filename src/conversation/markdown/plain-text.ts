@@ -1,0 +1,40 @@
+import type { Nodes } from 'mdast'
+import { fromMarkdown } from 'mdast-util-from-markdown'
+import { gfmFromMarkdown } from 'mdast-util-gfm'
+import { gfm } from 'micromark-extension-gfm'
+import { chatMarkdownPrepass } from './chat-prepass.ts'
+import { deepNestingPattern } from './deep-nesting.ts'
+import { remarkChatDialect } from './remark-chat-dialect.ts'
+
+/** A message without its marks, in one line, or with `lines` in as many as it has. For previews and notifications. */
+export function toPlainText(text: string, { lines = false } = {}): string {
+  const plain = deepNestingPattern.test(text) ? text : flatten(parse(text))
+  if (!lines) return inOneLine(plain)
+  return plain.split('\n').map(inOneLine).filter(Boolean).join('\n')
+}
+
+const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
+
+function parse(text: string) {
+  const value = chatMarkdownPrepass(text)
+  const tree = fromMarkdown(value, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] })
+  remarkChatDialect()(tree, { value })
+  return tree
+}
+
+function flatten(node: Nodes): string {
+  if (node.type === 'spoiler') return '▮▮▮'
+  if (node.type === 'break') return '\n'
+  if (node.type === 'image' || node.type === 'imageReference') return node.alt ?? ''
+  if ('value' in node) return node.value
+  return 'children' in node ? node.children.map(flatten).join(separators[node.type] ?? '') : ''
+}
+
+const separators: Partial<Record<Nodes['type'], string>> = {
+  tableRow: ' ',
+  root: '\n',
+  blockquote: '\n',
+  list: '\n',
+  listItem: '\n',
+  table: '\n',
+}
