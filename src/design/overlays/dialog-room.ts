@@ -5,8 +5,7 @@ const BESIDE_CLOSE = ':has(~ [data-corner-close])'
 const BESIDE_OR_IN = `:is(${BESIDE_CLOSE}, ${BESIDE_CLOSE} > *)`
 const BESIDE_OR_BELOW = `:is(${BESIDE_CLOSE}, ${BESIDE_CLOSE} *)`
 const BELOW = `:is(${BESIDE_CLOSE} *)`
-const COVERED = ':has(> [data-slot="sidebar-cover"])'
-const ON_COVER = `:is(${COVERED} > *, ${COVERED} > [data-corner-close] *)`
+const ON_COVER = ':is(:has(> [data-slot="sidebar-cover"]) > *)'
 
 const HALF_A_BUTTON = `(${dimensionTokens.heightSmall} + ${iconSizeTokens.sizeWidthMedium}) / 2`
 const ROOM = `calc(${HALF_A_BUTTON} + ${spaceTokens.size2})`

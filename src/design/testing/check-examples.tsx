@@ -24,7 +24,7 @@ const PAGE_RULES = [
 const BROWSER_RULES = ['scrollable-region-focusable']
 /** A description may be as weak as the disabled control that it belongs to. */
 const OF_DISABLED = '[data-slot="field-description"][data-disabled]'
-/** What shows only under the pointer has the colours that the tokens give it. */
+/** Looks that last a moment, or are weak on purpose, have the colours that the tokens give them. */
 const judged = { include: ['body'], exclude: ['[data-preview]', OF_DISABLED, 'vite-error-overlay'] }
 const rules = Object.fromEntries([...PAGE_RULES, ...BROWSER_RULES].map(rule => [rule, { enabled: false }]))
 

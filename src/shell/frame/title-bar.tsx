@@ -4,7 +4,6 @@ import { Button } from '#design/button/button.tsx'
 import { MwIcon, type IconName } from '#design/icons/icon.tsx'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
-import './window-drag.css'
 
 type TitleBarProps = {
   readonly canGoBack?: boolean
