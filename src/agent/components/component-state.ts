@@ -31,8 +31,8 @@ const isBlank = (value: unknown) => value === null || value === undefined || val
 
 /** The state of the part that stands for the whole component. */
 export function wholeState(parts: readonly ShownPart[]): object {
-  const part = parts.find(({ slot, key }) => key === '' && WHOLE.has(slot))
-  return part ? partState(part) : {}
+  const whole = parts.find(({ slot, key }) => key === '' && WHOLE.has(slot))
+  return whole ? partState(whole.part) : {}
 }
 
 const WHOLE = new Set(['root', 'group', 'set'])

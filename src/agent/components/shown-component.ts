@@ -32,8 +32,8 @@ export type AgentEntry = {
   readonly started: Map<string, unknown>
 }
 
-/** A part whose element is in the document. */
-export type ShownPart = Part & { readonly el: HTMLElement }
+/** A part whose element was in the document when it was looked at. */
+export type ShownPart = Pick<Part, 'slot' | 'key' | 'props'> & { readonly el: HTMLElement; readonly part: Part }
 
 /** A component with its parts in the order of their registration. */
 export type ShownComponent = {
@@ -43,9 +43,10 @@ export type ShownComponent = {
 }
 
 export const connectedParts = (instance: ComponentInstance): readonly ShownPart[] =>
-  instance.owner.parts.list().filter(isConnected)
-
-const isConnected = (part: Part): part is ShownPart => part.el?.isConnected === true
+  instance.owner.parts.list().flatMap(part => {
+    const { slot, key, props, el } = part
+    return el?.isConnected ? { slot, key, props, el, part } : []
+  })
 
 /** The one part of a slot that has no key. */
 export const unkeyedPart = (parts: readonly ShownPart[], slot: string): ShownPart | undefined =>

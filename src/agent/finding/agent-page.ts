@@ -73,6 +73,11 @@ export class AgentPage {
     for (let round = 0; round < rounds && !this.isCancelled && isUnsettled(); round++) await waitForFrames()
     this.forget()
   }
+
+  async settle() {
+    await waitForFrames()
+    this.forget()
+  }
 }
 
 /** Two frames: React renders in the first, and what it rendered takes effect by the second. */

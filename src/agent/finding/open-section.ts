@@ -33,8 +33,7 @@ export async function openSection(page: AgentPage, step: RevealStep): Promise<((
   const isAsBefore = () => sameChangeValue(read(), before)
   const set = async (value: unknown) => {
     page.change(() => functionOf(instance, action)?.(value))
-    await waitForFrames()
-    page.forget()
+    await page.settle()
   }
   await set(step.item.value)
   await page.waitWhile(isAsBefore, MAX_WAITS)

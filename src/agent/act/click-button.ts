@@ -1,0 +1,43 @@
+import { closestComposed } from '#kit/core/input/page.ts'
+import { valueAt } from '#kit/core/state/store.ts'
+import { REDACTED } from '../components/component-state.ts'
+import { errorText } from '../components/error-text.ts'
+import type { ShownComponent } from '../components/shown-component.ts'
+import { AgentError } from '../finding/agent-error.ts'
+import type { StepRun } from './step-run.ts'
+import { progressOf, waitForPending, type Working } from './wait-for-pending.ts'
+
+/** Clicks the button as the agent, waits for what it does, and tells how that went. */
+export async function clickButton(
+  { page }: StepRun,
+  { entry, instance }: ShownComponent,
+  button: HTMLElement,
+  pressed: string,
+): Promise<string> {
+  const working = page.shown().flatMap(component => worksFor(component, button))
+  const earlier = working.map(one => progressOf(one).error)
+  page.change(() => button.click())
+  await page.settle()
+  const isStillRunning = await waitForPending(working, page.call.signal)
+  const errors = working.map(one => progressOf(one).error)
+  const error = errors.find((found, index) => found !== earlier[index] && errorText(found) !== undefined)
+  if (error !== undefined) {
+    const text = isSecretPress(entry.isSecret, button) ? REDACTED : errorText(error)
+    throw new AgentError(`${pressed}, and its action failed: ${text}`)
+  }
+  if (isStillRunning) return `${pressed}. Its action is still running.`
+  await page.settle()
+  return valueAt(instance.get(), 'open') === false ? `${pressed}. ${entry.ref} is closed now.` : `${pressed}.`
+}
+
+export const isSecretPress = (isSecret: boolean, button: Element): boolean =>
+  isSecret || closestComposed(button, '[data-agent-secret]') !== null
+
+/** The components that show the button, and tell of what it does. */
+function worksFor({ instance, parts }: ShownComponent, button: Element): readonly Working[] {
+  return parts.flatMap(({ slot, key, el }) => {
+    if (el !== button) return []
+    if (slot === 'root') return { instance }
+    return key !== '' || slot === 'close' ? { instance, key } : []
+  })
+}

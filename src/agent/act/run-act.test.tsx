@@ -1,0 +1,247 @@
+import type { ReactNode } from 'react'
+import { beforeEach, expect, test } from 'vitest'
+import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
+import { ToggleGroup, ToggleRoot } from '#kit/controls/toggle/toggle-parts.tsx'
+import { MenuContent } from '#kit/menus/menu/menu-content.tsx'
+import { MenuItem, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import {
+  DialogClose,
+  DialogContent,
+  DialogRoot,
+  DialogTitle,
+  DialogTrigger,
+} from '#kit/overlays/dialog/dialog-parts.tsx'
+import { InputRoot } from '#kit/text-entry/text-roots.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { startAgentLayer } from '../components/agent-layer.ts'
+import { Menu, Select, Slider, Tabs } from '../components/testing/kit-page.tsx'
+import { type AgentOptions, AgentPage, waitForFrames } from '../finding/agent-page.ts'
+import type { ActStep } from './act-input.ts'
+import { runAct } from './run-act.ts'
+
+beforeEach(startAgentLayer)
+
+type Act = readonly [ref: string, action: string, ...args: unknown[]]
+const stepOf = ([ref, action, ...args]: Act): ActStep => ({ ref, action, ...(args.length > 0 && { args }) })
+
+/** What came of the steps, with every ref written as "c". */
+async function act(page: ReactNode, steps: readonly Act[], options: AgentOptions = {}) {
+  render(page)
+  await waitForFrames()
+  const result = await runAct(new AgentPage(options), { steps: steps.map(stepOf) })
+  return JSON.parse(JSON.stringify(result).replace(/\bc\d+\b/g, 'c')) as typeof result
+}
+
+test('changes fields, opens what they are behind, and tells what is different', async () => {
+  const commits: unknown[] = []
+  const page = (
+    <>
+      <Slider label="Volume" defaultValue={10} step={5} onValueCommit={value => commits.push(value)} />
+      <Select label="Size" options={['Small', 'Large']} />
+      <Tabs panels={{ General: <InputRoot aria-label="Name" />, Billing: <SwitchRoot aria-label="Auto renew" /> }} />
+    </>
+  )
+  const { ok, steps, values } = await act(page, [
+    ['Volume', 'setValue', '40 %'],
+    ['Size', 'setValue', 'Large'],
+    ['Name', 'setValue', 'Ada'],
+    ['Billing > Auto renew', 'setChecked', true],
+    ['Auto renew', 'expect', true],
+    ['General', 'press'],
+  ])
+  expect(ok).toBe(true)
+  const changes = steps.map(({ changes: made = [] }) => made.map(({ label, value }) => `${label}: ${String(value)}`))
+  expect(changes).toEqual([
+    ['Volume: 40'],
+    ['Size: large'],
+    ['Name: Ada'],
+    ['Settings: billing', 'Auto renew: true'],
+    [],
+    ['Settings: general'],
+  ])
+  expect(steps.at(-1)).toMatchObject({ gone: ['c Auto renew'] })
+  expect(values).toEqual({
+    'c Volume': 40,
+    'c Size': 'large',
+    'c Settings': 'general',
+    'c Name': 'Ada',
+    'c Auto renew': true,
+  })
+  expect(commits).toEqual([40])
+})
+
+test('presses what a person would press, through closed menus and dialogs', async () => {
+  const log: string[] = []
+  const page = (
+    <ul>
+      <li>
+        Ada <Menu label="Options" items={{ Delete: () => log.push('deleted') }} />
+      </li>
+      <li>
+        <DialogRoot>
+          <DialogTrigger>Leave…</DialogTrigger>
+          <DialogContent>
+            <DialogTitle>Really?</DialogTitle>
+            <DialogClose
+              className={({ error }) => (error ? 'failed' : '')}
+              action={() => Promise.reject(new Error('You are offline'))}
+            >
+              Leave
+            </DialogClose>
+          </DialogContent>
+        </DialogRoot>
+      </li>
+    </ul>
+  )
+  const { error, steps, open, appeared } = await act(page, [
+    ['Ada', 'press', 'Delete'],
+    ['Leave…', 'press'],
+    ['dialog', 'press', 'Leave'],
+  ])
+  expect(log).toEqual(['deleted'])
+  expect(steps.map(({ result }) => result)).toEqual([
+    'Pressed "Delete", after opening c. c is closed now.',
+    'Pressed "Leave…".',
+  ])
+  expect(error).toEqual({
+    step: 2,
+    message: 'Pressed "Leave", and its action failed: You are offline. The steps before this one stay done.',
+  })
+  expect(open).toMatchObject([{ component: 'dialog', text: ['Really?'], buttons: ['Leave'] }])
+  expect(appeared).toEqual([])
+})
+
+/** A field of which the page takes no change. */
+const Stubborn = () => <InputRoot aria-label="Name" value="Ada" />
+
+type Refusal = {
+  readonly why: string
+  readonly page: ReactNode
+  readonly steps: readonly [Act, ...Act[]]
+  readonly options?: AgentOptions
+  readonly message: string
+}
+const refusals: readonly Refusal[] = [
+  {
+    why: 'names nothing',
+    page: <InputRoot aria-label="Name" />,
+    steps: [
+      ['Nome', 'setValue', 'x'],
+      ['Name', 'clear'],
+    ],
+    message:
+      'No component "Nome" on the page. Its labels: Name. Send it again with the step after it, 2 steps in one call.',
+  },
+  {
+    why: 'asks for what the component can’t do',
+    page: <InputRoot aria-label="Name" />,
+    steps: [['Name', 'setChecked', true]],
+    message: 'input c takes no setChecked now. It takes: setValue, clear.',
+  },
+  {
+    why: 'gives something else than text',
+    page: <InputRoot aria-label="Name" maxLength={3} />,
+    steps: [['Name', 'setValue', 'Augusta']],
+    message: 'setValue on Name (c) takes at most 3 characters, not 7.',
+  },
+  {
+    why: 'gives an item that isn’t there',
+    page: <Select label="Size" options={['Small', 'Large']} />,
+    steps: [['Size', 'setValue', 'Huge']],
+    message: 'No item "Huge" in Size (c). Its items: Small, Large.',
+  },
+  {
+    why: 'gives an item that is disabled',
+    page: (
+      <ToggleGroup aria-label="Marks">
+        <ToggleRoot value="i" disabled>
+          Italic
+        </ToggleRoot>
+      </ToggleGroup>
+    ),
+    steps: [['Marks', 'setValue', 'Italic']],
+    message: '"Italic" in Marks (c) is disabled now.',
+  },
+  {
+    why: 'gives a number between two steps',
+    page: <Slider label="Volume" defaultValue={10} step={5} />,
+    steps: [['Volume', 'setValue', 42]],
+    message: 'setValue on Volume (c) took 40, not 42: it moves in steps of 5. It is 40 now.',
+  },
+  {
+    why: 'is refused by the page',
+    page: <Stubborn />,
+    steps: [['Name', 'setValue', 'Bob']],
+    message: `setValue on Name (c) didn't take: it is still "Ada".`,
+  },
+  {
+    why: 'expects another value',
+    page: <InputRoot aria-label="Name" defaultValue="Ada" />,
+    steps: [['Name', 'expect', 'Bob']],
+    message: 'Name (c) is "Ada", not "Bob".',
+  },
+  {
+    why: 'is about what lies behind a dialog',
+    page: (
+      <>
+        <InputRoot aria-label="Name" />
+        <DialogRoot defaultOpen>
+          <DialogContent aria-label="Ask" />
+        </DialogRoot>
+      </>
+    ),
+    steps: [['Name', 'setValue', 'Ada']],
+    message: 'Name (c) is behind Ask (c), which is open. Finish that or close it first.',
+  },
+  {
+    why: 'needs a person, but nobody can be asked',
+    page: <DangerousMenu />,
+    steps: [['Options', 'press', 'Delete']],
+    message: 'Needs a person: "Deletes everything". Ask them to press "Delete" themselves.',
+  },
+  {
+    why: 'is refused by the person',
+    page: <DangerousMenu />,
+    steps: [['Options', 'press', 'Delete']],
+    options: { allow: ({ confirm }) => !confirm },
+    message: 'The person said no to "Deletes everything".',
+  },
+  {
+    why: 'is refused by the application',
+    page: <InputRoot aria-label="Name" />,
+    steps: [['Name', 'setValue', 'Ada']],
+    options: { allow: () => false },
+    message: 'The app refused setValue on c.',
+  },
+  {
+    why: 'gets no answer',
+    page: <InputRoot aria-label="Name" />,
+    steps: [
+      ['Name', 'setValue', 'Ada'],
+      ['Name', 'clear'],
+    ],
+    options: { allow: () => new Promise(() => {}), timeout: 20 },
+    message:
+      `No answer to setValue on c in 20 ms, so it didn't run. The page asks before an agent's step and nobody answered: ` +
+      `tell the person what you could and couldn't do before trying again.`,
+  },
+]
+test.each(refusals)('a step fails when it $why', async ({ page, steps, options, message }) => {
+  const result = await act(page, steps, options)
+  expect(result.error).toEqual({ step: 0, message })
+  expect(result.steps).toEqual([])
+})
+
+function DangerousMenu() {
+  return (
+    <MenuRoot>
+      <MenuTrigger>Options</MenuTrigger>
+      <MenuContent>
+        <MenuItem data-agent-confirm="Deletes everything" onSelect={() => expect.unreachable()}>
+          Delete
+        </MenuItem>
+      </MenuContent>
+    </MenuRoot>
+  )
+}
