@@ -18,8 +18,6 @@ const HOLDS_KEYBOARD_FOCUS = `:has(${KEYBOARD_FOCUS})`
 const ENGAGED = ':is(:hover, :focus-within, [data-preview~="hover"])'
 const POINTED_AT = `:is(:hover, [data-preview~="hover"], ${HOLDS_KEYBOARD_FOCUS})`
 
-const arrive = stylex.keyframes({ from: { opacity: 0, translate: `0 ${spaceTokens.size2}` } })
-
 export const rows = stylex.create({
   row: {
     containerName: 'message',
@@ -38,12 +36,6 @@ export const rows = stylex.create({
     paddingInline: spaceTokens.size4,
   },
   continuation: { marginBlockStart: `calc(${spaceTokens.size1} * -1)` },
-  arriving: {
-    animationDuration: motionTokens.durationStandard,
-    animationFillMode: 'backwards',
-    animationName: arrive,
-    animationTimingFunction: motionTokens.easingStandard,
-  },
 })
 
 export const highlights = stylex.create({

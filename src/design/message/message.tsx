@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, useContext } from 'react'
 import { ButtonRoot, type ButtonRootProps } from '#kit/controls/button/button-root.tsx'
+import { entrances } from '../motion/entrances.ts'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { rowMarker } from '../tokens/markers.stylex.ts'
@@ -36,7 +37,7 @@ export function Message(props: MessageProps) {
     rows.row,
     isDefault && rows.columns,
     isDefault && continuation && rows.continuation,
-    arriving && rows.arriving,
+    arriving && entrances.rise,
   )
   const highlight = stylex.props(
     highlights.layer,

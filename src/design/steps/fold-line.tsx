@@ -1,0 +1,96 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ComponentProps, createContext, type ReactNode, useContext, useId } from 'react'
+import { CollapsibleRoot } from '#kit/overlays/collapsible/collapsible-parts.ts'
+import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { textEmphasis } from '../type/text-styles.ts'
+import { Time } from '../type/time.tsx'
+import { typography } from '../type/typography.ts'
+import { fold } from './fold-line-styles.ts'
+import { MwMessageTail, mwMessageLineMarker } from './line-parts.tsx'
+import { LineChevron, LinePanel, LineTrigger } from './opening-line.tsx'
+
+const PlainContext = createContext(false)
+
+type FoldLineProps = ComponentProps<typeof CollapsibleRoot> & {
+  /** It has nothing to open. */
+  readonly plain?: boolean
+}
+
+/** A line that opens to show more. */
+export const MwMessageFoldLine = ({ plain = false, className, ...rest }: FoldLineProps) => (
+  <PlainContext value={plain}>
+    {plain ? (
+      <div {...(rest as ComponentProps<'div'>)} className={joinClassNames(line, className as string)} />
+    ) : (
+      <CollapsibleRoot {...rest} className={mergeClassName(line, className)} />
+    )}
+  </PlainContext>
+)
+
+type HeaderProps = Omit<ComponentProps<typeof LineTrigger>, 'labelId' | 'className'> & {
+  readonly className?: string
+  readonly children?: ReactNode
+}
+
+/** What is always seen of a line. */
+export function MwMessageFoldLineHeader({ className, children, ...rest }: HeaderProps) {
+  const isPlain = useContext(PlainContext)
+  const labelId = `${useId()}-line`
+  if (isPlain)
+    return (
+      <div {...(rest as ComponentProps<'div'>)} className={joinClassNames(plainHeader, className)}>
+        {children}
+      </div>
+    )
+  return (
+    <div className={joinClassNames(header, className)}>
+      <LineTrigger {...rest} labelId={labelId} />
+      <span id={labelId} className={headerText}>
+        {children}
+        <MwMessageTail>
+          <LineChevron />
+        </MwMessageTail>
+      </span>
+    </div>
+  )
+}
+
+/** An icon in the gutter of its line, whose texts make room for it. */
+export const FoldLineMark = ({ className, ...rest }: ComponentProps<'span'>) => (
+  <span data-slot="fold-line-mark" {...rest} className={joinClassNames(mark, className)} />
+)
+
+export const MwMessageFoldLineText = ({ className, ...rest }: ComponentProps<'span'>) => (
+  <span {...rest} className={joinClassNames(text, className)} />
+)
+
+export const MwMessageFoldLineStrong = ({ className, ...rest }: ComponentProps<'span'>) => (
+  <span {...rest} className={joinClassNames(strong, className)} />
+)
+
+export const MwMessageFoldLineTime = ({ className, ...rest }: ComponentProps<typeof Time>) => (
+  <MwMessageTail>
+    <Time {...rest} className={joinClassNames(time, className)} />
+  </MwMessageTail>
+)
+
+/** What a line opens to show. */
+export const MwMessageCollapsible = ({
+  hiddenUntilFound = true,
+  children,
+  ...rest
+}: ComponentProps<typeof LinePanel>) => (
+  <LinePanel {...rest} hiddenUntilFound={hiddenUntilFound}>
+    <div className={content}>{children}</div>
+  </LinePanel>
+)
+
+const { className: line } = stylex.props(fold.line)
+const { className: plainHeader } = stylex.props(typography.metadata, fold.header, fold.text)
+const { className: header } = stylex.props(typography.metadata, fold.header)
+const { className: headerText } = stylex.props(fold.text, fold.overTrigger, mwMessageLineMarker)
+const { className: mark } = stylex.props(fold.mark)
+const { className: text } = stylex.props(fold.wrapping)
+const { className: strong } = stylex.props(textEmphasis)
+const { className: time } = stylex.props(fold.time)
+const { className: content } = stylex.props(typography.metadata, fold.content)
