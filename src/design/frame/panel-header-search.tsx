@@ -42,7 +42,11 @@ export function MwPanelHeaderSearch(props: SearchProps) {
   }
   const blurred = (event: FocusEvent<HTMLDivElement>) => {
     onBlur?.(event)
-    if (event.currentTarget.contains(event.relatedTarget)) return
+    // The focus goes on within the search, or the whole window has lost it for a while.
+    const next = event.relatedTarget ?? document.activeElement
+    if (event.currentTarget.contains(next)) return
+    // The button lost it by being hidden; the field gets it in a moment.
+    if (isOpened && event.target === button.current) return
     close()
     setHasText(holdsText(event.currentTarget))
   }
