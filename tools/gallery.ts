@@ -2,7 +2,6 @@ import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { parseArgs } from 'node:util'
 import { chromium, type Page } from 'playwright-core'
-import { createServer } from 'vite'
 import { requireChromium } from './chromium.ts'
 import { findHeadlessChromium } from './find-chromium.ts'
 
@@ -37,12 +36,8 @@ Takes a picture of one: npx tsx tools/gallery.ts button button.png
   process.exit()
 }
 
-const server = await createServer({
-  logLevel: component ? 'error' : 'info',
-  server: { host: '127.0.0.1', ...(component ? { port: 0, hmr: false, watch: null } : {}) },
-})
-await server.listen()
-const address = `${server.resolvedUrls?.local[0] ?? ''}src/gallery/index.html`
+const OPEN_GALLERY = 'http://127.0.0.1:5177/src/gallery/index.html'
+const address = component && (await isOpen(OPEN_GALLERY)) ? OPEN_GALLERY : await serveGallery()
 
 if (component) {
   await takePicture(component)
@@ -80,4 +75,23 @@ async function takePicture(name: string) {
   await page.waitForTimeout(400) // what enters with the page has arrived
   await picture(file)
   await browser.close()
+}
+
+/** Pictures come sooner from a gallery that is open already. */
+function isOpen(url: string): Promise<boolean> {
+  return fetch(url).then(
+    answer => answer.ok,
+    () => false,
+  )
+}
+
+async function serveGallery(): Promise<string> {
+  const { createServer } = await import('vite') // takes long to load
+  const { port } = new URL(OPEN_GALLERY)
+  const server = await createServer({
+    logLevel: component ? 'error' : 'info',
+    server: { host: '127.0.0.1', port: component ? 0 : Number(port), ...(component && { hmr: false, watch: null }) },
+  })
+  await server.listen()
+  return `${server.resolvedUrls?.local[0] ?? ''}src/gallery/index.html`
 }
