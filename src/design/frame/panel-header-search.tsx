@@ -46,7 +46,7 @@ export function MwPanelHeaderSearch(props: SearchProps) {
     const next = event.relatedTarget ?? document.activeElement
     if (event.currentTarget.contains(next)) return
     // The button lost it by being hidden; the field gets it in a moment.
-    if (isOpened && event.target === button.current) return
+    if (isOpened && button.current?.contains(event.target)) return
     close()
     setHasText(holdsText(event.currentTarget))
   }
