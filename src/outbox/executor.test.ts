@@ -52,7 +52,7 @@ function open(options: Partial<ExecutorOptions> = {}) {
       ends.push(end)
       return end.promise
     },
-    retry: () => true,
+    retry: (_, write) => write,
     ...options,
   })
   started.push(queue)
@@ -122,7 +122,7 @@ test('tries a failed write again after growing pauses, and at once when the netw
 })
 
 test('drops a refused write and one that can’t be stored', async () => {
-  const refused = open({ retry: () => false })
+  const refused = open({ retry: () => undefined })
   const outcome = refused.queue.add(write('a', 1)).catch((error: unknown) => error)
   await turn()
   await refused.settle(new Error('refused'))
@@ -135,26 +135,31 @@ test('drops a refused write and one that can’t be stored', async () => {
   expect(sent).toEqual([])
 })
 
-test('after a reload puts the changes back by age and sends what is stored before anything new', async () => {
+test('after a reload sends what is stored, the oldest first, before anything new', async () => {
   const storage = memoryStorage()
   for (const [id, age] of Object.entries({ c: 3, a: 1, b: 2 })) await storeWrite(storage, write(id, age))
   await storage.set('tx:broken', '{')
-  const restored: string[] = []
-  const { queue, sent, settle } = open({
-    storage,
-    restore: ({ id }) => {
-      restored.push(id)
-      return () => restored.splice(restored.indexOf(id), 1)
-    },
-  })
+  const { queue, sent, settle } = open({ storage })
   void queue.add(write('new', 9))
   await queue.started
-  expect(restored).toEqual(['a', 'b', 'c'])
   await turn()
-  await settle(undefined)
-  expect(restored).toEqual(['b', 'c'])
-  for (let left = 3; left > 0; left--) await settle(undefined)
+  for (let left = 4; left > 0; left--) await settle(undefined)
   expect(sent).toEqual(['a', 'b', 'c', 'new'])
+})
+
+test('a write that always fails holds up only what touches the same thing', async () => {
+  const { queue, storage, sent, settle } = open({
+    thingsOf: ({ id }) => [id[0] ?? ''],
+    retry: (_, failed) => ({ ...failed, retryCount: failed.retryCount + 1 }),
+  })
+  void queue.add(write('a1', 1))
+  await turn()
+  await settle(new Error('fault'))
+  void queue.add(write('a2', 2))
+  void queue.add(write('b1', 3))
+  await turn()
+  expect(sent).toEqual(['a1', 'b1'])
+  expect(await storage.get('tx:a1')).toContain('"retryCount":1')
 })
 
 test('a write that is slow to be deleted isn’t loaded and sent again', async () => {

@@ -1,6 +1,7 @@
 import type { KeyValueStorage } from '#src/store/live-records-store.ts'
 import type { LeaderElection } from './leader-election.ts'
 import type { OnlineDetector } from './online-detector.ts'
+import { freeEntries } from './send-order.ts'
 import { byAge, readWrites, writeKey, type Write } from './stored-writes.ts'
 
 export type ExecutorOptions = {
@@ -8,13 +9,15 @@ export type ExecutorOptions = {
   readonly election: LeaderElection
   readonly detector: OnlineDetector
   readonly run: (write: Write) => Promise<unknown>
-  /** Whether a failed write stays and is tried again; else it is dropped. */
-  readonly retry: (error: unknown, write: Write) => boolean
-  /** Puts the optimistic change of a stored write back after a reload; gives the function that drops it. */
-  readonly restore?: (write: Write) => () => void
+  /** A failed write as it is kept and tried again; nothing drops it. */
+  readonly retry: (error: unknown, write: Write) => Write | undefined
+  /** Runs before such a write is dropped. */
+  readonly onDrop?: (error: unknown, write: Write) => Promise<void>
+  /** Writes that touch the same thing are sent one after another. By default all do. */
+  readonly thingsOf?: (write: Write) => readonly string[]
 }
 
-/** Sends stored writes one at a time, the oldest first, from one window, until the backend takes or refuses them. */
+/** Sends stored writes, the oldest first, from one window, until the backend takes or refuses them. */
 export interface Executor {
   /** This window has asked for the lead and, when it got it, has read what is stored. */
   readonly started: Promise<void>
@@ -34,25 +37,26 @@ export interface Executor {
 
 const FIRST_RETRY_MS = 1_000
 const MAX_RETRY_MS = 60_000
+/** More at once would leave no connection to anybody else. */
+const MAX_SENDING = 4
 
 type Entry = {
-  readonly write: Write
-  readonly undo?: () => void
+  write: Write
   readonly resolve?: (value: unknown) => void
   readonly reject?: (error: unknown) => void
   readonly onStored?: () => void
   /** Only this window knows of it. */
   readonly alone: boolean
-  stored: boolean
+  state: 'storing' | 'waiting' | 'sending' | 'resting'
   tries: number
+  timer?: ReturnType<typeof setTimeout>
 }
 
+const everything = ['']
+
 export function executor(options: ExecutorOptions): Executor {
-  const { storage, election, detector } = options
+  const { storage, election, detector, thingsOf = () => everything } = options
   let queue: readonly Entry[] = []
-  let running: Entry | undefined
-  let resting: Entry | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
   let loading: Promise<void> | undefined
   let loadAgain = false
   /** What older windows left must go first, so nothing is sent before it was read. */
@@ -69,7 +73,7 @@ export function executor(options: ExecutorOptions): Executor {
     const { id } = entry.write
     try {
       await storage.set(writeKey(id), JSON.stringify(entry.write))
-      entry.stored = true
+      entry.state = 'waiting'
       entry.onStored?.()
       if (!queue.includes(entry)) void erase(id) // rejected while it was being stored
     } catch (error) {
@@ -80,47 +84,53 @@ export function executor(options: ExecutorOptions): Executor {
   }
 
   const sendNext = () => {
-    if (disposed || running || !detector.isOnline()) return
-    const entry = election.isLeader() && complete ? queue[0] : queue.find(({ alone }) => alone)
-    if (entry?.stored && entry !== resting) void send(entry)
+    if (disposed || !detector.isOnline()) return
+    const own = election.isLeader() && complete ? queue : queue.filter(({ alone }) => alone)
+    const free = freeEntries(own, ({ write }) => thingsOf(write)).filter(({ state }) => state === 'waiting')
+    const sending = queue.filter(({ state }) => state === 'sending').length
+    for (const entry of free.slice(0, MAX_SENDING - sending)) void send(entry)
   }
 
   const send = async (entry: Entry) => {
-    running = entry
+    entry.state = 'sending'
+    const isOver = () => disposed || !queue.includes(entry)
     let settle: () => void
     try {
       const value = await options.run(entry.write)
       settle = () => entry.resolve?.(value)
     } catch (error) {
-      if (running !== entry) return
-      if (options.retry(error, entry.write)) return rest(entry)
+      if (isOver()) return
+      const next = options.retry(error, entry.write)
+      if (next) return rest(entry, next)
+      await options.onDrop?.(error, entry.write)
       settle = () => entry.reject?.(error)
     }
-    if (running !== entry) return
+    if (isOver()) return
     remove(entry)
     settle()
     sendNext()
   }
 
-  const rest = (entry: Entry) => {
-    running = undefined
-    resting = entry
-    clearTimeout(timer)
-    timer = setTimeout(wake, Math.min(FIRST_RETRY_MS * 2 ** entry.tries++, MAX_RETRY_MS))
+  const rest = (entry: Entry, next: Write) => {
+    if (next !== entry.write) storage.set(writeKey(next.id), JSON.stringify(next)).catch(unstorable)
+    entry.write = next
+    entry.state = 'resting'
+    entry.timer = setTimeout(() => wake([entry]), Math.min(FIRST_RETRY_MS * 2 ** entry.tries++, MAX_RETRY_MS))
     sendNext()
   }
 
-  const wake = () => {
-    clearTimeout(timer)
-    resting = undefined
+  const wake = (entries: readonly Entry[]) => {
+    for (const entry of entries) {
+      clearTimeout(entry.timer)
+      if (entry.state === 'resting') entry.state = 'waiting'
+    }
     sendNext()
   }
 
   const remove = (entry: Entry) => {
     queue = queue.filter(other => other !== entry)
-    if (running === entry) running = undefined
+    clearTimeout(entry.timer)
     void erase(entry.write.id)
-    entry.undo?.()
   }
 
   const erase = async (id: string) => {
@@ -157,7 +167,7 @@ export function executor(options: ExecutorOptions): Executor {
   const take = (writes: readonly Write[]) => {
     const known = new Set(queue.map(({ write }) => write.id))
     const found = writes.filter(({ id }) => !known.has(id) && !over.has(id))
-    insert(found.map(write => ({ write, undo: options.restore?.(write), alone: false, stored: true, tries: 0 })))
+    insert(found.map(write => ({ write, alone: false, state: 'waiting', tries: 0 })))
     complete = election.isLeader()
   }
 
@@ -167,7 +177,7 @@ export function executor(options: ExecutorOptions): Executor {
     else if (!complete) await (loading ?? load())
   }
 
-  const stopListening = [detector.subscribe(wake), election.onLeadershipChange(leads => void lead(leads))]
+  const stopListening = [detector.subscribe(() => wake(queue)), election.onLeadershipChange(leads => void lead(leads))]
 
   return {
     started: election.requestLeadership().then(lead),
@@ -176,7 +186,8 @@ export function executor(options: ExecutorOptions): Executor {
 
     add: (write, onStored) =>
       new Promise((resolve, reject) => {
-        const entry = { write, resolve, reject, onStored, alone: !election.isLeader(), stored: false, tries: 0 }
+        const alone = !election.isLeader()
+        const entry: Entry = { write, resolve, reject, onStored, alone, state: 'storing', tries: 0 }
         insert([entry])
         void store(entry)
       }),
@@ -192,12 +203,13 @@ export function executor(options: ExecutorOptions): Executor {
 
     dispose() {
       disposed = true
-      running = undefined
-      clearTimeout(timer)
+      for (const { timer } of queue) clearTimeout(timer)
       for (const stop of stopListening) stop()
     },
   }
 }
+
+const unstorable = (error: unknown) => console.error('live: a write that failed can’t be stored again', error)
 
 const unreadable = (error: unknown): Write[] => {
   console.error('live: stored writes can’t be read', error)

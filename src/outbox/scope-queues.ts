@@ -25,7 +25,13 @@ export function scopeQueues(options: Options) {
     const known = queues.get(scope)
     if (known) return known
     const election = options.election()
-    const queue = executor({ storage: scopeStorage(storage, scope), election, detector, run, retry: () => true })
+    const queue = executor({
+      storage: scopeStorage(storage, scope),
+      election,
+      detector,
+      run,
+      retry: (_, write) => write,
+    })
     queues.set(scope, queue)
     return queue
   }

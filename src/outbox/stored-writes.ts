@@ -10,7 +10,9 @@ const writeSchema = z
     keys: z.array(z.string()),
     idempotencyKey: z.string(),
     createdAt: z.iso.datetime(),
+    /** How often the backend failed at it, and since when. */
     retryCount: z.number(),
+    failingSince: z.number().optional(),
     nextAttemptAt: z.number(),
     metadata: z.unknown(),
     version: z.literal(1),

@@ -19,12 +19,12 @@ const PersistenceContext = createContext<LiveRecordsStore | undefined>(undefined
 
 /** Gives the components below it one instance of each module's records. */
 export function RecordsProvider(props: RecordsProviderProps) {
-  const { client, transport, persistence, offline, viewerId, onRefused, children } = props
+  const { client, transport, persistence, offline, onUnsent, viewerId, onRefused, children } = props
   const { tries, delayMs } = props.retryRefused ?? {}
   const cache = useMemo(() => {
     const retryRefused = tries === undefined || delayMs === undefined ? undefined : { tries, delayMs }
-    return createRecordsCache({ client, transport, persistence, offline, viewerId, retryRefused })
-  }, [client, transport, persistence, offline, viewerId, tries, delayMs])
+    return createRecordsCache({ client, transport, persistence, offline, onUnsent, viewerId, retryRefused })
+  }, [client, transport, persistence, offline, onUnsent, viewerId, tries, delayMs])
   useEffect(() => cache.hold(), [cache])
   useEffect(() => cache.reportTo(onRefused), [cache, onRefused])
 

@@ -4,6 +4,17 @@ import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 
 export type Refusal = { readonly name: string; readonly topic: string; readonly error: Error }
 
+/** A write that was given up: the backend itself failed at it, again and again. */
+export type Unsent = {
+  /** `<module>.<command>` */
+  readonly name: string
+  readonly input: unknown
+  readonly requestId: string
+  /** Settles with the outcome. */
+  readonly retry: () => Promise<unknown>
+  readonly discard: () => void
+}
+
 export type RecordsOptions = {
   readonly client: ModuleClient
   /** Without it nothing is followed live. */
@@ -12,6 +23,8 @@ export type RecordsOptions = {
   readonly persistence?: LiveRecordsStore
   /** Keeps writes until the backend has taken them, also over reloads. */
   readonly offline?: boolean
+  /** Told in one window, and again in later ones until the person has decided. */
+  readonly onUnsent?: (unsent: Unsent) => void
   /** Fills the `userId` of view topics. */
   readonly viewerId?: string
   /** How often a read tries again after the backend refused its topics; each time it waits twice as long. */

@@ -10,6 +10,7 @@ import {
 } from '#src/backend/backend.ts'
 import { useDocumentVisible, useOnline } from '#src/backend/page-state.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
+import { showUnsent } from './unsent-notice.ts'
 
 /** Commands, live topics and the local store of whoever is signed in. */
 export type ModulesConnection = ReturnType<typeof connectModules>
@@ -35,6 +36,7 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
         transport={transport}
         persistence={persistence}
         offline
+        onUnsent={showUnsent}
         viewerId={currentProfileId()}
         retryRefused={{ tries: 4, delayMs: 500 }}
       >

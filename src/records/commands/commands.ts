@@ -42,9 +42,10 @@ export function createCommands(
   contract: Contract,
   bindings: Readonly<Record<string, CommandBinding>>,
   collections: Readonly<Record<string, Collection>>,
-  { client, persistence, offline }: RecordsOptions,
+  options: RecordsOptions,
   listeners: CommandListeners,
 ): Commands {
+  const { client, persistence, offline } = options
   const rows = Object.fromEntries(Object.entries(collections).map(([record, { rows }]) => [record, rows]))
   const clock = risingClock()
   const running = new Map<Command, AbortController>()
@@ -72,7 +73,7 @@ export function createCommands(
     !direct && (isWrite(name) || optimistic !== undefined)
   const writes =
     offline && Object.entries(bindings).some(isStorable)
-      ? createOfflineWrites(contract, Object.values(rows), persistence, { call, takeAnswer })
+      ? createOfflineWrites(contract, Object.values(rows), options, { call, takeAnswer })
       : undefined
 
   const start = async (command: Command, direct?: boolean) => {

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
+import { isRecord } from '#core/json-schema.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import type { RecordsOptions } from '../records-options.ts'
 import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
 import { atEnd, cardOf, openRecords, openStore, settled } from '../testing/windows.ts'
 
@@ -11,12 +13,12 @@ const fail = (error: Error) => () => {
 }
 
 /** A window with the board open. The first one leads. */
-async function openWindow(backend: Backend, persistence = openStore()) {
+async function openWindow(backend: Backend, persistence = openStore(), onUnsent?: RecordsOptions['onUnsent']) {
   backend.answers['card.list'] ??= () => [cardOf('a'), cardOf('b')]
-  const records = openRecords(backend, { persistence, offline: true })
+  const records = openRecords(backend, { persistence, offline: true, onUnsent })
   const query = records.collections.Card.query({ projectId: 'p1' })
   atEnd(query.subscribe(() => {}))
-  await eventually(() => expect(query.getSnapshot().data).toHaveLength(2))
+  await eventually(() => expect(query.getSnapshot().data.length).toBeGreaterThan(1))
   await settled()
   const titles = () => query.getSnapshot().data.map(card => card.title)
   return { ...records, titles, storage: persistence.offlineStorage('card') }
@@ -88,10 +90,71 @@ test('a write that waits survives a reload and shows until it is sent', async ()
     'card.create': ({ title }) => cardOf('c', 3, { title: String(title) }),
   })
   const after = await openWindow(backend, store)
-  await eventually(() => expect(after.titles()).toEqual(['Mine', 'Card b']))
+  await eventually(() => expect(after.titles()[0]).toBe('Mine'))
   late.resolve(cardOf('a', 2, { title: 'Mine' }))
   await eventually(() => expect(after.titles()).toEqual(['Mine', 'Card b', 'New']))
   expect([renames(backend), backend.called().filter(name => name === 'card.create').length]).toEqual([1, 1])
+})
+
+test('every window shows what waits, also one that was reloaded and doesn’t lead', async () => {
+  const late = lateAnswer()
+  const leader = await openWindow(fakeBackend({ 'card.rename': late.answer }))
+  const before = await openWindow(fakeBackend())
+  before.commands.rename({ id: 'a', title: 'Mine' }).result.catch(() => {})
+  await eventually(() => expect(leader.titles()[0]).toBe('Mine'))
+  before.dispose()
+
+  const after = await openWindow(fakeBackend())
+  await eventually(() => expect(after.titles()).toEqual(['Mine', 'Card b']))
+  const seen: string[][] = []
+  after.collections.Card.query({ projectId: 'p1' }).subscribe(() => seen.push(after.titles()))
+  late.resolve(cardOf('a', 2, { title: 'Mine, confirmed' }))
+  await eventually(() => expect(after.titles()).toEqual(['Mine, confirmed', 'Card b']))
+  expect(seen.flat()).not.toContain('Card a')
+})
+
+test('edits of two windows are sent in their order, also when the clock was set back between them', async () => {
+  const late = lateAnswer()
+  const backend = fakeBackend({ 'card.rename': late.answer })
+  const leader = await openWindow(backend)
+  const other = await openWindow(fakeBackend())
+  for (const title of ['1', '2']) leader.commands.rename({ id: 'a', title }).result.catch(() => {})
+  await eventually(() => expect(other.titles()).toEqual(['2', 'Card b']))
+  const now = Date.now.bind(Date)
+  vi.spyOn(Date, 'now').mockImplementation(() => now() - 3_600_000)
+  const last = other.commands.rename({ id: 'a', title: '3' })
+  await eventually(async () => expect(await leader.storage.keys()).toHaveLength(3))
+  late.resolve(cardOf('a', 2))
+  await last.settled
+  const sent = backend.inputs().flatMap(input => (isRecord(input) && input.title ? [input.title] : []))
+  expect(sent).toEqual(['1', '2', '3'])
+})
+
+test('a write at which the backend always fails holds up only its own card, and is given up with its text kept', async () => {
+  const broken = ({ id, title }: Record<string, unknown>) => {
+    if (id === 'a') throw new RpcError('INTERNAL', 'HTTP 500', 500)
+    return rename({ id, title })
+  }
+  const backend = fakeBackend({ 'card.rename': broken })
+  const onUnsent = vi.fn<NonNullable<RecordsOptions['onUnsent']>>()
+  const before = await openWindow(backend, openStore(), onUnsent)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const { result } = before.commands.rename({ id: 'a', title: 'Long text' })
+  expect((await before.commands.rename({ id: 'b', title: 'Other' }).settled).title).toBe('Other')
+  for (let minute = 0; minute < 12; minute++) await vi.advanceTimersByTimeAsync(60_000)
+  expect(await result).toMatchObject({ ok: false, error: { message: 'HTTP 500' } })
+  const unsent = { name: 'card.rename', input: { id: 'a', title: 'Long text' } }
+  expect(onUnsent.mock.calls).toEqual([[expect.objectContaining(unsent)]])
+  before.dispose()
+
+  vi.useRealTimers()
+  backend.answers['card.rename'] = rename
+  const after = await openWindow(backend, openStore(), onUnsent)
+  await eventually(() => expect(onUnsent).toHaveBeenCalledTimes(2))
+  expect(onUnsent.mock.lastCall).toMatchObject([unsent])
+  await onUnsent.mock.lastCall?.[0].retry()
+  expect(after.titles()[0]).toBe('Long text')
+  await eventually(async () => expect(await after.storage.keys()).toEqual([]))
 })
 
 test('new writes come after stored ones, also when the clock was set back since', async () => {

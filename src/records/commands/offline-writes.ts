@@ -1,23 +1,26 @@
-import { z } from '#core/zod.ts'
 import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
-import type { Stop } from '#src/lib/listeners.ts'
 import { waitForRetry } from '#live/retry.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { executor } from '#src/outbox/executor.ts'
 import { createLeaderElection, soleLeaderElection } from '#src/outbox/leader-election.ts'
 import { createOnlineDetector } from '#src/outbox/online-detector.ts'
 import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from '#src/outbox/rate-limit-wait.ts'
 import { risingClock } from '#src/outbox/rising-clock.ts'
-import { storeWrite, writeKey, type Write } from '#src/outbox/stored-writes.ts'
+import { readWrites, storeWrite, writeKey, type Write } from '#src/outbox/stored-writes.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
-import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
-import { asError, errorCode } from '../record-errors.ts'
-import { change, type Step } from '../rows/open-changes.ts'
+import { asError, errorCode, logFailure } from '../record-errors.ts'
+import type { RecordsOptions } from '../records-options.ts'
+import type { Step } from '../rows/open-changes.ts'
 import type { Rows } from '../rows/rows.ts'
+import { afterFault } from './backend-fault.ts'
 import { isFinalError } from './final-error.ts'
 import { orAborted } from './or-aborted.ts'
+import { createShownWrites } from './shown-writes.ts'
+import { unsentWrites } from './unsent-writes.ts'
 import { openWriteChannel, type Outcome } from './write-messages.ts'
+import { thingsOfWrite } from './write-things.ts'
 
 /** One call of a command, as it was asked for. */
 export type Command = {
@@ -42,29 +45,24 @@ export type OfflineWrites = {
   readonly dispose: Stop
 }
 
-const storedChange = z.object({
-  rows: z.string(),
-  type: z.enum(['insert', 'update', 'delete']),
-  key: z.string(),
-  set: z.record(z.string(), z.unknown()).optional(),
-  unset: z.array(z.string()).optional(),
-})
-
 /** Writes that outlast reloads and lost connections. All windows store theirs in one place, and one of them sends. */
 export function createOfflineWrites(
   contract: Contract,
   rows: readonly Rows[],
-  persistence: LiveRecordsStore | undefined,
+  { persistence, onUnsent }: Pick<RecordsOptions, 'persistence' | 'onUnsent'>,
   { call, takeAnswer }: Commands,
 ): OfflineWrites {
   const module = contract.name
+  const log = logFailure(module)
   const store = persistence ?? createLiveRecordsStore({ dbName: `offline-transactions:${module}` })
   const storage = store.offlineStorage(module)
   const detector = createOnlineDetector()
   const clock = risingClock()
+  const shown = createShownWrites(rows)
+  const unsent = unsentWrites(storage)
   /** Who waits for another window, by request id. */
   const waiting = new Map<string, (outcome: Outcome) => void>()
-  let sending: { readonly write: Write; readonly controller: AbortController } | undefined
+  const sending = new Map<Write, AbortController>()
 
   const isFinal = (error: unknown, write: Write) =>
     isFinalError(error, contract.commands[commandOf(module, write).name]?.errors ?? {})
@@ -73,54 +71,93 @@ export function createOfflineWrites(
   const run = async (write: Write) => {
     const controller = new AbortController()
     const { signal } = controller
-    const { idempotencyKey: requestId } = write
-    sending = { write, controller }
-    for (let waits = 0; ; waits++) {
-      try {
-        const value = await call(commandOf(module, write), signal)
-        tell({ type: 'settled', requestId, ok: true, value })
-        return value
-      } catch (error) {
-        const wait = waits < MAX_RATE_LIMIT_WAITS ? rateLimitWait(error) : undefined
-        if (wait !== undefined) {
+    sending.set(write, controller)
+    try {
+      for (let waits = 0; ; waits++) {
+        try {
+          const value = await call(commandOf(module, write), signal)
+          tell({ type: 'settled', requestId: write.idempotencyKey, ok: true, value })
+          return value
+        } catch (error) {
+          const wait = waits < MAX_RATE_LIMIT_WAITS ? rateLimitWait(error) : undefined
+          if (wait === undefined) throw error
           await waitForRetry(wait, signal)
-          continue
         }
-        const { message } = asError(error)
-        if (isFinal(error, write)) tell({ type: 'settled', requestId, ok: false, message, code: errorCode(error) })
-        throw error
       }
+    } finally {
+      sending.delete(write)
     }
   }
 
-  /** Shows what a stored write changed. */
-  const restore = ({ mutations, createdAt }: Write): Stop => {
-    clock(Date.parse(createdAt)) // new writes come after it, also when the computer's clock was set back since
-    const shown = change(() => {
-      for (const { rows: id, ...rowChange } of mutations.flatMap(stored => storedChange.safeParse(stored).data ?? [])) {
-        rows.find(collection => collection.id === id)?.apply(rowChange)
-      }
-    })
-    return shown.drop
+  const retry = (error: unknown, write: Write) =>
+    isFinal(error, write) ? undefined : afterFault(write, error, Date.now())
+
+  const onDrop = async (error: unknown, write: Write) => {
+    const { message } = asError(error)
+    if (!isFinal(error, write)) {
+      await unsent.keep(write).catch(log)
+      tellUnsent(write)
+    }
+    tell({ type: 'settled', requestId: write.idempotencyKey, ok: false, message, code: errorCode(error) })
+  }
+
+  /** Who made it may have gone on to something else long ago, so the person is told and decides. */
+  const tellUnsent = (write: Write) => {
+    const { name, input, requestId } = commandOf(module, write)
+    const forget = () => void unsent.forget(write).catch(log)
+    const retry = async () => {
+      const { queue } = await opening
+      const fresh = { ...write, createdAt: new Date(clock()).toISOString(), retryCount: 0, failingSince: undefined }
+      return queue.add(fresh, forget)
+    }
+    onUnsent?.({ name: `${module}.${name}`, input, requestId, retry, discard: forget })
+  }
+  const tellAllUnsent = async () => {
+    for (const write of await unsent.read()) tellUnsent(write)
+  }
+
+  /** Every window shows what is stored, and writes nothing that would seem older. */
+  const showStored = async () => {
+    for (const write of await readWrites(storage)) {
+      clock(Date.parse(write.createdAt)) // it may be ahead, if the computer's clock was set back since
+      shown.show(write)
+    }
   }
 
   const open = async () => {
     const isShared = await store.isShared()
     const election = isShared ? createLeaderElection(`offline-executor-leader:${module}`) : soleLeaderElection()
-    const retry = (error: unknown, write: Write) => !isFinal(error, write)
-    return { election, queue: executor({ storage, election, detector, run, retry, restore }) }
+    const queue = executor({ storage, election, detector, run, retry, onDrop, thingsOf: thingsOfWrite })
+    const leads = (isLeader: boolean) => void (isLeader && tellAllUnsent().catch(log))
+    election.onLeadershipChange(leads)
+    void queue.started.then(() => leads(queue.leads()))
+    await showStored().catch(log)
+    return { election, queue }
   }
   const opening = open()
   const load = async () => (await opening).queue.load()
 
   const channel = openWriteChannel(module, message => {
-    if (message.type === 'settled') waiting.get(message.requestId)?.(message)
-    else void load()
+    if (message.type === 'wakeup') {
+      void showStored().catch(log)
+      void load()
+      return
+    }
+    const waiter = waiting.get(message.requestId)
+    const write = shown.find(message.requestId)
+    // The answer's rows come first: the other way round the old values would flash up.
+    if (write && !waiter && message.ok) takeAnswer(commandOf(module, write).name, message.value)
+    settle(message)
   })
-  const tell = (outcome: Outcome) => {
+  const settle = (outcome: Outcome) => {
+    shown.end(outcome.requestId)
     waiting.get(outcome.requestId)?.(outcome)
+  }
+  const tell = (outcome: Outcome) => {
+    settle(outcome)
     channel.post(outcome)
   }
+  const wake = () => channel.post({ type: 'wakeup' })
 
   /** Gives a write to the window that leads. Nothing when that window wouldn't find it. */
   const handOver = async (command: Command, write: Write, signal: AbortSignal) => {
@@ -129,7 +166,7 @@ export function createOfflineWrites(
       if (!(await storeWrite(storage, write))) return undefined
       if (signal.aborted) await storage.delete(writeKey(write.id))
       signal.throwIfAborted()
-      channel.post({ type: 'wakeup' })
+      wake()
       void load() // this window may lead by now
       return await orAborted(outcome, signal)
     } finally {
@@ -139,12 +176,13 @@ export function createOfflineWrites(
 
   return {
     async send(command, steps, signal) {
+      shown.end(command.requestId) // the command shows it
       const { queue } = await opening
       await queue.started
       const write = writeOf(module, command, steps, clock())
       const outcome = queue.leads() ? undefined : await handOver(command, write, signal)
       signal.throwIfAborted()
-      if (!outcome) return queue.add(write)
+      if (!outcome) return queue.add(write, wake)
       if (!outcome.ok) throw Object.assign(new Error(outcome.message), { code: outcome.code })
       takeAnswer(command.name, outcome.value)
       return outcome.value
@@ -152,11 +190,13 @@ export function createOfflineWrites(
     clear(time) {
       const reason = new Error('Session cleared')
       const isOver = (write: Write) => Date.parse(write.createdAt) <= time
-      if (sending && isOver(sending.write)) sending.controller.abort(reason)
+      for (const [write, controller] of sending) if (isOver(write)) controller.abort(reason)
+      shown.endAll(isOver)
       void opening.then(({ queue }) => queue.reject(isOver, reason))
     },
     dispose() {
-      sending?.controller.abort(new Error('Disposed'))
+      for (const controller of sending.values()) controller.abort(new Error('Disposed'))
+      shown.endAll()
       channel.close()
       detector.dispose()
       void opening.then(({ queue, election }) => {

@@ -23,9 +23,18 @@ export type WriteChannel = { readonly post: (message: WriteMessage) => void; rea
 export function openWriteChannel(module: string, receive: (message: WriteMessage) => void): WriteChannel {
   const sender = randomId()
   const channel = new BroadcastChannel(`offline-executor-sync:${module}`)
+  let isOpen = true
   channel.onmessage = ({ data }: MessageEvent<unknown>) => {
     const message = writeMessage.safeParse(data).data
     if (message) receive(message)
   }
-  return { post: message => channel.postMessage({ ...message, sender }), close: () => channel.close() }
+  return {
+    post(message) {
+      if (isOpen) channel.postMessage({ ...message, sender })
+    },
+    close() {
+      isOpen = false
+      channel.close()
+    },
+  }
 }
