@@ -84,7 +84,7 @@ test('the indicator leaves when its transition is over', async () => {
     const [checked, setChecked] = useState<boolean | 'indeterminate'>(true)
     return (
       <CheckboxRoot checked={checked} onCheckedChange={setChecked}>
-        <CheckboxIndicator style={{ transition: 'opacity 100ms' }} className="tick" />
+        <CheckboxIndicator style={{ transition: 'opacity 60s' }} className="tick" />
       </CheckboxRoot>
     )
   }
@@ -95,6 +95,7 @@ test('the indicator leaves when its transition is over', async () => {
   expect(tick()?.hasAttribute('data-starting-style')).toBe(false)
   await userEvent.click(checkbox())
   expect(tick()?.getAttributeNames()).toContain('data-ending-style')
+  document.getAnimations().forEach(animation => animation.finish())
   await expect.poll(tick).toBeNull()
   await userEvent.click(checkbox())
   await expect.poll(() => tick()?.getAttributeNames()).toContain('data-checked')

@@ -24,8 +24,13 @@ const Sizes = (props: RadioGroupProps) => (
 test('arrow keys choose among the radios that can be taken, with one tab stop', async () => {
   const changes: string[] = []
   render(
-    <Sizes onValueChange={(value, { reason, source }) => changes.push(`${value} ${reason} ${source}`)} loop={false} />,
+    <>
+      <button>Before</button>
+      <Sizes onValueChange={(value, { reason, source }) => changes.push(`${value} ${reason} ${source}`)} loop={false} />
+      <button>After</button>
+    </>,
   )
+  await userEvent.click(page.getByText('Before'))
   await userEvent.tab()
   expect([focused(), checked()]).toEqual(['Small', null])
   await userEvent.keyboard('{ArrowDown}')
@@ -33,9 +38,10 @@ test('arrow keys choose among the radios that can be taken, with one tab stop', 
   await userEvent.keyboard('{ArrowRight}{Shift>}{ArrowUp}{/Shift}{Home}')
   expect([focused(), checked()]).toEqual(['Large', 'Large'])
   await userEvent.tab()
-  expect(document.activeElement).toBe(document.body)
+  expect(focused()).toBe('After')
   await userEvent.click(radio('Small'))
   await userEvent.tab({ shift: true })
+  expect(focused()).toBe('Before')
   await userEvent.tab()
   expect(focused()).toBe('Small')
   expect(changes).toEqual(['Large list-navigation keyboard', 'Small item-press mouse'])
@@ -101,7 +107,7 @@ test('a form asks for a choice, sends it, and takes it back', async () => {
 
 test('indicators move only after the first choice', async () => {
   const sheet = document.head.appendChild(document.createElement('style'))
-  sheet.textContent = `.dot { transition: opacity 100ms }
+  sheet.textContent = `.dot { transition: opacity 60s }
     .dot:is([data-starting-style], [data-ending-style]) { opacity: 0 }`
   render(
     <RadioGroup defaultValue="a">
@@ -121,6 +127,8 @@ test('indicators move only after the first choice', async () => {
   expect([dot('a'), dot('b')]).toEqual([[], undefined])
   await userEvent.click(radio('b'))
   expect(dot('a')).toContain('data-ending-style')
-  await expect.poll(() => [dot('a'), dot('b')]).toEqual([undefined, []])
+  await expect.poll(() => dot('b')).toEqual([])
+  document.getAnimations().forEach(animation => animation.finish())
+  await expect.poll(() => dot('a')).toBeUndefined()
   sheet.remove()
 })

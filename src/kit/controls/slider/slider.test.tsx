@@ -108,6 +108,27 @@ test('a press on the track brings the thumb there, and a drag takes it on', asyn
   await expect.element(thumb()).toHaveValue('20')
 })
 
+test('a drag renders nothing of the page around it', async () => {
+  let renders = 0
+  const Page = () => {
+    renders++
+    return (
+      <SliderRoot defaultValue={20} style={{ width: 200 }}>
+        <SliderControl>
+          <SliderTrack data-testid="track" style={{ height: 20 }}>
+            <SliderThumb aria-label="Volume" />
+          </SliderTrack>
+        </SliderControl>
+      </SliderRoot>
+    )
+  }
+  render(<Page />)
+  const before = renders
+  await drag(100, 120, 150)
+  await expect.element(thumb()).toHaveValue('75')
+  expect(renders).toBe(before)
+})
+
 test.each([
   ['up', 110, '50,55'],
   ['down', 90, '45,50'],
