@@ -15,7 +15,8 @@ import { showUnsent } from './unsent-notice.ts'
 /** Commands, live topics and the local store of whoever is signed in. */
 export type ModulesConnection = ReturnType<typeof connectModules>
 
-const ConnectionContext = createContext<ModulesConnection | undefined>(undefined)
+/** Filled by `ModulesLive`, and by tests. */
+export const ModulesConnectionContext = createContext<ModulesConnection | undefined>(undefined)
 
 /** The one connection of everything below it to the backend's modules, for as long as somebody is signed in. */
 export function ModulesLive({ children }: { readonly children: ReactNode }) {
@@ -30,7 +31,7 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   }, [isOnline, isVisible])
 
   return (
-    <ConnectionContext value={connection}>
+    <ModulesConnectionContext value={connection}>
       <RecordsProvider
         client={client}
         transport={transport}
@@ -42,12 +43,12 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
       >
         {children}
       </RecordsProvider>
-    </ConnectionContext>
+    </ModulesConnectionContext>
   )
 }
 
 export function useModulesConnection(): ModulesConnection {
-  const connection = use(ConnectionContext)
+  const connection = use(ModulesConnectionContext)
   if (!connection) throw new Error('useModulesConnection must be called inside <ModulesLive>')
   return connection
 }
