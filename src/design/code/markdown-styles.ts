@@ -18,6 +18,7 @@ export const markdown = stylex.create({
   li: {
     '::marker': { color: colorTokens.textMuted },
     display: 'list-item',
+    listStyleType: { default: null, ':is(.task-list-item)': 'none' },
     marginBlockStart: { default: spaceTokens.size1, ':first-child': 0 },
   },
   code: {

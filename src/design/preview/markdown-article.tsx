@@ -1,0 +1,63 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import remarkBreaks from 'remark-breaks'
+import { type Components, defaultRemarkPlugins, Streamdown } from 'streamdown/core'
+import { mwMarkdownClasses, mwMarkdownComponents } from '../code/markdown-elements.tsx'
+import { dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
+import { typography } from '../type/typography.ts'
+
+/** A markdown file as it is meant to be read. */
+export const MarkdownArticle = ({ text }: { readonly text: string }) => (
+  <article className={article}>
+    <Streamdown
+      mode="static"
+      controls={false}
+      linkSafety={{ enabled: false }}
+      urlTransform={address => (isSafe(address) ? address : '')}
+      remarkPlugins={remarkPlugins}
+      // What it adds by itself would judge the addresses once more, by other rules.
+      rehypePlugins={[]}
+      components={components}
+      className={blocks}
+    >
+      {text}
+    </Streamdown>
+  </article>
+)
+
+/** Anything else could act in the page. */
+const isSafe = (address: string) => /^(https?:|mailto:|#)/i.test(address)
+
+const SafeLink = ({ href, children }: ComponentProps<'a'>) =>
+  href !== undefined && isSafe(href) ? (
+    <a href={href} target="_blank" rel="noopener noreferrer" className={mwMarkdownClasses.a}>
+      {children}
+    </a>
+  ) : (
+    <span>{children}</span>
+  )
+
+/** A refused address is empty, which a browser would take for that of the page. */
+const SafeImage = ({ src, ...rest }: ComponentProps<'img'>) => (
+  <mwMarkdownComponents.img {...rest} src={src || undefined} />
+)
+
+const remarkPlugins = [...Object.values(defaultRemarkPlugins), remarkBreaks]
+
+/** The renderer dresses every element that isn't named here. */
+const PLAIN = ['strong', 'section', 'sub', 'sup', 'thead', 'tbody', 'tr'] as const
+const components = {
+  ...mwMarkdownComponents,
+  ...Object.fromEntries(PLAIN.map(tag => [tag, tag])),
+  inlineCode: mwMarkdownComponents.code,
+  a: SafeLink,
+  img: SafeImage,
+} as Components
+
+const styles = stylex.create({
+  article: { marginInline: 'auto', maxWidth: dimensionTokens.widthReadingContent, overflowWrap: 'anywhere' },
+  blocks: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size2 },
+})
+
+const { className: article } = stylex.props(typography.body, styles.article)
+const { className: blocks = '' } = stylex.props(styles.blocks)
