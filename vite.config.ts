@@ -3,7 +3,7 @@ import react from '@vitejs/plugin-react'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import type { BrowserCommand } from 'vitest/node'
-import { findHeadlessChromium } from './tools/find-chromium.ts'
+import { findChromium } from './tools/find-chromium.ts'
 import { styles } from './tools/styles.ts'
 
 type Media = {
@@ -122,7 +122,7 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             commands: { media },
-            provider: playwright({ launchOptions: { executablePath: findHeadlessChromium() } }),
+            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
             instances: [{ browser: 'chromium' }],
           },
         },

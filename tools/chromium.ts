@@ -3,10 +3,7 @@ import { findChromium } from './find-chromium.ts'
 
 /** How each system's package manager brings the browser. Fonts come along: tests measure text. */
 const INSTALLERS = [
-  [
-    'apt-get',
-    'apt-get update -q && apt-get install -qy --no-install-recommends chromium chromium-headless-shell fonts-liberation',
-  ],
+  ['apt-get', 'apt-get update -q && apt-get install -qy --no-install-recommends chromium fonts-liberation'],
   ['dnf', 'dnf install -qy chromium liberation-fonts'],
   ['pacman', 'pacman -Sy --noconfirm chromium ttf-liberation'],
   ['apk', 'apk add chromium font-liberation'],

@@ -17,6 +17,7 @@ const { values, positionals } = parseArgs({
     large: { type: 'boolean' },
     calm: { type: 'boolean' },
     opaque: { type: 'boolean' },
+    forced: { type: 'boolean' },
     size: { type: 'string', default: '1000x700' },
     steps: { type: 'string' },
     help: { type: 'boolean' },
@@ -31,6 +32,7 @@ Takes a picture of one: npx tsx tools/gallery.ts button button.png
   --dark --rtl     in dark colours, from right to left
   --large --calm   with text of 200 %, with reduced motion
   --opaque         with opaque surfaces
+  --forced         with the system's few colours forced on the page
   --size=800x600   in a window of this size
   --steps=FILE     after the steps in this module: export default async (page, picture) => { await page.click(…) }`)
   process.exit()
@@ -49,7 +51,11 @@ async function takePicture(name: string) {
   requireChromium()
   const browser = await chromium.launch({ executablePath: findHeadlessChromium() })
   const [width = 0, height = 0] = values.size.split('x').map(Number)
-  const page = await browser.newPage({ viewport: { width, height }, colorScheme: values.dark ? 'dark' : 'light' })
+  const page = await browser.newPage({
+    viewport: { width, height },
+    colorScheme: values.dark ? 'dark' : 'light',
+    forcedColors: values.forced ? 'active' : 'none',
+  })
   page.on('pageerror', error => console.error(`The page failed: ${error.message}`))
   page.on('console', message => message.type() === 'error' && console.error(`The page says: ${message.text()}`))
   const view = new URLSearchParams({
