@@ -6,6 +6,7 @@ const answersBot = { answers: 'Bot' } as const
 const lists = {
   events: ['created', 'updated', 'joined', 'left', 'removed'],
   commands: ['create', 'update', 'join', 'leave', 'pause', 'remove', 'installTemplate'],
+  topicFields: { makerId: 'userId' },
 } as const
 
 export const botRecords = recordsSpec(bot, {
@@ -30,7 +31,7 @@ export const botRecords = recordsSpec(bot, {
     reserveInvites: {},
   },
   views: {
-    get: { events: ['updated', 'removed'], commands: ['update', 'join', 'leave', 'pause', 'remove'] },
+    get: { ...lists, events: ['updated', 'removed'], commands: ['update', 'join', 'leave', 'pause', 'remove'] },
     list: lists,
     listInPlace: lists,
     getTemplate: {},

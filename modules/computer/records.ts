@@ -6,5 +6,11 @@ export const computerRecords = recordsSpec(computer, {
     Here: { key: 'id', version: 'updatedAt', reads: { get: { deviceId: 'id' } }, upserts: ['connected', 'changed'] },
   },
   commands: { runHere: { answers: 'Here' }, allow: { answers: 'Here' }, forget: { answers: 'Here' } },
-  views: { list: { events: ['connected', 'changed'], commands: ['runHere', 'allow', 'forget'] } },
+  views: {
+    list: {
+      events: ['connected', 'changed'],
+      commands: ['runHere', 'allow', 'forget'],
+      topicFields: { ownerId: 'userId' },
+    },
+  },
 })

@@ -26,7 +26,11 @@ export const projectRecords = recordsSpec(project, {
   },
   views: {
     get: { events: ['updated', 'removed'], commands: ['rename', 'retire'] },
-    list: { events: ['created', 'updated', 'removed', 'joined', 'left'], commands: ['rename', 'retire'] },
+    list: {
+      events: ['created', 'updated', 'removed', 'joined', 'left'],
+      commands: ['rename', 'retire'],
+      topicFields: { memberId: 'userId' },
+    },
     listTemplates: { events: ['templateSaved', 'templateDeleted'], commands: ['saveTemplate', 'deleteTemplate'] },
   },
 })

@@ -4,6 +4,7 @@ import { z } from '#core/zod.ts'
 import { defineContract } from '#core/contract.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { backgroundMessageRecords } from '#modules/background-message/records.ts'
+import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { createRecords } from './create-records.ts'
 import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
@@ -188,4 +189,12 @@ test('a view follows topics that know its input by another name', async () => {
   await eventually(() => expect(backend.called()).toHaveLength(1))
   backend.publish('places:p1:backgroundMessages', 'released', {})
   await eventually(() => expect(backend.called()).toHaveLength(2))
+})
+
+test('a list of what is the viewer’s own follows the topics about the viewer', async () => {
+  const backend = fakeBackend({ 'directChat.mine': () => ({ items: [] }) })
+  const { views, dispose } = createRecords(directChatRecords, { ...backend, viewerId: 'u1' })
+  atEnd(dispose)
+  follow(views.mine({ limit: 100 }))
+  await eventually(() => expect(backend.topics()).toEqual(['members:u1:directChats']))
 })

@@ -148,9 +148,10 @@ export function createView(
     forgetFailure()
     if (state !== before) followers.tell()
 
-    const fields = isRecord(input) ? input : {}
+    const given = isRecord(input) ? input : {}
+    const fields: Record<string, unknown> = { ...given, userId: given.userId ?? viewerId }
     const renamed = Object.entries(topicFields).map(([placeholder, field]) => [placeholder, fields[field]])
-    const known = { ...fields, ...Object.fromEntries(renamed), userId: fields.userId ?? viewerId }
+    const known = { ...fields, ...Object.fromEntries(renamed) }
     const watches = topicsFor(contract, events, known).map(({ event, topic }) => ({
       topic,
       refused,
