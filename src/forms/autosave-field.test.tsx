@@ -1,0 +1,109 @@
+import type { ComponentProps } from 'react'
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/select.tsx'
+import { MwFieldLabel } from '#design/fields/field.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { AutosaveField, AutosaveFieldError, AutosaveFieldInput, AutosaveFieldSelect } from './autosave-field.tsx'
+
+const topic = (props: Partial<ComponentProps<typeof AutosaveField<string>>>) => (
+  <AutosaveField value="Plants" onSave={() => {}} {...props}>
+    <MwFieldLabel>Topic</MwFieldLabel>
+    <AutosaveFieldInput />
+    <AutosaveFieldError />
+  </AutosaveField>
+)
+
+const input = () => document.querySelector('input') ?? document.body.appendChild(document.createElement('input'))
+const type = (text: string) => userEvent.fill(input(), text)
+
+test('a text is saved when it is left, once and without blanks around it', async () => {
+  const answer = Promise.withResolvers<void>()
+  const onSave = vi.fn(() => answer.promise)
+  const { rerender } = render(topic({ onSave }))
+  await type(' Trees ')
+  await userEvent.keyboard('{Enter}')
+  expect([onSave.mock.calls, input().readOnly]).toEqual([[['Trees']], true])
+  input().focus()
+  input().blur()
+  answer.resolve()
+  await expect.poll(() => input().readOnly).toBe(false)
+  rerender(topic({ onSave, value: 'Trees' }))
+  await type('Trees ')
+  input().blur()
+  await expect.poll(() => input().value).toBe('Trees')
+  expect(onSave).toHaveBeenCalledOnce()
+})
+
+test('news from outside doesn’t take away what somebody types', async () => {
+  const { rerender } = render(topic({}))
+  rerender(topic({ value: 'Moss' }))
+  expect(input().value).toBe('Moss')
+  await type('Trees')
+  rerender(topic({ value: 'Ferns' }))
+  expect(input().value).toBe('Trees')
+  await userEvent.keyboard('{Escape}')
+  expect(input().value).toBe('Ferns')
+})
+
+test('a required text goes back when it is emptied', async () => {
+  const onSave = vi.fn()
+  render(topic({ onSave, required: true }))
+  await type('  ')
+  input().blur()
+  await expect.poll(() => input().value).toBe('Plants')
+  expect(onSave).not.toHaveBeenCalled()
+})
+
+test('a text that couldn’t be saved stays, with the reason; Escape takes it back before it closes a dialog', async () => {
+  const onOpenChange = vi.fn()
+  const onSave = vi.fn().mockRejectedValueOnce(new Error('Slow down.')).mockRejectedValueOnce(new Error())
+  render(
+    <DialogRoot defaultOpen onOpenChange={onOpenChange}>
+      <MwDialogContent aria-label="Channel">{topic({ onSave })}</MwDialogContent>
+    </DialogRoot>,
+  )
+  await expect.poll(() => document.activeElement).toBe(input())
+  const dialog = document.querySelector('[role="dialog"]')
+  await type('Trees ')
+  input().blur()
+  await expect.poll(() => dialog?.textContent).toContain('Slow down.')
+  expect([input().value, input().getAttribute('aria-invalid')]).toEqual(['Trees ', 'true'])
+  input().focus()
+  input().blur()
+  await expect.poll(() => dialog?.textContent).toContain('Couldn’t save. Try again.')
+
+  input().focus()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => input().value).toBe('Plants')
+  expect([dialog?.textContent?.includes('Couldn’t save'), onOpenChange.mock.calls.length]).toEqual([false, 0])
+  await userEvent.keyboard('{Escape}')
+  expect(onOpenChange).toHaveBeenCalledOnce()
+})
+
+test('a choice is saved at once, and goes back when that fails', async () => {
+  const onSave = vi.fn().mockRejectedValueOnce(new Error('No.'))
+  const { host } = render(
+    <AutosaveField value="low" onSave={onSave}>
+      <AutosaveFieldSelect>
+        <MwSelectTrigger aria-label="Effort" />
+        <MwSelectContent>
+          <MwSelectItem value="low">Low</MwSelectItem>
+          <MwSelectItem value="high">High</MwSelectItem>
+        </MwSelectContent>
+      </AutosaveFieldSelect>
+      <AutosaveFieldError />
+    </AutosaveField>,
+  )
+  const pick = async () => {
+    await userEvent.click(host.querySelector('[role="combobox"]') ?? host)
+    await userEvent.click(document.querySelectorAll('[role="option"]')[1] ?? host)
+  }
+  await pick()
+  await expect.poll(() => host.textContent).toMatch(/Low.*No\./)
+  await pick()
+  await expect.poll(() => host.textContent).toMatch(/High/)
+  expect(onSave.mock.calls).toEqual([['high'], ['high']])
+})

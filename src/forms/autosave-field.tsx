@@ -1,0 +1,109 @@
+import { createContext, use, type ComponentProps, type KeyboardEvent } from 'react'
+import type { SelectRootProps } from '#kit/menus/select/select-parts.tsx'
+import { Select } from '#design/choices/select.tsx'
+import { Field, MwFieldError } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { useAutosave, type AutosaveOptions } from './use-autosave.ts'
+
+type Autosave = ReturnType<typeof useAutosave<unknown>>
+const AutosaveContext = createContext<Autosave | undefined>(undefined)
+
+type AutosaveFieldProps<Value> = AutosaveOptions<Value> & Omit<ComponentProps<typeof Field>, 'disabled' | 'invalid'>
+
+/** A field without a button: a text is saved when it is left, a choice when it is made. */
+export function AutosaveField<Value>(props: AutosaveFieldProps<Value>) {
+  const { value, onSave, required, disabled, defaultStatus, defaultError, ...rest } = props
+  const autosave = useAutosave({ value, onSave, required, disabled, defaultStatus, defaultError })
+  return (
+    // Its parts give it only values of its own kind.
+    <AutosaveContext value={autosave as Autosave}>
+      <Field {...rest} disabled={disabled} invalid={autosave.status === 'error'} />
+    </AutosaveContext>
+  )
+}
+
+/** Enter saves. */
+export function AutosaveFieldInput(props: Omit<ComponentProps<typeof Input>, 'value' | 'defaultValue'>) {
+  const field = useTextField('AutosaveFieldInput', props, ({ key }) => key === 'Enter')
+  return <Input {...props} {...field} />
+}
+
+/** Enter begins a line, and saves together with Control or Command. */
+export function AutosaveFieldTextarea(props: Omit<ComponentProps<typeof Textarea>, 'value' | 'defaultValue'>) {
+  const field = useTextField(
+    'AutosaveFieldTextarea',
+    props,
+    ({ key, metaKey, ctrlKey }) => key === 'Enter' && (metaKey || ctrlKey),
+  )
+  return <Textarea {...props} {...field} />
+}
+
+type SelectProps<Value> = Omit<SelectRootProps<Value>, 'value' | 'defaultValue' | 'onValueChange' | 'multiple'>
+
+export function AutosaveFieldSelect<Value = string>({ readOnly, ...rest }: SelectProps<Value>) {
+  const { draft, status, save } = useAutosaveField('AutosaveFieldSelect')
+  return (
+    <Select<Value>
+      {...rest}
+      value={draft as Value}
+      readOnly={readOnly || status === 'saving'}
+      onValueChange={value => save(value)}
+    />
+  )
+}
+
+/** Why it wasn't saved, unless it has children that say so. */
+export function AutosaveFieldError({ children, ...rest }: ComponentProps<typeof MwFieldError>) {
+  const { status, error } = useAutosaveField('AutosaveFieldError')
+  return status === 'error' && <MwFieldError {...rest}>{children ?? error}</MwFieldError>
+}
+
+/** A label with its control at the end of the line. */
+export const AutosaveFieldRow = (props: ComponentProps<'div'>) => <MwRow justify="between" {...props} />
+
+type TextFieldProps<Element extends HTMLElement> = Pick<ComponentProps<typeof Input>, 'onValueChange' | 'required'> & {
+  readonly readOnly?: boolean
+  readonly onBlur?: (event: React.FocusEvent<Element>) => void
+  readonly onKeyDown?: (event: KeyboardEvent<Element>) => void
+}
+
+function useTextField<Element extends HTMLElement>(
+  part: string,
+  { onValueChange, onBlur, onKeyDown, required, readOnly }: TextFieldProps<Element>,
+  isCommit: (event: KeyboardEvent) => boolean,
+) {
+  const autosave = useAutosaveField(part)
+  const { draft, status } = autosave
+  if (typeof draft !== 'string') throw new Error(`${part} needs a text value on AutosaveField.`)
+  return {
+    value: draft,
+    required: required || autosave.required,
+    readOnly: readOnly || status === 'saving',
+    onValueChange: ((value, details) => {
+      onValueChange?.(value, details)
+      autosave.edit(value)
+    }) satisfies typeof onValueChange,
+    onBlur(event: React.FocusEvent<Element>) {
+      onBlur?.(event)
+      autosave.saveDraft()
+    },
+    onKeyDown(event: KeyboardEvent<Element>) {
+      onKeyDown?.(event)
+      if (event.defaultPrevented || event.nativeEvent.isComposing) return
+      if (event.key === 'Escape') {
+        if (autosave.revert()) event.preventDefault()
+      } else if (isCommit(event)) {
+        event.preventDefault()
+        event.currentTarget.blur()
+      }
+    },
+  }
+}
+
+function useAutosaveField(part: string): Autosave {
+  const autosave = use(AutosaveContext)
+  if (!autosave) throw new Error(`${part} goes inside AutosaveField.`)
+  return autosave
+}

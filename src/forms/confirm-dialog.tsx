@@ -1,0 +1,91 @@
+import { useState, type SubmitEvent } from 'react'
+import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Button } from '#design/button/button.tsx'
+import { HoldButton } from '#design/button/hold-button.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import {
+  MwAlertDialogContent,
+  MwAlertDialogDescription,
+  MwAlertDialogFooter,
+  MwAlertDialogHeader,
+  MwAlertDialogTitle,
+} from '#design/overlays/alert-dialog.tsx'
+import { toastFailure } from '#src/backend/failure-message.ts'
+import { SubmitButton } from './submit-button.tsx'
+import { useBusy } from './use-busy.ts'
+
+const MAX_REASON_CHARS = 300
+
+type ConfirmDialogProps = {
+  readonly title: string
+  readonly description: string
+  /** What happens, on the button: "Delete channel". */
+  readonly action: string
+  /** Has to be typed first, such as the name of what goes. */
+  readonly typed?: string
+  /** Asks for one. */
+  readonly reason?: boolean
+  /** The button has to be held for a while. */
+  readonly hold?: boolean
+  /** A failure is shown as a notice. */
+  readonly onConfirm: (reason: string) => unknown
+  readonly onClose: () => void
+}
+
+/** Asks before something that can't be taken back. */
+export function ConfirmDialog(props: ConfirmDialogProps) {
+  const { title, description, action, typed, reason: asksReason, hold, onConfirm, onClose } = props
+  const [typedText, setTypedText] = useState('')
+  const [reason, setReason] = useState('')
+  const [isBusy, confirm] = useBusy(async () => {
+    await toastFailure(Promise.try(onConfirm, reason))
+    onClose()
+  })
+  const mayConfirm = typed === undefined || typedText === typed
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (mayConfirm && !hold) void confirm()
+  }
+  const button = { variant: 'destructive', 'data-agent-confirm': `${title} ${description}` } as const
+
+  return (
+    <AlertDialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+      <MwAlertDialogContent>
+        <MwStack as="form" gap={4} onSubmit={submit}>
+          <MwAlertDialogHeader>
+            <MwAlertDialogTitle>{title}</MwAlertDialogTitle>
+            <MwAlertDialogDescription>{description}</MwAlertDialogDescription>
+          </MwAlertDialogHeader>
+          {typed !== undefined && (
+            <Field>
+              <MwFieldLabel>{typed}</MwFieldLabel>
+              <Input value={typedText} placeholder={typed} onValueChange={setTypedText} autoComplete="off" />
+            </Field>
+          )}
+          {asksReason && (
+            <Field>
+              <MwFieldLabel>Reason (optional)</MwFieldLabel>
+              <Input value={reason} maxLength={MAX_REASON_CHARS} onValueChange={setReason} />
+            </Field>
+          )}
+          <MwAlertDialogFooter>
+            <Button type="button" variant="outline" disabled={isBusy} onClick={onClose}>
+              Cancel
+            </Button>
+            {hold ? (
+              <HoldButton {...button} type="button" disabled={isBusy || !mayConfirm} onHold={() => void confirm()}>
+                {`Hold to ${action.charAt(0).toLowerCase()}${action.slice(1)}`}
+              </HoldButton>
+            ) : (
+              <SubmitButton {...button} busy={isBusy} disabled={!mayConfirm}>
+                {action}
+              </SubmitButton>
+            )}
+          </MwAlertDialogFooter>
+        </MwStack>
+      </MwAlertDialogContent>
+    </AlertDialogRoot>
+  )
+}

@@ -1,0 +1,100 @@
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { ConfirmDialog } from './confirm-dialog.tsx'
+import * as dialogExamples from './dialogs.examples.tsx'
+import { NameDialog } from './name-dialog.tsx'
+import { ReportDialog } from './report-dialog.tsx'
+
+const dialog = () => document.querySelector('[role="dialog"], [role="alertdialog"]')
+const button = (name: string) =>
+  Array.from(dialog()?.querySelectorAll('button') ?? []).find(({ textContent }) => textContent === name)
+const press = async (name: string) => userEvent.click(button(name) ?? document.body)
+const field = (index = 0) => dialog()?.querySelectorAll('input, textarea')[index] ?? document.body
+const notices = () => defaultToaster.toasts().map(({ title }) => title)
+
+test('everybody can use them', () => {
+  // axe takes the fill of a held button for its background.
+  const { 'confirm by holding': _, ...coveringExamples } = dialogExamples.coveringExamples
+  return checkExamples({ ...dialogExamples, coveringExamples })
+})
+
+test('what has to be typed is compared to the letter, and Enter confirms once', async () => {
+  const answer = Promise.withResolvers<void>()
+  const [onConfirm, onClose] = [vi.fn(() => answer.promise), vi.fn()]
+  const texts = { title: 'Delete Tidepool?', description: 'All of it goes.', action: 'Delete forever' }
+  render(<ConfirmDialog {...texts} typed="Tidepool" onConfirm={onConfirm} onClose={onClose} />)
+  await userEvent.fill(field(), 'tidepool')
+  expect(button('Delete forever')?.disabled).toBe(true)
+  expect(button('Delete forever')?.dataset.agentConfirm).toBe('Delete Tidepool? All of it goes.')
+  await userEvent.keyboard('{Enter}')
+  await userEvent.fill(field(), 'Tidepool')
+  await userEvent.keyboard('{Enter}{Enter}{Escape}')
+  expect([onConfirm.mock.calls, onClose.mock.calls]).toEqual([[['']], []])
+  answer.reject(new Error('Too late.'))
+  await expect.poll(() => onClose.mock.calls.length).toBe(1)
+  expect(notices()).toContain('Too late.')
+})
+
+test('what must be held isn’t confirmed by a key', async () => {
+  const onConfirm = vi.fn()
+  render(<ConfirmDialog title="?" description="!" action="Ban" hold reason onConfirm={onConfirm} onClose={() => {}} />)
+  await userEvent.fill(field(), 'Spam')
+  await userEvent.keyboard('{Enter}')
+  expect([button('Hold to ban')?.disabled, onConfirm.mock.calls.length]).toEqual([false, 0])
+})
+
+test('a name is saved trimmed and once, and stays when that failed', async () => {
+  const answer = Promise.withResolvers<void>()
+  const onSubmit = vi.fn().mockReturnValueOnce(answer.promise)
+  const onClose = vi.fn()
+  render(
+    <NameDialog
+      title="Create channel"
+      action="Create"
+      withType
+      initialType="voice"
+      onSubmit={onSubmit}
+      onClose={onClose}
+    />,
+  )
+  await expect.poll(() => document.activeElement).toBe(field())
+  await userEvent.fill(field(), '  ')
+  await userEvent.keyboard('{Enter}')
+  expect([button('Create')?.disabled, onSubmit.mock.calls.length]).toEqual([true, 0])
+  await userEvent.fill(field(), ' lounge ')
+  await userEvent.keyboard('{Enter}{Enter}')
+  answer.reject(new Error())
+  await expect.poll(notices).toContain("Couldn't save")
+  expect([onSubmit.mock.calls, onClose.mock.calls.length]).toEqual([[['lounge', 'voice']], 0])
+  await press('Text')
+  await press('Create')
+  await expect.poll(() => onClose.mock.calls.length).toBe(1)
+  expect([onSubmit.mock.lastCall, field()]).toMatchObject([['lounge', 'text'], { value: ' lounge ' }])
+})
+
+test('a report goes to those that it names', async () => {
+  const onSend = vi.fn().mockRejectedValueOnce(new Error('Slow down.'))
+  const onClose = vi.fn()
+  render(<ReportDialog subject="Ben" serverName="Tidepool" onSend={onSend} onClose={onClose} />)
+  expect([
+    dialog()?.textContent?.includes('The moderators of Tidepool read it.'),
+    button('Send report')?.disabled,
+  ]).toEqual([true, true])
+  await page.getByRole('combobox').click()
+  await page.getByRole('option', { name: 'Spam' }).click()
+  await page.getByRole('textbox').fill(' Links ')
+  await press('Send report')
+  await expect.poll(notices).toContain('Slow down.')
+  expect([onSend.mock.lastCall, onClose.mock.calls.length]).toEqual([
+    [{ reason: 'spam', note: 'Links', toOperator: false }],
+    0,
+  ])
+  await page.getByRole('checkbox').click()
+  await page.getByRole('textbox').fill(' ')
+  await press('Send report')
+  await expect.poll(() => onClose.mock.calls.length).toBe(1)
+  expect(onSend.mock.lastCall).toEqual([{ reason: 'spam', toOperator: true }])
+})

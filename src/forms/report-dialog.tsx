@@ -1,0 +1,108 @@
+import { useState, type SubmitEvent } from 'react'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Button } from '#design/button/button.tsx'
+import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { toastFailure } from '#src/backend/failure-message.ts'
+import { SubmitButton } from './submit-button.tsx'
+import { useBusy } from './use-busy.ts'
+
+const MAX_NOTE_CHARS = 1000
+
+export const reportReasons = [
+  { value: 'spam', label: 'Spam' },
+  { value: 'harassment', label: 'Harassment or bullying' },
+  { value: 'hate', label: 'Hate' },
+  { value: 'violence', label: 'Violence or threats' },
+  { value: 'sexual', label: 'Sexual content' },
+  { value: 'self_harm', label: 'Self-harm' },
+  { value: 'illegal', label: 'Something illegal' },
+  { value: 'other', label: 'Something else' },
+] as const
+
+export type Report = {
+  readonly reason: (typeof reportReasons)[number]['value']
+  readonly note?: string
+  /** To the people who run the service, not to the server's moderators. */
+  readonly toOperator: boolean
+}
+
+type ReportDialogProps = {
+  /** Who or what is reported. */
+  readonly subject: string
+  /** Where it happened, if that was in a server. */
+  readonly serverName?: string
+  /** A failure is shown as a notice. */
+  readonly onSend: (report: Report) => unknown
+  readonly onClose: () => void
+}
+
+export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDialogProps) {
+  const [reason, setReason] = useState<Report['reason'] | null>(null)
+  const [note, setNote] = useState('')
+  const [toOperator, setToOperator] = useState(serverName === undefined)
+  const [isBusy, send] = useBusy(async (report: Report) => {
+    const sending = Promise.try(onSend, report).then(() => true)
+    if (await toastFailure(sending)) onClose()
+  })
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (reason) void send({ reason, ...(note.trim() && { note: note.trim() }), toOperator })
+  }
+  const readers = toOperator
+    ? 'The people who run harborloom read it. We aim to answer within 2 working days.'
+    : `The moderators of ${serverName} read it.`
+
+  return (
+    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+      <MwDialogContent>
+        <MwStack as="form" gap={4} onSubmit={submit}>
+          <MwDialogHeader>
+            <MwDialogTitle>Report {subject}</MwDialogTitle>
+            <MwDialogDescription>{readers} They don't tell anyone who sent it.</MwDialogDescription>
+          </MwDialogHeader>
+          <Field>
+            <MwFieldLabel>Reason</MwFieldLabel>
+            <Select<Report['reason']> placeholder="Choose a reason" value={reason} onValueChange={setReason}>
+              <MwSelectTrigger />
+              <MwSelectContent>
+                {reportReasons.map(({ value, label }) => (
+                  <MwSelectItem key={value} value={value}>
+                    {label}
+                  </MwSelectItem>
+                ))}
+              </MwSelectContent>
+            </Select>
+          </Field>
+          <Field>
+            <MwFieldLabel>What happened (optional)</MwFieldLabel>
+            <Textarea value={note} maxLength={MAX_NOTE_CHARS} onValueChange={setNote} />
+          </Field>
+          {serverName !== undefined && (
+            <Field>
+              <MwRow gap={2} wrap={false}>
+                <Checkbox checked={toOperator} onCheckedChange={checked => setToOperator(checked === true)}>
+                  <MwCheckboxIndicator />
+                </Checkbox>
+                <MwFieldLabel>Send it to harborloom, not this server's moderators</MwFieldLabel>
+              </MwRow>
+            </Field>
+          )}
+          <MwDialogFooter>
+            <Button type="button" variant="outline" disabled={isBusy} onClick={onClose}>
+              Cancel
+            </Button>
+            <SubmitButton busy={isBusy} disabled={!reason}>
+              Send report
+            </SubmitButton>
+          </MwDialogFooter>
+        </MwStack>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
