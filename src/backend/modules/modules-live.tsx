@@ -10,7 +10,7 @@ import {
 } from '#src/backend/backend.ts'
 import { useDocumentVisible, useOnline } from '#src/backend/page-state.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
-import { showUnsent } from './unsent-notice.ts'
+import { hideUnsent, showUnsent } from './unsent-notice.ts'
 
 /** Commands, live topics and the local store of whoever is signed in. */
 export type ModulesConnection = ReturnType<typeof connectModules>
@@ -23,6 +23,7 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   const [connection] = useState(connectModules)
   const { client, transport } = connection
   useEffect(() => () => transport.reset(), [transport])
+  useEffect(() => hideUnsent, [])
 
   const isOnline = useOnline()
   const isVisible = useDocumentVisible()

@@ -3,6 +3,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import type { Unsent } from '#src/records/records-options.ts'
 
+const PREFIX = 'unsent:'
 const MAX_EXCERPT = 120
 const TITLE = "A change couldn't be saved."
 
@@ -14,7 +15,7 @@ export function showUnsent({ requestId, input, retry, discard }: Unsent) {
     discard()
   }
   defaultToaster.error({
-    id: `unsent:${requestId}`,
+    id: PREFIX + requestId,
     title: TITLE,
     description: text.length > MAX_EXCERPT ? `${text.slice(0, MAX_EXCERPT)}…` : text,
     duration: Infinity,
@@ -25,8 +26,13 @@ export function showUnsent({ requestId, input, retry, discard }: Unsent) {
   })
 }
 
+/** They are the affair of whoever is signed in. */
+export function hideUnsent() {
+  for (const { id } of defaultToaster.toasts()) if (id.startsWith(PREFIX)) defaultToaster.dismiss(id)
+}
+
 /** The longest text that isn't just a name of something. */
-export function writtenText(input: unknown): string {
+function writtenText(input: unknown): string {
   const texts = Object.entries(isRecord(input) ? input : {})
     .filter(([field]) => !/^id$|Id$|Key$/.test(field))
     .flatMap(([, value]) => (typeof value === 'string' ? [value] : []))
