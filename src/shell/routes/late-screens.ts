@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react'
+import type { DialogRequest } from '#src/navigation/dialog-request.ts'
+import type { PlaceMark } from '#src/places/marks/place-mark.ts'
+import type { HeaderSlots, OpenThread, SearchState, WorkspaceState } from '../workspace/workspace-state.ts'
+import { emptyScreen } from './empty-screen.tsx'
+
+// Every screen whose code comes late, with what the shell hands it. docs/screens.md tells how to put one in.
+
+type SourceMessages = Pick<WorkspaceState, 'sourcePlaceName' | 'onOpenSourceMessage'>
+type ServerScreen = HeaderSlots & { readonly serverId: string }
+/** Called before the screen leads somewhere else. */
+type Leaving = { readonly onBeforeNavigate: () => void }
+
+// In the workspace
+
+export const ServerCards = emptyScreen<
+  ServerScreen &
+    SourceMessages & {
+      readonly viewerId: string
+      readonly canManageServer: boolean
+      readonly onOpenThread: (threadId: string) => void
+      readonly onOpenProject: (projectId: string) => void
+    }
+>('Cards')
+export const ServerChanges = emptyScreen<ServerScreen & Leaving>('Changes')
+export const ServerHealth = emptyScreen<ServerScreen & Leaving>('Main health')
+
+export type ProjectWorkspaceProps = HeaderSlots &
+  SourceMessages & {
+    /** The project's id is its channel's. */
+    readonly groupId: string
+    readonly serverId?: string
+    readonly viewerId: string
+    readonly name: string
+    readonly purpose?: string
+    readonly archived: boolean
+    readonly infrastructure: boolean
+    readonly canManageServer: boolean
+    readonly assignees: readonly { readonly id: string; readonly name: string; readonly kind: 'human' }[]
+    readonly mark?: PlaceMark
+    readonly onMark?: (mark: PlaceMark | undefined) => void
+    readonly onRename: (name: string) => Promise<void>
+    readonly onDelete?: () => void
+  }
+export const ProjectWorkspace = emptyScreen<ProjectWorkspaceProps>('Project')
+
+// Over the workspace. They read the rest from `useWorkspace()`.
+
+export const AppDialogs = emptyScreen<{
+  readonly dialog: DialogRequest | null
+  /** Of a join that the backend refused for now. */
+  readonly gate?: ReactNode
+}>()
+export const AppSettingsDialog = emptyScreen<{ readonly page: string; readonly anchor?: string }>()
+export const AppSetupDialog = emptyScreen<{ readonly channelId: string; readonly onClose: () => void }>()
+export const DevToolsDialog = emptyScreen<{ readonly onClose: () => void }>()
+export const VoiceSettings = emptyScreen<{ readonly onClose: () => void }>()
+
+// Beside the conversation
+
+export const SearchPanel = emptyScreen<{ readonly search: SearchState; readonly onClose: () => void }>('Search')
+export const ThreadPane = emptyScreen<{ readonly thread: OpenThread; readonly onClose: () => void }>('Thread')
+
+// By themselves. They read their address.
+
+export const JoinInvite = emptyScreen('Invite')
+export const JoinPublic = emptyScreen('Join')
+export const FindServers = emptyScreen('Servers')
+export const AddBot = emptyScreen('Bot')
+export const DevWindow = emptyScreen('Agent Activity')
+export const OpsConsole = emptyScreen('Operations')

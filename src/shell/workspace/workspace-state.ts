@@ -1,0 +1,111 @@
+import { createContext, use, type ReactNode } from 'react'
+import type { FeatureFlags } from '#src/backend/flags/feature-flags.ts'
+import type { ContinueSource, SetDialog } from '#src/navigation/dialog-request.ts'
+import type { ChatNativePerson, ChatNativeSelf } from '#src/people/looks/chat-person.ts'
+import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
+import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
+import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
+import type { PlaceState } from '../place/place-state.ts'
+import type { NotifyPrefs, OpenRoom, Voice } from './screen-shapes.ts'
+
+/** What every screen of the workspace shares. Its own layout makes it; screens and the shell's parts read it. */
+export type WorkspaceState = PlaceState & {
+  readonly me: ChatNativeSelf
+  readonly servers: readonly ChatNativeServer[]
+
+  /** The sidebar's parts of each screen's header. */
+  readonly slots: HeaderSlots
+  readonly room: OpenRoom | null
+  readonly people: readonly ChatNativePerson[]
+  readonly reachableBots: readonly ChatNativeBot[]
+  readonly flags: FeatureFlags
+  readonly notify: NotifyPrefs
+
+  readonly voice: Voice
+  /** The chat of a direct call stands beside it. */
+  readonly beside: boolean
+  readonly setChatBeside: (beside: boolean) => void
+  readonly openCallChat: () => void
+
+  readonly can: (right: ServerRelation) => boolean
+  /** May manage the server. */
+  readonly admin: boolean
+  readonly manageChannels: boolean
+  readonly guest: boolean
+  readonly moderate: (memberId: string) => boolean
+  readonly myTimeout?: ChatNativeMember['timeout']
+
+  readonly welcomeSteps: WelcomeSteps
+  readonly firstServer: FirstServer
+  readonly startFirstServer: () => void
+  readonly joinFirstServer: (code: string) => void
+
+  readonly startDm: (personId: string) => void
+  readonly startInvite: () => void
+  readonly startProject: (from?: ContinueSource) => void
+  readonly askToDeleteProject: (serverId: string, channelId: string, name: string) => void
+  readonly continueFrom?: ContinueSource
+  readonly saveEdit: SaveEdit
+  readonly isBlocked: (personId: string) => boolean
+  readonly toggleBlock: (personId: string, name: string) => void
+
+  readonly openCatchupSource: (source: MessageRef & { readonly channelId: string; readonly at: number }) => void
+  readonly onOpenSourceMessage: (source: { readonly placeId: string; readonly messageId: string }) => void
+  readonly sourcePlaceName: (placeId: string) => string | undefined
+
+  /** The channels whose pinned messages and threads are on show. */
+  readonly pinsFor: string | null
+  readonly setPinsFor: (channelId: string | null) => void
+  readonly threadsFor: string | null
+  readonly setThreadsFor: (channelId: string | null) => void
+  readonly threadOpen: OpenThread | null
+  readonly setThreadOpen: (thread: OpenThread | null) => void
+  readonly search: SearchState | null
+  readonly setSearch: (search: SearchQuery | null) => void
+  /** The side panel takes the place of the conversation. */
+  readonly covers: boolean
+
+  readonly setDialog: SetDialog
+  /** The quick switcher is open. */
+  readonly switching: boolean
+  readonly setSwitching: (open: boolean) => void
+}
+
+export type HeaderSlots = { readonly leading?: ReactNode; readonly trailing?: ReactNode }
+export type MessageRef = { readonly id: string; readonly thread?: string }
+export type JumpTarget = {
+  readonly channelId: string
+  readonly id: string
+  readonly at: number
+  readonly exact: boolean
+  /** When it was asked for, so that the same jump can be made again. */
+  readonly n: number
+}
+export type OpenThread = {
+  readonly channelId: string
+  readonly threadId: string
+  readonly focus?: Pick<JumpTarget, 'id' | 'at' | 'exact'>
+}
+export type SearchQuery = { readonly room: string; readonly query: string }
+export type SearchState = SearchQuery & {
+  /** The server and the channel in which it was asked. */
+  readonly place: string
+  readonly paging: { readonly number: number; readonly picked?: string }
+  /** Out of sight, and can be opened again. */
+  readonly shut: boolean
+}
+export type WelcomeSteps = { readonly done: readonly string[]; readonly mark: (step: string) => void }
+export type FirstServer = { readonly busy?: 'start' | 'join'; readonly error?: string }
+/** Runs an edit in the background, and offers to try again what failed. */
+export type SaveEdit = <Patch>(
+  id: string,
+  patch: Patch,
+  run: (id: string, patch: Patch) => Promise<unknown>,
+  failure: string,
+) => void
+
+export const WorkspaceContext = createContext<WorkspaceState | null>(null)
+
+/** Null outside of the workspace. */
+export const useWorkspace = (): WorkspaceState | null => use(WorkspaceContext)
