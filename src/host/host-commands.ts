@@ -1,4 +1,4 @@
-import type { Stop } from '#src/lib/listeners.ts'
+import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import type { Command } from '#bridge/command.ts'
 import type { Host } from '#bridge/host.ts'
 import { bridge, fire } from './bridge.ts'
@@ -23,17 +23,17 @@ const MAY_OPEN_WINDOW: ReadonlySet<HostCommand['type']> = new Set(['settings', '
  * there; any other command is for what is shown now. `opened` hears which link has been followed.
  */
 export function hostCommands(opened: (path: string) => void) {
-  const listeners = new Set<(command: HostCommand) => void>()
+  const listeners = createListeners<[HostCommand]>()
   let link: string | null = null
   let early: HostCommand | undefined
   let hasScreens = false
 
   const tell = (command: HostCommand) => {
     if (!hasScreens && MAY_OPEN_WINDOW.has(command.type)) early = command
-    for (const listener of new Set(listeners)) listener(command)
+    listeners.tell(command)
   }
   const follow = () => {
-    if (link === null || listeners.size === 0) return
+    if (link === null || listeners.count() === 0) return
     const path = link
     link = null
     tell({ type: 'navigate', path })
@@ -48,12 +48,12 @@ export function hostCommands(opened: (path: string) => void) {
       follow()
     },
     onCommand: (listener: (command: HostCommand) => void): Stop => {
-      listeners.add(listener)
+      const stop = listeners.add(listener)
       hasScreens = true
       follow()
       if (early) tell(early)
       early = undefined
-      return () => void listeners.delete(listener)
+      return stop
     },
   }
 }

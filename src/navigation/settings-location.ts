@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { z } from '#core/zod.ts'
-import type { Stop } from '#src/lib/listeners.ts'
+import { createListeners, type Stop } from '#src/lib/listeners.ts'
 
 /** The open page of the settings, and the setting to land on. */
 export type SettingsLocation = { readonly page: string; readonly anchor?: string }
@@ -18,7 +18,7 @@ const RENAMED: Readonly<Record<string, string>> = { account: 'profile', keybinds
 const text = z.string().min(1).optional()
 const settingsSearch = z.object({ settings: text, settingsAnchor: text })
 
-const listeners = new Set<() => void>()
+const { add: subscribe, tell } = createListeners()
 let router: Router | undefined
 let stopRouter: readonly Stop[] = []
 /** Counts only until there is a router. */
@@ -61,12 +61,3 @@ function read(): SettingsLocation | undefined {
 }
 
 const currentName = (page: string) => (Object.hasOwn(RENAMED, page) ? (RENAMED[page] ?? page) : page)
-
-function subscribe(listener: () => void): Stop {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
-function tell() {
-  for (const listener of new Set(listeners)) listener()
-}
