@@ -233,7 +233,7 @@ const styles = stylex.create({
     alignItems: 'center',
     backgroundColor: 'var(--mark-swatch)',
     borderRadius: cornerTokens.cornerFull,
-    color: '#fff',
+    color: 'light-dark(#fff, #111)',
     display: 'flex',
     forcedColorAdjust: 'none',
     height: '100%',

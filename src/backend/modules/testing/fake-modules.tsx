@@ -1,7 +1,8 @@
 import { type ReactNode, useState } from 'react'
-import { persistence } from '#src/backend/backend.ts'
+import { randomId } from '#core/random-id.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
 import type { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import { ModulesConnectionContext } from '../modules-live.tsx'
 
 type FakeModulesProps = {
@@ -10,9 +11,13 @@ type FakeModulesProps = {
   readonly children: ReactNode
 }
 
-/** Puts a fake backend in the place of `ModulesLive`. Nothing is stored. */
+/** Puts a fake backend in the place of `ModulesLive`, with an empty store of its own. */
 export function FakeModules({ backend, viewerId, children }: FakeModulesProps) {
-  const [connection] = useState(() => ({ ...backend, persistence }))
+  const [connection] = useState(() => ({
+    client: backend.client,
+    transport: backend.transport,
+    persistence: createLiveRecordsStore({ dbName: randomId() }),
+  }))
   const { client, transport } = connection
   return (
     <ModulesConnectionContext value={connection}>

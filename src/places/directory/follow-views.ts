@@ -1,0 +1,119 @@
+import { useMemo, useSyncExternalStore } from 'react'
+import { stableJson } from '#core/stable-json.ts'
+import type { Stop } from '#src/lib/listeners.ts'
+import { createFollowers } from '#src/records/followers.ts'
+import type { View, ViewState } from '#src/records/view.ts'
+
+type FollowedView<Data> = Pick<View<Data>, 'subscribe' | 'getSnapshot' | 'refresh'>
+
+/** Names the next view by what those before it hold, until there is none. */
+type NextView<Data> = (before: readonly ViewState<Data>[]) => FollowedView<Data> | undefined
+
+/** Several views as one. It always follows those that are named now. */
+export function followViews<Data>(nextView: NextView<Data>) {
+  const stops = new Map<FollowedView<Data>, Stop>()
+  let shown: readonly ViewState<Data>[] = []
+
+  const read = () => {
+    const views: FollowedView<Data>[] = []
+    const states: ViewState<Data>[] = []
+    for (let view = nextView(states); view; view = nextView(states)) {
+      views.push(view)
+      states.push(view.getSnapshot())
+    }
+    return { views, states }
+  }
+  const followNamed = () => {
+    const { views } = read()
+    for (const view of views) if (!stops.has(view)) stops.set(view, view.subscribe(hear))
+    for (const view of stops.keys()) if (!views.includes(view)) stopFollowing(view)
+  }
+  const stopFollowing = (view: FollowedView<Data>) => {
+    stops.get(view)?.()
+    stops.delete(view)
+  }
+  const hear = () => {
+    followNamed()
+    followers.tell()
+  }
+  const followers = createFollowers(() => {
+    followNamed()
+    return () => {
+      for (const view of stops.keys()) stopFollowing(view)
+    }
+  })
+
+  return {
+    subscribe: followers.subscribe,
+    getSnapshot: () => {
+      const { states } = read()
+      const isSame = states.length === shown.length && states.every((state, index) => state === shown[index])
+      if (!isSame) shown = states
+      return shown
+    },
+    refresh: async () => {
+      await Promise.all(read().views.map(refreshOnce))
+    },
+  }
+}
+
+const refreshing = new WeakMap<object, Promise<void>>()
+
+/** Reads a view once, however many ask for it within a turn: one piece of news reaches all who follow it. */
+function refreshOnce(view: Pick<View, 'refresh'>): Promise<void> {
+  const running = refreshing.get(view) ?? view.refresh()
+  refreshing.set(view, running)
+  queueMicrotask(() => refreshing.delete(view))
+  return running
+}
+
+/** Follows one view for each of the inputs, in their order. */
+export function useViews<Input, Data>(viewOf: (input: Input) => FollowedView<Data>, inputs: readonly Input[]) {
+  const wanted = stableJson(inputs)
+  const followed = useMemo(() => {
+    const all = JSON.parse(wanted) as readonly Input[]
+    return followViews<Data>(({ length }) => {
+      const input = all[length]
+      return input === undefined ? undefined : viewOf(input)
+    })
+  }, [viewOf, wanted])
+  return { states: useSyncExternalStore(followed.subscribe, followed.getSnapshot), refresh: followed.refresh }
+}
+
+type Page<Item> = { readonly items: readonly Item[]; readonly next?: string }
+
+/** More than this is no list that somebody looks through. */
+const MAX_PAGES = 20
+
+export type Pages<Item> = {
+  /** What is read so far; nothing before the first page is there. */
+  readonly items?: readonly Item[]
+  readonly error?: Error
+  readonly refresh: () => Promise<void>
+}
+
+/** Follows all pages of a view as one list. Without an input it reads nothing. */
+export function usePages<Input extends { readonly cursor?: string }, Item>(
+  viewOf: (input: Input) => FollowedView<Page<Item>>,
+  input: Input | undefined,
+): Pages<Item> {
+  const wanted = stableJson(input ?? null)
+  const followed = useMemo(() => {
+    const first = JSON.parse(wanted) as Input | null
+    return followViews<Page<Item>>(before => {
+      const last = before.at(-1)
+      if (!first || before.length === MAX_PAGES) return undefined
+      if (!last) return viewOf(first)
+      return last.data?.next === undefined ? undefined : viewOf({ ...first, cursor: last.data.next })
+    })
+  }, [viewOf, wanted])
+  const states = useSyncExternalStore(followed.subscribe, followed.getSnapshot)
+  return useMemo(
+    () => ({
+      items: states[0]?.data && states.flatMap(({ data }) => data?.items ?? []),
+      error: states.find(({ error }) => error)?.error,
+      refresh: followed.refresh,
+    }),
+    [states, followed],
+  )
+}

@@ -1,0 +1,44 @@
+import { useMemo, useState } from 'react'
+import { isRecord } from '#core/json-schema.ts'
+import { botRecords } from '#modules/bot/records.ts'
+import { directChatRecords } from '#modules/direct-chat/records.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { type ChatNativeDm, toChatNativeDms } from './direct-chat.ts'
+import { type DirectoryQuery, refetchAll } from './directory-query.ts'
+import { usePages } from './follow-views.ts'
+import { useAccountLookup } from './use-accounts.ts'
+import { useTopicNews } from './use-topic-news.ts'
+
+/** The signed-in person's direct chats, most recent first. */
+export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
+  const { views } = useRecords(directChatRecords)
+  const chats = usePages(views.mine, { limit: 100 })
+  const bots = useNativeView(botRecords, 'list', { limit: 100 })
+  const memberIds = useMemo(
+    () => chats.items?.flatMap(({ members }) => members.map(({ id }) => id)) ?? [],
+    [chats.items],
+  )
+  const { accounts, isSettled } = useAccountLookup(memberIds)
+
+  const me = currentProfileId()
+  // The chat with the latest message comes first.
+  useTopicNews(me ? [`members:${me}:reads`] : [], ['unread'], payload => {
+    if (isRecord(payload) && String(payload.placeId).startsWith('dm:')) void chats.refresh()
+  })
+  const named = useMemo(() => {
+    // Without names the list would show ids for a moment.
+    if (!chats.items || !isSettled || bots.status === 'loading') return undefined
+    return toChatNativeDms(chats.items, me, accounts, new Map(bots.data?.items.map(bot => [bot.id, bot])))
+  }, [chats.items, isSettled, bots.status, bots.data, accounts, me])
+  const [last, setLast] = useState(named)
+  if (named && named !== last) setLast(named)
+
+  return {
+    data: named ?? last,
+    error: chats.error,
+    fetching: !named && !chats.error,
+    refetch: refetchAll(chats, bots),
+  }
+}
