@@ -18,10 +18,17 @@ const colored = (color: string) => ({
   color: { default: color, [DISABLED]: `color-mix(in oklab, ${color} ${HALF}, transparent)` },
 })
 
+/** Without backgrounds, only an edge tells a button from text. */
+const edged = {
+  borderStyle: { default: 'none', '@media (forced-colors: active)': 'solid' },
+  borderWidth: strokeTokens.widthHairline,
+}
+
 const bordered = { borderStyle: 'solid', borderWidth: strokeTokens.widthHairline }
 
 export const variants = stylex.create({
   primary: {
+    ...edged,
     backgroundColor: {
       default: buttonColorTokens.backgroundPrimaryRest,
       [HOVERED]: buttonColorTokens.backgroundPrimaryHover,
@@ -56,6 +63,7 @@ export const variants = stylex.create({
     textUnderlineOffset: spaceTokens.size0_5,
   },
   success: {
+    ...edged,
     backgroundColor: {
       default: buttonColorTokens.backgroundSuccessRest,
       [HOVERED]: buttonColorTokens.backgroundSuccessHover,
@@ -64,6 +72,7 @@ export const variants = stylex.create({
     color: { default: buttonColorTokens.textOnSuccess, [DISABLED]: colorTokens.textMuted },
   },
   destructive: {
+    ...edged,
     backgroundColor: {
       default: buttonColorTokens.backgroundDestructiveRest,
       [HOVERED]: buttonColorTokens.backgroundDestructiveHover,

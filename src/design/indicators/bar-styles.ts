@@ -1,6 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
-import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
+
+/** The system's few colours leave no background. */
+const FORCED = '@media (forced-colors: active)'
 
 const styles = stylex.create({
   root: {
@@ -18,6 +21,10 @@ const styles = stylex.create({
     borderRadius: cornerTokens.cornerFull,
     gridColumn: '1 / -1',
     height: dimensionTokens.heightTrack,
+    outlineColor: 'CanvasText',
+    outlineOffset: `calc(${strokeTokens.widthHairline} * -1)`,
+    outlineStyle: { default: 'none', [FORCED]: 'solid' },
+    outlineWidth: strokeTokens.widthHairline,
     overflow: 'hidden',
     position: 'relative',
   },

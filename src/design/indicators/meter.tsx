@@ -42,16 +42,21 @@ export const MwMeterMark = ({ className, ...rest }: ComponentProps<'span'>) => (
 
 /** Set while what is measured is above the threshold. */
 const ACTIVE = ':is([data-active])'
+const FORCED = '@media (forced-colors: active)'
 
 const styles = stylex.create({
   indicator: {
-    backgroundColor: { default: colorTokens.backgroundStrong, [ACTIVE]: colorTokens.backgroundPresence },
+    backgroundColor: {
+      default: colorTokens.backgroundStrong,
+      [ACTIVE]: colorTokens.backgroundPresence,
+      [FORCED]: 'CanvasText',
+    },
     transitionDuration: motionTokens.durationExit,
     transitionProperty: 'width, background-color',
     transitionTimingFunction: motionTokens.easingStandard,
   },
   mark: {
-    backgroundColor: colorTokens.backgroundInverse,
+    backgroundColor: { default: colorTokens.backgroundInverse, [FORCED]: 'Highlight' },
     insetBlock: 0,
     insetInlineStart: 0,
     position: 'absolute',
@@ -60,9 +65,19 @@ const styles = stylex.create({
 })
 
 const tones = stylex.create({
-  warning: { backgroundColor: { default: colorTokens.backgroundWarning, [ACTIVE]: colorTokens.backgroundPresence } },
+  warning: {
+    backgroundColor: {
+      default: colorTokens.backgroundWarning,
+      [ACTIVE]: colorTokens.backgroundPresence,
+      [FORCED]: 'CanvasText',
+    },
+  },
   destructive: {
-    backgroundColor: { default: colorTokens.backgroundDestructive, [ACTIVE]: colorTokens.backgroundPresence },
+    backgroundColor: {
+      default: colorTokens.backgroundDestructive,
+      [ACTIVE]: colorTokens.backgroundPresence,
+      [FORCED]: 'CanvasText',
+    },
   },
 })
 

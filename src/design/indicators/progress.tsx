@@ -43,7 +43,11 @@ const styles = stylex.create({
     animationIterationCount: 'infinite',
     animationName: { default: 'none', [SWEEPS]: sweep, [CALM]: 'none' },
     animationTimingFunction: motionTokens.easingStandard,
-    backgroundColor: { default: colorTokens.backgroundStrong, ':is([data-complete])': colorTokens.backgroundSuccess },
+    backgroundColor: {
+      default: colorTokens.backgroundStrong,
+      ':is([data-complete])': colorTokens.backgroundSuccess,
+      '@media (forced-colors: active)': 'CanvasText',
+    },
     transitionDuration: motionTokens.durationStandard,
     transitionProperty: 'width, background-color',
     transitionTimingFunction: motionTokens.easingStandard,
