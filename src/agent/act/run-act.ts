@@ -9,7 +9,7 @@ import type { AgentPage } from '../finding/agent-page.ts'
 import { cancelled, NoAnswerError } from '../finding/allow.ts'
 import { Exploration } from '../finding/exploration.ts'
 import { behindClosedText } from '../finding/explore.ts'
-import { finishListing, listedRecord } from '../snapshot/finish-listing.ts'
+import { finishListing, listed } from '../snapshot/finish-listing.ts'
 import { type ActProblem, type ActStep, isActInput, validateActInput } from './act-input.ts'
 import { finalValues } from './final-values.ts'
 import { noteCommits } from './flush-commits.ts'
@@ -80,7 +80,7 @@ export async function runAct(page: AgentPage, input: unknown, isWanted?: () => b
     ...(error && { error }),
     steps,
     ...(open.length > 0 && { open: open.map(componentRecord) }),
-    appeared: finishListing(news.map(listedRecord)),
+    appeared: finishListing(news.map(component => listed(component))),
     values: finalValues({ start, shown, touched, seen }),
   }
 }

@@ -1,6 +1,7 @@
 import { accessibleName, isNamedByContent } from '#kit/behaviours/accessible-name.ts'
-import { nativeLabels } from '#kit/core/input/native-labels.ts'
 import { closestComposed, containsComposed } from '#kit/core/input/page.ts'
+import { lookOnce } from './read-page.ts'
+import { surroundingsOf } from './surroundings.ts'
 
 export const PRIVATE = '[data-agent-hidden], [data-agent-secret]'
 /** What shows a value, and what isn't part of the text around it. */
@@ -34,33 +35,47 @@ function inText(child: Element, leftOut: ReadonlySet<Element>): string {
 
 /** The accessible name, as far as nothing private is in what gives it. */
 export function agentName(element: Element): string {
+  if (isNamedByItself(element)) return accessibleName(element, labelsOf)
   const naming = namingElements(element)
-  if (!naming.some(source => isPrivateSource(source, element))) return accessibleName(element)
-  const textFrom = (sources: readonly Element[]) => {
-    const readable = sources.filter(source => !closestComposed(source, '[data-agent-hidden]'))
-    return tidy(
-      readable
-        .filter(source => !isForeignSecret(source, element))
-        .map(source => agentText(source))
-        .join(' '),
-    )
-  }
+  if (!naming.some(source => isPrivateSource(source, element))) return accessibleName(element, labelsOf)
+  const isReadable = (source: Element) => !surroundingsOf(source).isOffLimits && !isForeignSecret(source, element)
+  const textFrom = (sources: readonly Element[]) => tidy(sources.filter(isReadable).map(ownText).join(' '))
   const legend = legendOf(element)
   return (
     textFrom(labelledBy(element)) ||
     tidy(element.getAttribute('aria-label') ?? '') ||
-    textFrom(nativeLabels(element)) ||
-    (legend && !closestComposed(legend, '[data-agent-secret]') ? textFrom([legend]) : '') ||
+    textFrom(labelsOf(element)) ||
+    (legend && !surroundingsOf(legend).isSecret ? textFrom([legend]) : '') ||
     (isNamedByContent(element) ? textFrom([element]) : '')
   )
 }
 
+const ownText = (element: Element) => agentText(element)
+
+/** Most buttons are: nothing else has to be looked at then. */
+const isNamedByItself = (element: Element) =>
+  !element.hasAttribute('aria-labelledby') &&
+  element.localName !== 'fieldset' &&
+  labelsOf(element).length === 0 &&
+  !surroundingsOf(element).isOffLimits &&
+  (element.firstElementChild === null || element.querySelector(PRIVATE) === null)
+
 function namingElements(element: Element): readonly Element[] {
   const legend = legendOf(element)
-  const sources = [...labelledBy(element), ...nativeLabels(element), ...(legend ? [legend] : [])]
+  const sources = [...labelledBy(element), ...labelsOf(element), ...(legend ? [legend] : [])]
   if (isNamedByContent(element)) sources.push(element)
   return [...sources, ...sources.flatMap(source => (source === element ? [] : labelledBy(source)))]
 }
+
+/** The labels that the browser ties to the element. */
+function labelsOf(element: Element): readonly HTMLElement[] {
+  const root = 'labels' in element ? element.getRootNode() : undefined
+  return root instanceof Document || root instanceof DocumentFragment ? (labelsIn(root).get(element) ?? []) : []
+}
+
+const labelsIn = lookOnce((root: Document | DocumentFragment) =>
+  Map.groupBy<Element | null, HTMLLabelElement>(root.querySelectorAll('label'), ({ control }) => control),
+)
 
 /** The elements that the element's `aria-labelledby` lists. */
 export function labelledBy(element: Element): readonly Element[] {
@@ -75,15 +90,16 @@ const legendOf = (element: Element): Element | undefined =>
 
 function isPrivateSource(source: Element, element: Element): boolean {
   return (
-    closestComposed(source, '[data-agent-hidden]') !== null ||
+    surroundingsOf(source).isOffLimits ||
     isForeignSecret(source, element) ||
-    (source.localName === 'legend' && closestComposed(source, '[data-agent-secret]') !== null) ||
+    (source.localName === 'legend' && surroundingsOf(source).isSecret) ||
     (source.firstElementChild !== null && source.querySelector(PRIVATE) !== null)
   )
 }
 
 /** Whether the text that would name the element is a secret that isn't the element's own. */
 function isForeignSecret(source: Element, element: Element): boolean {
-  const secret = source === element ? null : closestComposed(source, '[data-agent-secret]')
+  if (source === element || !surroundingsOf(source).isSecret) return false
+  const secret = closestComposed(source, '[data-agent-secret]')
   return secret !== null && (secret === source || !containsComposed(secret, element))
 }

@@ -1,4 +1,3 @@
-import { nativeLabels } from '#kit/core/input/native-labels.ts'
 import { agentName, labelledBy, PRIVATE } from './agent-text.ts'
 import { lookOnce } from './read-page.ts'
 import { partsInSlot, type ShownPart } from './shown-component.ts'
@@ -23,31 +22,41 @@ export function findRow(parts: readonly ShownPart[]): Element | undefined {
 const mainPart = (parts: readonly ShownPart[]) =>
   parts.find(({ slot }) => slot === 'trigger' || slot === 'root') ?? parts[0]
 
-const isHeaderRow = (row: Element) =>
-  row.closest('thead') !== null ||
-  (row.childElementCount > 0 && [...row.children].every(cell => cell.matches('th, [role="columnheader"]')))
+const isHeaderRow = lookOnce(
+  (row: Element) =>
+    row.closest('thead') !== null ||
+    (row.childElementCount > 0 && Array.from(row.children).every(cell => cell.matches('th, [role="columnheader"]'))),
+)
+
+type RowText = { readonly text: string; readonly holder: Element; readonly label: HTMLLabelElement | null }
 
 /** What else the row says: its text without that of the component. */
 export function rowText(row: Element, parts: readonly ShownPart[]): string | undefined {
-  const own = parts.flatMap(({ el }) => [el, ...nativeLabels(el), ...labelledBy(el).filter(isLabel)])
-  const others = textsOf(row).filter(text => !own.some(element => element.contains(text)))
-  return (
-    others
-      .map(({ data }) => data.trim())
-      .join(' ')
-      .slice(0, ROW_LENGTH) || undefined
-  )
+  let text = ''
+  for (const piece of textsOf(row)) {
+    if (!parts.some(({ el }) => isTextOf(piece, el))) text += text ? ` ${piece.text}` : piece.text
+    if (text.length >= ROW_LENGTH) break
+  }
+  return text.slice(0, ROW_LENGTH) || undefined
 }
 
-const isLabel = (element: Element) => element.localName === 'label'
+const isTextOf = ({ holder, label }: RowText, element: HTMLElement) =>
+  element.contains(holder) || (label !== null && (label.control === element || labelledBy(element).includes(label)))
 
-const textsOf = lookOnce((row: Element): readonly Text[] => (surroundingsOf(row).isSecret ? [] : textsIn(row)))
+const textsOf = lookOnce((row: Element): readonly RowText[] => {
+  const texts: RowText[] = []
+  if (!surroundingsOf(row).isSecret) collectTexts(row, texts)
+  return texts
+})
 
-const textsIn = (element: Element): readonly Text[] =>
-  [...element.childNodes].flatMap(child => {
-    if (child instanceof Text) return child.data.trim() ? child : []
-    return child instanceof Element && !child.matches(NOT_IN_ROW_TEXT) ? textsIn(child) : []
-  })
+function collectTexts(holder: Element, texts: RowText[]) {
+  for (let child = holder.firstChild; child; child = child.nextSibling) {
+    if (child instanceof Text) {
+      const text = child.data.trim()
+      if (text) texts.push({ text, holder, label: holder.closest('label') })
+    } else if (child instanceof Element && !child.matches(NOT_IN_ROW_TEXT)) collectTexts(child, texts)
+  }
+}
 
 /** The names of the sections around the component, the outermost first. */
 export function findSections(parts: readonly ShownPart[]): readonly string[] {

@@ -1,8 +1,9 @@
+import { isOpen } from './component-state.ts'
 import { isClosedAway, nameComponent } from './name-component.ts'
 import { inPageOrder } from './page-order.ts'
 import { readPage } from './read-page.ts'
 import { agentRegistry } from './registry.ts'
-import { type AgentEntry, connectedParts, type ShownComponent } from './shown-component.ts'
+import { type AgentEntry, connectedParts, partsInSlot, type ShownComponent } from './shown-component.ts'
 import { isVisible } from './visibility.ts'
 
 /** Who wants to know what has been on the page meanwhile. */
@@ -19,8 +20,7 @@ export const listShown = (): readonly ShownComponent[] => readPage(list)
 
 function list(): readonly ShownComponent[] {
   const shown: (ShownComponent & { readonly el: Element })[] = []
-  // A copy: an entry that takes over a ref changes its place.
-  for (const entry of fieldsLast([...agentRegistry.entries()])) {
+  for (const entry of fieldsLast(agentRegistry.entries())) {
     const component = mounted(entry)
     if (!component) continue
     const { instance, parts } = component
@@ -32,10 +32,10 @@ function list(): readonly ShownComponent[] {
       entry.wasShown = true
       entry.seen = instance.get()
       agentRegistry.offPage.drop(entry.ref)
-      shown.push({ ...component, el: first.el })
+      shown.push({ entry, instance, parts, el: first.el })
     } else if (wasClosedAway && entry.seen) agentRegistry.noteOffPage(entry, entry.seen)
   }
-  const sorted = inPageOrder(shown)
+  const sorted = inPageOrder(withoutOwnTooltips(shown))
   sorted.forEach(({ entry }, index) => {
     entry.listed = index
     for (const refs of observers) refs.add(entry.ref)
@@ -44,10 +44,12 @@ function list(): readonly ShownComponent[] {
 }
 
 /** Whether a field is private depends on the components inside it. */
-const fieldsLast = (entries: readonly AgentEntry[]) => [
-  ...entries.filter(({ component }) => component !== 'field'),
-  ...entries.filter(({ component }) => component === 'field'),
-]
+function fieldsLast(entries: Iterable<AgentEntry>): readonly AgentEntry[] {
+  const fields: AgentEntry[] = []
+  const others: AgentEntry[] = []
+  for (const entry of entries) (entry.component === 'field' ? fields : others).push(entry)
+  return [...others, ...fields]
+}
 
 /** The component of an entry, if it is still there. */
 export function mounted(entry: AgentEntry): ShownComponent | undefined {
@@ -59,3 +61,17 @@ export function mounted(entry: AgentEntry): ShownComponent | undefined {
 
 const isListed = ({ entry, instance, parts }: ShownComponent): boolean =>
   parts.length > 0 && !entry.isOffLimits && entry.declaration.agent?.shown?.(instance.get()) !== false
+
+/** The closed tooltip of a button says nothing that the button doesn't. */
+function withoutOwnTooltips<Component extends ShownComponent>(shown: readonly Component[]): readonly Component[] {
+  const isClosedTooltip = ({ entry, instance }: Component) => entry.component === 'tooltip' && !isOpen(instance)
+  const tooltips = new Set(shown.filter(isClosedTooltip))
+  if (tooltips.size === 0) return shown
+  const others = new Set(
+    shown.flatMap(component => (tooltips.has(component) ? [] : component.parts.map(({ el }) => el))),
+  )
+  const isOwned = (element: HTMLElement) =>
+    others.has(element) || Array.from(element.querySelectorAll<HTMLElement>('[data-slot]')).some(el => others.has(el))
+  const isOfOther = ({ parts }: Component) => partsInSlot(parts, 'trigger').some(({ el }) => isOwned(el))
+  return shown.filter(component => !tooltips.has(component) || !isOfOther(component))
+}

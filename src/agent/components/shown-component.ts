@@ -42,11 +42,14 @@ export type ShownComponent = {
   readonly parts: readonly ShownPart[]
 }
 
-export const connectedParts = (instance: ComponentInstance): readonly ShownPart[] =>
-  instance.owner.parts.list().flatMap(part => {
+export function connectedParts(instance: ComponentInstance): readonly ShownPart[] {
+  const parts: ShownPart[] = []
+  for (const part of instance.owner.parts.list()) {
     const { slot, key, props, el } = part
-    return el?.isConnected ? { slot, key, props, el, part } : []
-  })
+    if (el?.isConnected) parts.push({ slot, key, props, el, part })
+  }
+  return parts
+}
 
 /** The one part of a slot that has no key. */
 export const unkeyedPart = (parts: readonly ShownPart[], slot: string): ShownPart | undefined =>

@@ -11,25 +11,12 @@ import { isSameName } from './words.ts'
 
 /** Finds the component that the name means, also behind closed sections: what it opens on the way there stays open. */
 export async function resolveComponent(page: AgentPage, name: string, purpose: Purpose = {}): Promise<ShownComponent> {
+  const missing = findOnPage(page, name, purpose)
+  if (!(missing instanceof AgentError)) return missing
+
   const path = sectionPath(name)
-  const shown = page.shown()
-  const isThere = ({ entry }: ShownComponent) => !path || isSameName(entry.label, name)
-  // A label may hold the sign that parts sections.
-  const whole = attempt(name, shown.filter(isThere), purpose)
-  if (!(whole instanceof AgentError)) return whole
-
-  const { label, place } = path ?? { label: name, place: undefined }
-  const inPlace = (components: readonly ShownComponent[]) =>
-    place === undefined ? components : components.filter(component => isWithin(component, place, page.shown()))
-  if (path) {
-    const found = attempt(label, inPlace(shown), purpose)
-    if (!(found instanceof AgentError)) return found
-  } else {
-    const [split, ...others] = shownSplits(splitsOf(name), shown)
-    if (split && others.length === 0) return findComponent(split.label, componentsAt(split, shown), purpose)
-  }
-
-  const reachable = () => inPlace(page.shown().filter(component => !isCovered(component)))
+  const label = path?.label ?? name
+  const reachable = () => inPlace(page.shown(), path).filter(component => !isCovered(component))
   const routes = await explore(page, () => !(attempt(label, reachable(), purpose) instanceof AgentError))
   const [route] = routes
   if (route && routes.length > 1) throw inSeveralPlaces(label, routes)
@@ -40,8 +27,27 @@ export async function resolveComponent(page: AgentPage, name: string, purpose: P
   if (path) throw notFound(`No "${label}" in a section or tab named like "${path.place}".`)
   const behind = await findBySplit(page, name, purpose)
   if (behind) return behind
-  throw whole instanceof NotFoundError && !page.exploration.isCut ? notFound(whole.short) : whole
+  throw missing instanceof NotFoundError && !page.exploration.isCut ? notFound(missing.short) : missing
 }
+
+/** The same without opening anything; gives the error that says what there is instead. */
+export function findOnPage(page: AgentPage, name: string, purpose: Purpose = {}): ShownComponent | AgentError {
+  const path = sectionPath(name)
+  const shown = page.shown()
+  // A label may hold the sign that parts sections.
+  const whole = attempt(name, path ? shown.filter(({ entry }) => isSameName(entry.label, name)) : shown, purpose)
+  if (!(whole instanceof AgentError)) return whole
+  if (path) {
+    const found = attempt(path.label, inPlace(shown, path), purpose)
+    return found instanceof AgentError ? whole : found
+  }
+  const [split, ...others] = shownSplits(splitsOf(name), shown)
+  if (!split || others.length > 0) return whole
+  return findComponent(split.label, componentsAt(split, shown), purpose)
+}
+
+const inPlace = (shown: readonly ShownComponent[], path: SectionPath | undefined): readonly ShownComponent[] =>
+  path ? shown.filter(component => isWithin(component, path.place, shown)) : shown
 
 /** The component, or the error that says that there is none; other errors end the search. */
 function attempt(name: string, candidates: readonly ShownComponent[], purpose: Purpose): ShownComponent | AgentError {

@@ -1,29 +1,49 @@
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { findRow } from '../components/find-place.ts'
+import { agentRegistry } from '../components/registry.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 
-/** A record with where its component stands. */
-export type ListedRecord = {
-  readonly record: AgentRecord
-  readonly row?: Element
+type Names = {
+  readonly ref: string
+  readonly component: string
+  readonly label?: string
+  readonly row?: string
   readonly sections: readonly string[]
 }
 
+/** What a listing may hold: a component on the page, or the record of one that isn't there any more. */
+export type Listed =
+  | { readonly names: Names; readonly shown: ShownComponent; readonly record?: AgentRecord }
+  | { readonly names: Names; readonly shown?: undefined; readonly record: AgentRecord; readonly row?: Element }
+
+/** How many records an agent gets at a time. */
+export const MAX_RECORDS = 100
 const ROW_LENGTH = 80
 
-export const listedRecord = (component: ShownComponent): ListedRecord => ({
-  record: componentRecord(component),
-  row: findRow(component.parts),
-  sections: component.entry.sections,
-})
+export const listed = (shown: ShownComponent, record?: AgentRecord): Listed => ({ names: shown.entry, shown, record })
 
-/** Names the section of what has a namesake or is off the page, and says what a row says only once at length. */
-export function finishListing(listed: readonly ListedRecord[]): readonly AgentRecord[] {
+/** What has left the page, with the state it had. */
+export const listedOffPage = (): readonly Listed[] =>
+  agentRegistry.offPage.list().map(({ record, sections }) => {
+    const { ref, component, label, row } = record
+    return { names: { ref, component, label, row, sections }, record }
+  })
+
+/**
+ * The records to keep, as part of the whole listing: a section tells apart what has the same names, and only the first
+ * record of a row has all of its text.
+ */
+export function finishListing(all: readonly Listed[], kept: readonly Listed[] = all): readonly AgentRecord[] {
   const counts = new Map<string, number>()
-  for (const { record } of listed) counts.set(namesOf(record), (counts.get(namesOf(record)) ?? 0) + 1)
-  return listed.map(({ record, row, sections }, index) => {
-    const isSameRow = row !== undefined && row === listed[index - 1]?.row
-    const needsSection = record.offPage || (counts.get(namesOf(record)) ?? 0) > 1
+  for (const { names } of all) counts.set(keyOf(names), (counts.get(keyOf(names)) ?? 0) + 1)
+  let at = 0
+  return kept.map(one => {
+    at = all.indexOf(one, at)
+    const record = one.shown ? (one.record ?? componentRecord(one.shown)) : one.record
+    const row = rowOf(one)
+    const isSameRow = row !== undefined && row === rowOf(all[at - 1])
+    const { sections } = one.names
+    const needsSection = record.offPage || (counts.get(keyOf(one.names)) ?? 0) > 1
     return {
       ...record,
       ...(isSameRow && record.row && { row: record.row.slice(0, ROW_LENGTH) }),
@@ -32,4 +52,16 @@ export function finishListing(listed: readonly ListedRecord[]): readonly AgentRe
   })
 }
 
-const namesOf = ({ component, label = '', row = '' }: AgentRecord) => JSON.stringify([component, label, row])
+const keyOf = ({ component, label = '', row = '' }: Names) => `${component}\0${label}\0${row}`
+
+export const rowOf = (one: Listed | undefined): Element | undefined =>
+  one?.shown ? findRow(one.shown.parts) : one?.row
+
+/** Stands for records that were left out. */
+export const moreEntry = (more: number): AgentRecord => ({
+  ref: 'more',
+  component: 'more',
+  more,
+  use: 'query',
+  actions: [],
+})

@@ -24,10 +24,15 @@ const NAMING_CHILDREN = new Map([
   ['svg', 'title'],
 ])
 
-/** The name that assistive technology gives the element; empty when it has none. */
-export function accessibleName(element: Element): string {
+type LabelsOf = (element: Element) => readonly HTMLElement[]
+
+/**
+ * The name that assistive technology gives the element; empty when it has none. The browser searches the whole document
+ * for an element's labels, so that who names many of them looks them up otherwise.
+ */
+export function accessibleName(element: Element, labelsOf: LabelsOf = nativeLabels): string {
   for (const read of SOURCES) {
-    const name = read(element).replace(/\s+/g, ' ').trim()
+    const name = read(element, labelsOf).replace(/\s+/g, ' ').trim()
     if (name) return name
   }
   return ''
@@ -37,11 +42,11 @@ const attribute = (name: string) => (element: Element) => element.getAttribute(n
 const ariaLabel = attribute('aria-label')
 const title = attribute('title')
 
-const SOURCES: readonly ((element: Element) => string)[] = [
-  labelledByText,
+const SOURCES: readonly ((element: Element, labelsOf: LabelsOf) => string)[] = [
+  element => labelledByText(element),
   ariaLabel,
-  element =>
-    nativeLabels(element)
+  (element, labelsOf) =>
+    labelsOf(element)
       .map(label => textOf(label))
       .join(' '),
   nativeName,
