@@ -24,8 +24,9 @@ beforeEach(() => localStorage.clear())
 import data from 'emojibase-data/en/data.json'
 import messages from 'emojibase-data/en/messages.json'
 const real = fetch
-vi.stubGlobal('fetch', async (url: string, init: RequestInit) => url.includes('emojibase') ? Response.json(url.includes('data.json') ? data : messages) : real(url, init))
-
+vi.stubGlobal('fetch', async (url: string, init: RequestInit) =>
+  url.includes('emojibase') ? Response.json(url.includes('data.json') ? data : messages) : real(url, init),
+)
 
 test('keeps what was picked last, newest first', async () => {
   const Recent = () => useRecentEmoji(3).join(' ')

@@ -1,0 +1,119 @@
+import './message-text.css'
+import * as stylex from '@stylexjs/stylex'
+import { memo, useMemo, useState } from 'react'
+import remarkBreaks from 'remark-breaks'
+import { defaultRemarkPlugins, Streamdown, type StreamdownProps } from 'streamdown/core'
+import 'streamdown/styles.css'
+import { Shield } from '#design/states/shield.tsx'
+import { colorTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { useCustomEmoji } from '../emoji/custom-emoji-context.ts'
+import { chatMarkdownPrepass } from '../markdown/chat-prepass.ts'
+import { deepNestingPattern } from '../markdown/deep-nesting.ts'
+import { highlightCodeBlocks, useLoadedCodeLanguages } from '../markdown/highlight-code-blocks.ts'
+import { remarkChatDialect } from '../markdown/remark-chat-dialect.ts'
+import { isEmojiOnly } from './is-emoji-only.ts'
+import { markdownComponents } from './markdown-components.tsx'
+import { messageUrlTransform } from './message-link.tsx'
+import { remarkCustomEmoji } from './remark-custom-emoji.ts'
+import { remarkMentions } from './remark-mentions.ts'
+
+/** How new words of a text come in that is still being written. */
+const FADE = {
+  animation: 'fadeIn',
+  duration: 160,
+  easing: 'ease-out',
+  sep: 'word',
+  stagger: 16,
+  maxBacklogMs: 240,
+} as const
+
+type MessageMarkdownProps = {
+  readonly text: string
+  readonly edited?: boolean
+  /** The text is still being written. */
+  readonly caret?: boolean
+  /** Matches an `@` with a name that can be mentioned. */
+  readonly mention?: RegExp
+}
+
+/** Any text of a conversation, in the markdown that people and bots write there. */
+export const MessageMarkdown = memo(({ text, edited = false, caret = false, mention }: MessageMarkdownProps) => {
+  const isLarge = isEmojiOnly(text, useCustomEmoji())
+  const plain = <p {...stylex.props(styles.plain)}>{text}</p>
+  return (
+    <Text as="div" variant={isLarge ? 'emojiLarge' : 'body'} data-inline-end={edited || caret ? '' : undefined}>
+      <Shield fallback={plain} revision={text}>
+        {deepNestingPattern.test(text) ? (
+          plain
+        ) : (
+          <Rendered text={text} caret={caret} mention={mention} isLarge={isLarge} />
+        )}
+      </Shield>
+      {edited && <Text variant="metadata"> (edited)</Text>}
+      {caret && <span aria-hidden="true" {...stylex.props(styles.caret)} />}
+    </Text>
+  )
+})
+
+type RenderedProps = Pick<MessageMarkdownProps, 'text' | 'caret' | 'mention'> & { readonly isLarge: boolean }
+
+function Rendered({ text, caret = false, mention, isLarge }: RenderedProps) {
+  // A text that was streamed stays so: in another mode all of it would be drawn anew.
+  const [isStreamed, setStreamed] = useState(caret)
+  if (caret && !isStreamed) setStreamed(true)
+
+  const emoji = useCustomEmoji()
+  const source = useMemo(() => chatMarkdownPrepass(text), [text])
+  const languages = useLoadedCodeLanguages(text)
+  const remarkPlugins = useMemo(
+    (): StreamdownProps['remarkPlugins'] => [
+      ...Object.values(defaultRemarkPlugins),
+      remarkBreaks,
+      remarkChatDialect,
+      [remarkMentions, mention],
+      [remarkCustomEmoji, emoji, isLarge],
+    ],
+    [mention, emoji, isLarge],
+  )
+  // The renderer notices that a language has arrived only by another option.
+  const rehypePlugins = useMemo(
+    (): StreamdownProps['rehypePlugins'] => [[highlightCodeBlocks, { languages }]],
+    [languages],
+  )
+  return (
+    <Streamdown
+      data-message-box=""
+      mode={isStreamed ? 'streaming' : 'static'}
+      parseIncompleteMarkdown={caret}
+      isAnimating={caret}
+      animated={caret && FADE}
+      controls={false}
+      linkSafety={{ enabled: false }}
+      urlTransform={messageUrlTransform}
+      remarkPlugins={remarkPlugins}
+      rehypePlugins={rehypePlugins}
+      components={markdownComponents}
+    >
+      {source}
+    </Streamdown>
+  )
+}
+
+const blink = stylex.keyframes({ '50%': { opacity: 0 } })
+
+const styles = stylex.create({
+  plain: { margin: 0, whiteSpace: 'pre-wrap' },
+  caret: {
+    animationDuration: motionTokens.durationPulse,
+    animationIterationCount: 'infinite',
+    animationName: { default: blink, '@media (prefers-reduced-motion: reduce)': 'none' },
+    animationTimingFunction: 'step-end',
+    backgroundColor: colorTokens.backgroundAccent,
+    display: 'inline-block',
+    height: '1em',
+    marginInlineStart: '0.125em',
+    verticalAlign: 'text-bottom',
+    width: '0.125em',
+  },
+})

@@ -1,0 +1,50 @@
+import * as stylex from '@stylexjs/stylex'
+import { useContext } from 'react'
+import type { IconName } from '#design/icons/icon.tsx'
+import { MwMessageAccentText } from '#design/message/accent-text.tsx'
+import { iconSizeTokens } from '#design/tokens/tokens.stylex.ts'
+import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import { MarkIcon } from '#src/places/marks/mark-icon.tsx'
+import type { PlaceMark } from '#src/places/marks/place-mark.ts'
+import { isReferenceKind, type Reference, referenceKinds } from './reference.ts'
+import { ReferenceContext } from './reference-context.ts'
+
+type ReferenceChipProps = {
+  readonly reference: Reference
+  /** Opens what it names when it is pressed. */
+  readonly interactive?: boolean
+}
+
+/** Names what a message refers to as it is called now. */
+export function ReferenceChip({ reference, interactive = true }: ReferenceChipProps) {
+  const { resolve, open } = useContext(ReferenceContext)
+  const found = resolve?.(reference)
+  const canOpen = interactive && open && !found?.missing
+  return (
+    <MwMessageAccentText
+      data-slot="reference"
+      data-kind={reference.kind}
+      missing={found?.missing}
+      onClick={canOpen ? () => open(reference) : undefined}
+    >
+      <ReferenceIcon kind={reference.kind} member={found?.member} mark={found?.mark} />
+      {found?.label ?? reference.label}
+    </MwMessageAccentText>
+  )
+}
+
+type ReferenceIconProps = {
+  readonly kind: string
+  readonly member?: AvatarMember
+  readonly mark?: PlaceMark
+}
+
+/** Stands before a reference's name. */
+export function ReferenceIcon({ kind, mark }: ReferenceIconProps) {
+  const fallback: IconName = isReferenceKind(kind) ? referenceKinds[kind].icon : 'link'
+  return <MarkIcon mark={mark} fallback={fallback} {...stylex.props(styles.icon)} />
+}
+
+const styles = stylex.create({
+  icon: { flexShrink: 0, height: iconSizeTokens.sizeWidthInline, width: iconSizeTokens.sizeWidthInline },
+})

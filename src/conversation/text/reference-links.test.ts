@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import type { Reference } from './reference.ts'
+import { formatReference, referenceTokens, splitReferences } from './reference-links.ts'
+
+test.each<[Reference, string]>([
+  [{ kind: 'channel', id: 'c(1)', label: '#general' }, '[#general](channel:c%281%29)'],
+  [{ kind: 'person', id: 'u/1 é', label: 'Ann [Lee] \\' }, String.raw`[@Ann \[Lee\] \\](person:u%2F1%20%C3%A9)`],
+  [{ kind: 'chat', id: '1', label: '#plans' }, '[#plans](chat:1)'],
+])('writes and reads %o', (reference, text) => {
+  expect(formatReference(reference)).toBe(text)
+  const label = reference.kind === 'channel' ? 'general' : reference.label
+  expect(splitReferences(`a ${text} b`)).toEqual(['a ', { ...reference, label }, ' b'])
+})
+
+test.each(['', 'no link', '[x](robot:1)', '[x](constructor:1)', '[x](person:%E0)', `[${'x'.repeat(201)}](person:1)`])(
+  'leaves %s as text',
+  text => expect(splitReferences(text)).toEqual(text ? [text] : []),
+)
+
+test('keeps a token through its text, with a blank for a line break', () => {
+  const [token] = referenceTokens.parse(referenceTokens.format({ id: '1', type: 'card', value: 'k', label: 'a\nb' }))
+  expect(token).toEqual({ type: 'card', value: 'k', label: 'a b' })
+  expect(referenceTokens.format({ id: '1', type: 'command', value: 'x', label: '/[x]' })).toBe('/[x]')
+})

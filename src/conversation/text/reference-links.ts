@@ -1,0 +1,70 @@
+import type { TokenCodec } from '#kit/text-entry/token-input/token-text.ts'
+import type { NewToken } from '#kit/text-entry/token-input/token-value.ts'
+import { isReferenceKind, type Reference, referenceKinds } from './reference.ts'
+
+const TARGET = /([a-z]+):([\w%.~!*'-]{1,512})/
+const WHOLE_TARGET = new RegExp(`^${TARGET.source}$`)
+const LINK = new RegExp(String.raw`\[((?:\\.|[^\\[\]\n]){1,200})\]\((${TARGET.source})\)`, 'g')
+
+const sigilOf = (kind: string) => (isReferenceKind(kind) ? referenceKinds[kind].sigil : '')
+
+/** The name with its kind's sign, such as `#general`. */
+const signed = ({ kind, label }: Pick<Reference, 'kind' | 'label'>) => sigilOf(kind) + unsigned(kind, label)
+const unsigned = (kind: string, label: string) =>
+  label.slice(label.startsWith(sigilOf(kind)) ? sigilOf(kind).length : 0)
+
+/** A reference as messages write it: a markdown link to its kind and id. */
+export function formatReference(reference: Reference): string {
+  const label = signed(reference)
+    .replace(/[\\[\]]/g, String.raw`\$&`)
+    .replaceAll('\n', ' ')
+  const id = encodeURIComponent(reference.id).replaceAll('(', '%28').replaceAll(')', '%29')
+  return `[${label}](${reference.kind}:${id})`
+}
+
+/** Reads the target of such a link. */
+export function parseReferenceTarget(target: string, label = ''): Reference | undefined {
+  const [, kind = '', id = ''] = WHOLE_TARGET.exec(target) ?? []
+  if (!isReferenceKind(kind)) return undefined
+  try {
+    return { kind, id: decodeURIComponent(id), label: unsigned(kind, label) }
+  } catch {
+    return undefined // a lone % is no encoding
+  }
+}
+
+/** A text in pieces: what is said, and what is referred to. */
+export function splitReferences(text: string): readonly (string | Reference)[] {
+  const pieces: (string | Reference)[] = []
+  let end = 0
+  for (const match of text.matchAll(LINK)) {
+    const [link, label = '', target = ''] = match
+    const reference = parseReferenceTarget(target, label.replace(/\\(.)/g, '$1'))
+    if (!reference) continue
+    if (match.index > end) pieces.push(text.slice(end, match.index))
+    pieces.push(reference)
+    end = match.index + link.length
+  }
+  if (end < text.length) pieces.push(text.slice(end))
+  return pieces
+}
+
+type ReferenceToken = Pick<NewToken, 'type' | 'value' | 'label'>
+
+export const referenceToToken = (reference: Reference): ReferenceToken => ({
+  type: reference.kind,
+  value: reference.id,
+  label: signed(reference),
+})
+
+export const tokenToReference = ({ type, value, label }: ReferenceToken): Reference | undefined =>
+  isReferenceKind(type) ? { kind: type, id: value, label: unsigned(type, label) } : undefined
+
+/** Lets a text field show references as tokens. */
+export const referenceTokens: TokenCodec = {
+  format: token => {
+    const reference = tokenToReference(token)
+    return reference ? formatReference(reference) : token.label
+  },
+  parse: text => splitReferences(text).map(piece => (typeof piece === 'string' ? piece : referenceToToken(piece))),
+}
