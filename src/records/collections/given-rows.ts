@@ -48,11 +48,12 @@ export function createGivenRows(id: string, { key, reads }: Pick<RecordBinding, 
     /** Notes rows that came as events or answers of commands, with the reads that would give them now. */
     came(rows: readonly Row[], active: Iterable<Read>) {
       for (const read of active) {
-        const { asked = 0, keys = [] } = given.get(read.id) ?? {}
+        const known = given.get(read.id)
+        if (!known) continue // its first answer tells
         const conditions = conditionsOf(read)
-        const fitting = rows.filter(row => conditions.every(({ field, value }) => row[field] === value))
-        const all = new Set([...keys, ...fitting.map(keyOf)])
-        if (all.size > new Set(keys).size) keep(read, { asked, keys: all })
+        const fits = (row: Row) => conditions.every(({ field, value }) => row[field] === value)
+        const added = rows.filter(row => !known.keys.has(keyOf(row)) && fits(row)).map(keyOf)
+        if (added.length > 0) keep(read, { ...known, keys: new Set([...known.keys, ...added]) })
       }
     },
 
