@@ -256,7 +256,7 @@ test('where another page holds up the upgrade, a window goes on without the data
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const store = openWindow()
   const stored = store.offlineStorage('chat').set('tx:1', 'hello')
-  vi.advanceTimersByTime(5000)
+  vi.advanceTimersByTime(10_000)
   await stored
   expect([await store.isShared(), await store.offlineStorage('chat').get('tx:1')]).toEqual([false, 'hello'])
   old.result.close()

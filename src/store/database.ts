@@ -13,7 +13,7 @@ export const SCHEMA_EPOCH_KEY = 'schemaEpoch'
 export type ClearEpoch = { readonly epoch: number; readonly at: number }
 
 /** How long another window that doesn't let go of the database may hold up this one. */
-const MAX_OPENING_MS = 5000
+const MAX_OPENING_MS = 10_000
 
 /** `onClosed` hears when the connection ended, so that a new one is needed. */
 export async function openDatabase(
