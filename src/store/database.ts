@@ -89,10 +89,11 @@ export async function readClearEpoch(transaction: IDBTransaction): Promise<Clear
 
 /** Empties the database and leaves a mark, from which windows that slept through it learn of it. */
 export function emptyDatabase(database: IDBDatabase, schemaEpoch: unknown): Promise<ClearEpoch> {
-  return transact(database, STORE_NAMES, async transaction => {
+  const stores = Array.from(database.objectStoreNames) // a newer version may have more
+  return transact(database, stores, async transaction => {
     const epoch = (await readClearEpoch(transaction)).epoch + 1
     const at = Date.now()
-    for (const name of STORE_NAMES) transaction.objectStore(name).clear()
+    for (const name of stores) transaction.objectStore(name).clear()
     const meta = transaction.objectStore('meta')
     meta.put({ key: CLEAR_EPOCH_KEY, value: epoch, updatedAt: at })
     if (schemaEpoch !== undefined) meta.put({ key: SCHEMA_EPOCH_KEY, value: schemaEpoch, updatedAt: at })
