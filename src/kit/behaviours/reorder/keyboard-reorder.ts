@@ -43,7 +43,8 @@ export function createKeyboardReorder<Key extends string, DraftKey extends strin
     grab: (key: string) => item.grab(key, false),
     moveTo: item.moveTo,
     drop: (event?: Event) => item.drop('move-key', event),
-    cancel: () => item.cancel(),
+    /** Brings the focus back to the item unless told otherwise. */
+    cancel: (refocus?: boolean) => item.cancel(refocus),
     /** Moves an item at once. */
     move: item.move,
   }

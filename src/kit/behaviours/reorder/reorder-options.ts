@@ -35,7 +35,7 @@ export type ReorderOptions<Key extends string = string, DraftKey extends string 
   /** Whether the item can't be picked up. */
   readonly disabled?: (key: string) => boolean
   /** Spoken names; an item's is otherwise its text, a list's its id. */
-  readonly label?: (key: string) => string
+  readonly label?: (key: string) => string | undefined
   readonly listLabel?: (list: string) => string
   readonly message?: (event: ReorderEvent) => string
   /** How what is at the edge scrolls during a drag; false when it doesn't. */
