@@ -42,6 +42,22 @@ export async function queryPage(page: AgentPage, input: QueryInput = {}): Promis
   }
 }
 
+/** Takes what an agent sent for its question: fields of another kind count as left out. */
+export function readQueryInput(input: unknown): QueryInput {
+  if (typeof input !== 'object' || input === null) return {}
+  const { text, within, kind, closed, from }: { readonly [field in keyof QueryInput]?: unknown } = input
+  const textOf = (value: unknown) =>
+    typeof value === 'string' || typeof value === 'number' ? String(value) : undefined
+  return {
+    text: textOf(text),
+    within: textOf(within),
+    kind: textOf(kind),
+    closed: closed === true,
+    // What isn't a number is answered with how it is used.
+    from: from === undefined || from === null ? undefined : typeof from === 'number' ? from : Number.NaN,
+  }
+}
+
 function queryWithin(page: AgentPage, name: string, { text, from }: QueryInput): QueryResult {
   try {
     const found = findOnPage(page, name)
