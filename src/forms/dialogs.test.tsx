@@ -15,11 +15,7 @@ const press = async (name: string) => userEvent.click(button(name) ?? document.b
 const field = (index = 0) => dialog()?.querySelectorAll('input, textarea')[index] ?? document.body
 const notices = () => defaultToaster.toasts().map(({ title }) => title)
 
-test('everybody can use them', () => {
-  // axe takes the fill of a held button for its background.
-  const { 'confirm by holding': _, ...coveringExamples } = dialogExamples.coveringExamples
-  return checkExamples({ ...dialogExamples, coveringExamples })
-})
+test('everybody can use them', () => checkExamples(dialogExamples))
 
 test('what has to be typed is compared to the letter, and Enter confirms once', async () => {
   const answer = Promise.withResolvers<void>()

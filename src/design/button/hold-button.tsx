@@ -45,8 +45,9 @@ const styles = stylex.create({
     pointerEvents: 'none',
     position: 'absolute',
     transitionDuration: { default: motionTokens.durationFast, [HELD]: 'var(--hold-delay)' },
-    transitionProperty: 'clip-path',
+    transitionProperty: 'clip-path, visibility',
     transitionTimingFunction: { default: motionTokens.easingExit, [HELD]: 'linear' },
+    visibility: { default: 'hidden', [HELD]: 'visible' },
   },
   content: {
     alignItems: 'center',

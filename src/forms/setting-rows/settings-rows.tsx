@@ -1,0 +1,229 @@
+import { useId, useState, type KeyboardEvent, type ReactNode } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { HoldButton } from '#design/button/hold-button.tsx'
+import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
+import { MwSliderControl, MwSliderIndicator, MwSliderThumb, MwSliderTrack, Slider } from '#design/choices/slider.tsx'
+import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
+import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import {
+  MwSettingRowControl,
+  MwSettingRowDescription,
+  MwSettingRowLabel,
+  SettingRow,
+} from '#design/fields/setting-row.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { KeyboardKey } from '#design/type/keyboard-key.tsx'
+import { Text } from '#design/type/text.tsx'
+
+// The rows of all settings pages. Links and the settings' search land on a row by its `id`. What is saved belongs to the
+// page, which gives it back; a row keeps only what is on its way.
+
+type RowProps = { readonly id: string; readonly label: string; readonly hint?: string }
+
+type TextFieldProps = RowProps & {
+  readonly placeholder?: string
+  readonly max?: number
+  readonly value: string
+  /** Gets the text without blanks around it, when the field is left. */
+  readonly onSave: (text: string) => unknown
+}
+
+export function SettingsTextField({ id, label, hint, placeholder, max, value, onSave }: TextFieldProps) {
+  const [text, setText] = useFollowing(value)
+  const save = () => {
+    const trimmed = text.trim()
+    if (trimmed !== value) onSave(trimmed)
+  }
+  return (
+    <Field data-setting={id}>
+      <MwFieldLabel>{label}</MwFieldLabel>
+      <Input
+        id={id}
+        value={text}
+        placeholder={placeholder}
+        maxLength={max}
+        onValueChange={setText}
+        onBlur={save}
+        onKeyDown={event => {
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
+        }}
+      />
+      {hint && <MwFieldDescription>{hint}</MwFieldDescription>}
+    </Field>
+  )
+}
+
+type SliderRowProps = Omit<RowProps, 'hint'> & {
+  readonly value: number
+  readonly min: number
+  readonly max: number
+  readonly step: number
+  readonly format: (value: number) => string
+  /** Gets the value when the slider is let go. */
+  readonly onCommit: (value: number) => unknown
+  /** What stands below the slider. */
+  readonly children?: ReactNode
+}
+
+export function SettingsSliderRow(props: SliderRowProps) {
+  const { id, label, value, min, max, step, format, onCommit, children } = props
+  const [shown, setShown] = useFollowing(value)
+  return (
+    <MwStack data-setting={id} gap={0}>
+      <MwRow justify="between" gap={2}>
+        <Text>{label}</Text>
+        <Text variant="metadata" muted>
+          {format(shown)}
+        </Text>
+      </MwRow>
+      <Slider
+        value={shown}
+        min={min}
+        max={max}
+        step={step}
+        onValueChange={next => setShown(Number(next))}
+        onValueCommit={next => onCommit(Number(next))}
+      >
+        <MwSliderControl>
+          <MwSliderTrack>
+            <MwSliderIndicator />
+            <MwSliderThumb aria-label={label} />
+          </MwSliderTrack>
+        </MwSliderControl>
+      </Slider>
+      {children}
+    </MwStack>
+  )
+}
+
+type ShortcutRowProps = RowProps & {
+  /** Each as it is shown. */
+  readonly keys: readonly string[]
+  readonly onKeyDown?: (event: KeyboardEvent) => void
+  readonly onKeyUp?: (event: KeyboardEvent) => void
+}
+
+/** Listens for keys while its button has the focus. */
+export function SettingsShortcutRow({ id, label, hint, keys, onKeyDown, onKeyUp }: ShortcutRowProps) {
+  const [isListening, setListening] = useState(false)
+  return (
+    <SettingRow data-setting={id}>
+      <MwSettingRowLabel id={`${id}-label`} onClick={() => document.getElementById(id)?.focus()}>
+        {label}
+      </MwSettingRowLabel>
+      {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
+      <MwSettingRowControl kind="value" short>
+        <Button
+          id={id}
+          type="button"
+          variant="outline"
+          size="small"
+          aria-labelledby={`${id}-label ${id}`}
+          aria-pressed={isListening}
+          onFocus={() => setListening(true)}
+          onBlur={() => setListening(false)}
+          onKeyDown={onKeyDown}
+          onKeyUp={onKeyUp}
+        >
+          {isListening && 'Press keys…'}
+          {!isListening && (keys.length > 0 ? keys.map(key => <KeyboardKey key={key}>{key}</KeyboardKey>) : 'None')}
+        </Button>
+      </MwSettingRowControl>
+    </SettingRow>
+  )
+}
+
+type ActionRowProps = RowProps & {
+  /** On the button. */
+  readonly action: string
+  readonly destructive?: boolean
+  readonly onClick: () => unknown
+}
+
+export const SettingsActionRow = ({ id, label, hint, action, destructive = false, onClick }: ActionRowProps) => (
+  <PlainRow id={id} label={label} hint={hint}>
+    <Button
+      type="button"
+      size="small"
+      variant={destructive ? 'destructive' : 'outline'}
+      data-agent-confirm={destructive ? "This can't be undone." : undefined}
+      onClick={() => onClick()}
+    >
+      {action}
+    </Button>
+  </PlainRow>
+)
+
+type HoldRowProps = RowProps & { readonly action: string; readonly onHold: () => void }
+
+export const SettingsHoldRow = ({ id, label, hint, action, onHold }: HoldRowProps) => (
+  <PlainRow id={id} label={label} hint={hint}>
+    <HoldButton type="button" size="small" variant="destructive" onHold={onHold}>
+      {action}
+    </HoldButton>
+  </PlainRow>
+)
+
+type ChoiceRowProps<Value extends string> = RowProps & {
+  readonly value: Value
+  readonly options: readonly { readonly value: Value; readonly label: string }[]
+  readonly onValueChange: (value: Value) => unknown
+}
+
+export const SettingsChoiceRow = <Value extends string>(props: ChoiceRowProps<Value>) => {
+  const { id, label, hint, value, options, onValueChange } = props
+  const choose = (next: unknown) => {
+    const option = options.find(known => known.value === next)
+    if (option) onValueChange(option.value)
+  }
+  return (
+    <PlainRow id={id} label={label} hint={hint}>
+      <SegmentedControl aria-label={label} followHover value={value} onValueChange={choose}>
+        {options.map(option => (
+          <MwSegmentedControlItem key={option.value} value={option.value}>
+            {option.label}
+          </MwSegmentedControlItem>
+        ))}
+      </SegmentedControl>
+    </PlainRow>
+  )
+}
+
+type SwitchRowProps = Omit<RowProps, 'id'> & {
+  readonly id?: string
+  readonly checked: boolean
+  readonly onCheckedChange: (checked: boolean) => unknown
+}
+
+export function SettingsSwitchRow({ id, label, hint, checked, onCheckedChange }: SwitchRowProps) {
+  const own = useId()
+  const switchId = id ?? own
+  return (
+    <SettingRow data-setting={switchId}>
+      <MwSettingRowLabel>{label}</MwSettingRowLabel>
+      {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
+      <MwSettingRowControl>
+        <Switch id={switchId} checked={checked} onCheckedChange={next => onCheckedChange(next)}>
+          <MwSwitchThumb />
+        </Switch>
+      </MwSettingRowControl>
+    </SettingRow>
+  )
+}
+
+/** A row whose label does nothing when it is pressed. */
+const PlainRow = ({ id, label, hint, children }: RowProps & { readonly children: ReactNode }) => (
+  <SettingRow data-setting={id}>
+    <MwSettingRowLabel onClick={event => event.preventDefault()}>{label}</MwSettingRowLabel>
+    {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
+    <MwSettingRowControl short>{children}</MwSettingRowControl>
+  </SettingRow>
+)
+
+/** What is on its way, until the saved value changes. */
+function useFollowing<Value>(saved: Value) {
+  const [current, setCurrent] = useState({ saved, value: saved })
+  if (current.saved !== saved) setCurrent({ saved, value: saved })
+  return [current.value, (value: Value) => setCurrent({ saved, value })] as const
+}
