@@ -1,0 +1,86 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
+import type { OutboxItem } from '#src/outbox/outbox-item.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
+import { isShapeError } from '#src/records/check-shape.ts'
+import { errorCode, errorStatus } from '#src/records/record-errors.ts'
+import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { createChatOutbox, type SendWhere, textIn } from './chat-outbox.ts'
+
+type Post = (message: {
+  readonly placeId: string
+  readonly text: string
+  readonly clientKey: string
+  readonly replyTo?: string
+}) => Promise<{ readonly id: string }>
+
+type ChatQueueOptions = {
+  /** Told in every window when a message of the place was stored. */
+  readonly onSettled: (placeId: string) => Promise<unknown>
+  readonly persistence?: LiveRecordsStore
+}
+
+export type ChatQueue = ReturnType<typeof createChatQueue>
+
+/** Sends what people write, and tells of what failed where nobody looks. */
+export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
+  const places = new Map<string, string>()
+  /** How many rooms watch a conversation now, by its bare id. */
+  const viewing = new Map<string, number>()
+  let isActive = true
+  let post: Post | undefined
+  let userId: string | undefined
+
+  const placeOf = (channelId: string) => places.get(channelId) ?? toPlaceId(channelId)
+
+  const outbox = createChatOutbox({
+    persistence,
+    userId: () => userId,
+    placeOf: channelId => places.get(channelId),
+    async send({ scope, sendKey, payload }) {
+      if (!post) throw new Error('Nobody is signed in')
+      const placeId = textIn(payload.placeId) ?? placeOf(scope)
+      const replyTo = textIn(payload.replyTo)
+      const text = textIn(payload.text) ?? ''
+      const { id } = await post({ placeId, text, clientKey: sendKey, ...(replyTo !== undefined && { replyTo }) })
+      return id
+    },
+    explain: error =>
+      isUnanswered(error)
+        ? { problem: 'Check your connection.', lost: true }
+        : { problem: failureMessage(error, ''), lost: false },
+    onFailed(item, where) {
+      if (isActive && !viewing.get(item.scope)) showNotSent(item, where)
+    },
+    onSettled({ scope, key }) {
+      const item = outbox.items().find(listed => listed.key === key)
+      void onSettled(textIn(item?.payload.placeId) ?? placeOf(scope)).then(() => {
+        // Whoever looks has drawn it by now. Without this one that newer messages have pushed out would wait for ever.
+        setTimeout(() => outbox.forget(key))
+      })
+    },
+  })
+
+  return {
+    outbox,
+    viewing,
+    isCurrent: () => isActive,
+    registerPlace: (channelId: string, placeId: string) => void places.set(channelId, placeId),
+    setActive: (active: boolean) => void (isActive = active),
+    setPost: (next: Post) => void (post = next),
+    setUser: (id: string | undefined) => void (userId = id),
+  }
+}
+
+/** No answer, or that of somebody on the way, such as a gateway or a hotel's sign-in page. */
+const isUnanswered = (error: unknown) =>
+  isNetworkFailure(error) || (errorCode(error) === 'INTERNAL' && errorStatus(error) !== 500 && !isShapeError(error))
+
+function showNotSent({ scope, problem }: OutboxItem, where: SendWhere | undefined) {
+  defaultToaster.error({
+    id: `not-sent:${scope}`,
+    title: `Your message ${where?.label ?? 'in another chat'} wasn't sent.`,
+    ...(problem && { description: problem }),
+    ...(where && { action: { label: 'Show', onAction: where.show } }),
+  })
+}

@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react'
+import { messageRecords } from '#modules/message/records.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { createListeners } from '#src/lib/listeners.ts'
+import { resultOf } from '#src/places/directory/result-of.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { type ChatQueue, createChatQueue } from './chat-queue.ts'
+
+/** The queue as rooms get it, with what else they share about sending. */
+export type PendingSends = Pick<ChatQueue, 'outbox' | 'viewing' | 'isCurrent' | 'registerPlace'> & {
+  /** How many messages of a conversation are being sent past the queue. */
+  readonly counts: ReadonlyMap<string, number>
+  readonly change: (channelId: string, delta: number) => void
+  readonly subscribeCounts: (listener: () => void) => () => void
+}
+
+/** The whole list that a place begins with: it is followed, and stored, for every place that was open. */
+export const newestPage = (placeId: string) => ({ placeId, limit: 50 })
+
+/** Makes the one queue of the workspace. */
+export function useChatOutbox(): PendingSends {
+  const { persistence } = useModulesConnection()
+  const messages = useRecords(messageRecords)
+  const [queue] = useState(() =>
+    createChatQueue({ persistence, onSettled: placeId => messages.views.list(newestPage(placeId)).refresh() }),
+  )
+  const [sends] = useState(() => ({ ...queue, ...directSends() }))
+  const userId = currentProfileId()
+
+  useEffect(() => {
+    // The queue keeps the message and tries again; a second keeper would send it twice.
+    queue.setPost(message => resultOf(messages.commands.send(message, { direct: true }).result))
+    queue.setUser(userId)
+  }, [queue, messages, userId])
+  useEffect(() => {
+    queue.setActive(true)
+    return () => {
+      queue.setActive(false)
+      // React may leave and come back within one turn.
+      queueMicrotask(() => queue.isCurrent() || queue.outbox.dispose())
+    }
+  }, [queue])
+  return sends
+}
+
+function directSends() {
+  const counts = new Map<string, number>()
+  const changes = createListeners()
+  return {
+    counts,
+    subscribeCounts: changes.add,
+    change(channelId: string, delta: number) {
+      counts.set(channelId, (counts.get(channelId) ?? 0) + delta)
+      changes.tell()
+    },
+  }
+}
