@@ -83,6 +83,8 @@ export default defineConfig({
       '@tiptap/starter-kit',
       'y-protocols/awareness',
       'yjs',
+      'posthog-js/dist/module.no-external',
+      'posthog-js/dist/posthog-recorder',
     ],
   },
   test: {
