@@ -2,6 +2,7 @@ import { whileBusy } from '#kit/overlays/popup/while-busy.ts'
 import { valueAt } from '#kit/core/state/store.ts'
 import { functionOf, hasFunction } from '../components/component-interface.ts'
 import { type AgentItem, componentItems, disabledItems, pageItems } from '../components/component-items.ts'
+import { asExploration } from '../components/exploring.ts'
 import { isOpen } from '../components/component-state.ts'
 import { connectedParts, type ShownComponent } from '../components/shown-component.ts'
 import { isSameName } from '../finding/words.ts'
@@ -40,7 +41,7 @@ async function look(run: StepRun, planned: PlannedAction, wanted: readonly strin
   const { page, step } = run
   const { instance, parts } = planned.component
   await approve(run, { ...planned, args: step.args ?? [] }, 'make this change')
-  const setOpen = (open: boolean) => page.change(() => functionOf(instance, 'setOpen')?.(open))
+  const setOpen = (open: boolean) => asExploration(() => page.change(() => functionOf(instance, 'setOpen')?.(open)))
   const shownItems = () => pageItems(connectedParts(instance))
   const isMissing = (items: readonly AgentItem[], text: string) =>
     !items.some(({ value, label }) => value === text || isSameName(label, text))

@@ -2,6 +2,7 @@ import type { AgentChange, AgentChangeListener } from '#kit/core/state/agent-cha
 import type { ChangeSource } from '#kit/core/state/change-source.ts'
 import type { CommitDetails } from '#kit/core/state/change.ts'
 import { REDACTED } from './component-state.ts'
+import { isExploring } from './exploring.ts'
 import { mounted } from './list-shown.ts'
 import { isClosedAway, nameComponent } from './name-component.ts'
 import { readPage } from './read-page.ts'
@@ -40,7 +41,7 @@ export function noteChange(id: string, key: string, value: unknown, details: Com
   const { source } = details
   if (isCommitted && source === 'agent')
     for (const { changed } of rawListeners) changed?.(entry, key, details, previous)
-  if (watchers.size === 0) return
+  if (watchers.size === 0 || isExploring()) return
   const isGesture = isCommitted && source !== 'agent' && source !== 'programmatic'
   if (isGesture && !entry.started.has(key)) entry.started.set(key, previous)
   else if (!isGesture && entry.started.has(key)) entry.started.set(key, value)

@@ -1,4 +1,5 @@
 import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
+import { whenIdle } from '#kit/core/state/later.ts'
 import { createKeptRefs } from './kept-refs.ts'
 import { createOffPageRecords } from './off-page.ts'
 import type { AgentEntry } from './shown-component.ts'
@@ -9,10 +10,22 @@ export const agentRegistry = createRegistry()
 function createRegistry() {
   const byRef = new Map<string, AgentEntry>()
   const byId = new Map<string, AgentEntry>()
+  const byInstance = new WeakMap<ComponentInstance, AgentEntry>()
   const offPage = createOffPageRecords()
   let count = 0
   const keptRefs = createKeptRefs(() => count)
+  /** Components that just came, with their numbers. A page that is being built shall not wait for their entries. */
+  const fresh = new Map<ComponentInstance, number>()
 
+  const settle = () => {
+    for (const [instance, number] of fresh) {
+      const entry = createEntry(instance, `c${number}`)
+      byRef.set(entry.ref, entry)
+      byId.set(entry.id, entry)
+      byInstance.set(instance, entry)
+    }
+    fresh.clear()
+  }
   /** Nothing happens for an entry that has left already. */
   const remove = (entry: AgentEntry) => {
     if (byRef.get(entry.ref) !== entry) return
@@ -27,38 +40,32 @@ function createRegistry() {
   return {
     offPage,
     remove,
+    /** Gives what takes the component out again. */
+    add: (instance: ComponentInstance): (() => void) => {
+      if (fresh.size === 0) whenIdle(settle)
+      fresh.set(instance, ++count)
+      return () => {
+        const entry = fresh.delete(instance) ? undefined : byInstance.get(instance)
+        if (entry) remove(entry)
+      }
+    },
+    /** In the order in which the components came. */
+    entries: (): Iterable<AgentEntry> => {
+      settle()
+      return byRef.values()
+    },
+    get: (ref: string): AgentEntry | undefined => {
+      settle()
+      return byRef.get(ref)
+    },
+    getById: (id: string): AgentEntry | undefined => {
+      settle()
+      return byId.get(id)
+    },
     /** The component is still there, but behind something closed. */
     noteOffPage: (entry: AgentEntry, state: object) => {
       if (entry.key !== undefined && isRemembered(entry)) offPage.note(entry, state)
     },
-    /** Gives what takes the component out again. */
-    add: (instance: ComponentInstance): (() => void) => {
-      const { id, declaration } = instance
-      const entry: AgentEntry = {
-        ref: `c${++count}`,
-        id,
-        component: declaration.name,
-        declaration,
-        instance: (instance.reference ??= new WeakRef(instance)),
-        isSecret: declaration.agent?.secret ?? false,
-        isOffLimits: false,
-        label: undefined,
-        row: undefined,
-        sections: [],
-        key: undefined,
-        wasShown: false,
-        seen: undefined,
-        listed: 0,
-        started: new Map(),
-      }
-      byRef.set(entry.ref, entry)
-      byId.set(id, entry)
-      return () => remove(entry)
-    },
-    /** In the order in which the components came. */
-    entries: (): Iterable<AgentEntry> => byRef.values(),
-    get: (ref: string): AgentEntry | undefined => byRef.get(ref),
-    getById: (id: string): AgentEntry | undefined => byId.get(id),
     /** Gives the entry its key. With the first one it takes over the ref of a component like it that has left. */
     setKey: (entry: AgentEntry, key: string) => {
       const ref = entry.key === undefined ? keptRefs.take(key) : undefined
@@ -69,6 +76,27 @@ function createRegistry() {
       byRef.set(ref, entry)
       offPage.drop(ref)
     },
+  }
+}
+
+function createEntry(instance: ComponentInstance, ref: string): AgentEntry {
+  const { id, declaration } = instance
+  return {
+    ref,
+    id,
+    component: declaration.name,
+    declaration,
+    instance: (instance.reference ??= new WeakRef(instance)),
+    isSecret: declaration.agent?.secret ?? false,
+    isOffLimits: false,
+    label: undefined,
+    row: undefined,
+    sections: [],
+    key: undefined,
+    wasShown: false,
+    seen: undefined,
+    listed: 0,
+    started: new Map(),
   }
 }
 

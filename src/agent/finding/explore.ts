@@ -1,3 +1,4 @@
+import { asExploration } from '../components/exploring.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { isCovered } from '../components/visibility.ts'
 import type { AgentPage } from './agent-page.ts'
@@ -40,7 +41,7 @@ async function exploreFrom(page: AgentPage, search: Search, route: Route, leftOu
         break
       }
       search.openingsLeft--
-      const close = await openSection(page, step)
+      const close = await openSection(page, step, asExploration)
       if (!close) {
         page.exploration.isCut = true
         continue

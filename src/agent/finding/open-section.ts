@@ -10,8 +10,15 @@ import type { RevealStep } from './reveal-steps.ts'
 
 const MAX_WAITS = 30
 
+/** How a change is made: as it is, or as one that will be taken back. */
+type Make = <T>(change: () => T) => T
+
 /** Opens a section unless a person must agree to it or the agent may not; gives what closes it again. */
-export async function openSection(page: AgentPage, step: RevealStep): Promise<(() => Promise<void>) | undefined> {
+export async function openSection(
+  page: AgentPage,
+  step: RevealStep,
+  make: Make = change => change(),
+): Promise<(() => Promise<void>) | undefined> {
   const component = page.component(step.ref)
   if (!component || needsPerson(component, step)) return undefined
   const { entry, instance } = component
@@ -32,7 +39,7 @@ export async function openSection(page: AgentPage, step: RevealStep): Promise<((
   const before = read()
   const isAsBefore = () => sameChangeValue(read(), before)
   const set = async (value: unknown) => {
-    page.change(() => functionOf(instance, action)?.(value))
+    make(() => page.change(() => functionOf(instance, action)?.(value)))
     await page.settle()
   }
   await set(step.item.value)
