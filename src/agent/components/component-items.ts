@@ -3,7 +3,7 @@ import { isDisabledElement } from '#kit/core/input/page.ts'
 import { sortByDocumentOrder } from '#kit/core/parts/document-order.ts'
 import { keyOfValue } from '#kit/core/state/key-of-value.ts'
 import { valueAt } from '#kit/core/state/store.ts'
-import { agentName, agentText } from './agent-text.ts'
+import { agentName, agentText, tidy } from './agent-text.ts'
 import { partsInSlot, type ShownPart } from './shown-component.ts'
 import { surroundingsOf } from './surroundings.ts'
 import { isUsable, isVisible } from './visibility.ts'
@@ -51,7 +51,7 @@ function flatten(instance: ComponentInstance, list: readonly unknown[]): readonl
     const inner = Array.isArray(children) ? flatten(instance, children) : []
     if (element instanceof Element && !isUsable(element)) return inner
     const text = textOfValue(instance, value)
-    const shown = typeof label === 'string' ? label : element instanceof Element ? agentName(element) || text : ''
+    const shown = typeof label === 'string' ? tidy(label) : element instanceof Element ? agentName(element) || text : ''
     return [{ value: text, label: shown, raw: value, isDisabled: disabled === true }, ...inner]
   })
 }
