@@ -9,6 +9,10 @@ const highlighter = createHighlighterCoreSync({
   engine: createJavaScriptRegexEngine({ forgiving: true, cache: patterns }),
 })
 
+/** Half a frame. */
+const SLICE_MS = 8
+const MAX_WAIT_MS = 100
+
 const SAMPLE = [
   'export const a: string = f(`b ${1}`, "c") // d',
   'def f(a): return {"b": [1, 2]} # c',
@@ -20,9 +24,12 @@ const SAMPLE = [
  * the page for half a second, so it is done in small pieces while nobody needs the page.
  */
 export async function addGrammar(language: string, grammar: LanguageRegistration[]) {
-  let idle = await whenIdle()
+  let pauseAt = 0
   for (const pattern of patternsOf(grammar)) {
-    if (idle.timeRemaining() < 5) idle = await whenIdle()
+    if (performance.now() >= pauseAt) {
+      await whenIdle()
+      pauseAt = performance.now() + SLICE_MS
+    }
     if (!patterns.has(pattern)) patterns.set(pattern, translated(pattern))
   }
   highlighter.loadLanguageSync(grammar)
@@ -36,7 +43,8 @@ export async function addGrammar(language: string, grammar: LanguageRegistration
 export const tokenizeCode = (code: string, language: string) =>
   highlighter.codeToTokensBase(code, { lang: language, theme: 'marrowind', tokenizeTimeLimit: 0 })
 
-const whenIdle = () => new Promise<IdleDeadline>(resolve => requestIdleCallback(resolve, { timeout: 500 }))
+/** A page that is never idle gets its colours too, only later. */
+const whenIdle = () => new Promise(resolve => requestIdleCallback(resolve, { timeout: MAX_WAIT_MS }))
 
 function translated(pattern: string): RegExp | Error {
   try {

@@ -11,7 +11,7 @@ import { MessageLink } from './message-link.tsx'
 import { MentionChip } from './profile-card.tsx'
 import { EMOJI_TAG } from './remark-custom-emoji.ts'
 
-type Rendered<Tag extends 'img' | 'pre' | 'span'> = ComponentProps<Tag> & { readonly node?: Element }
+type Rendered<Tag extends 'img' | 'input' | 'pre' | 'span'> = ComponentProps<Tag> & { readonly node?: Element }
 
 function MessagePre({ node, children }: Rendered<'pre'>) {
   const [code] = node?.children ?? []
@@ -41,6 +41,11 @@ function uploadOf(address: string): string | undefined {
   return isOwn ? uploadAddress(url.pathname + url.search) : undefined
 }
 
+/** The box before an item of a list of tasks. */
+const TaskBox = ({ node: _node, ...rest }: Rendered<'input'>) => (
+  <input {...rest} aria-label={rest.checked ? 'Done' : 'To do'} />
+)
+
 const MessageEmoji = ({ node: _node, ...rest }: Rendered<'img'>) => (
   <ImageWithFallback {...rest} data-emoji="" draggable={false} fallback={<span title={rest.alt}>{rest.alt}</span>} />
 )
@@ -53,6 +58,7 @@ export const markdownComponents = {
   ...Object.fromEntries(PLAIN.map(tag => [tag, tag])),
   a: MessageLink,
   img: MessageImage,
+  input: TaskBox,
   pre: MessagePre,
   span: MessageSpan,
   [EMOJI_TAG]: MessageEmoji,

@@ -15,8 +15,10 @@ import { remarkChatDialect } from '../markdown/remark-chat-dialect.ts'
 import { isEmojiOnly } from './is-emoji-only.ts'
 import { markdownComponents } from './markdown-components.tsx'
 import { messageUrlTransform } from './message-link.tsx'
+import { drawPlainText } from './plain-text.tsx'
 import { remarkCustomEmoji } from './remark-custom-emoji.ts'
 import { remarkMentions } from './remark-mentions.ts'
+import { useSteadyText } from './use-steady-text.ts'
 
 /** How new words of a text come in that is still being written. */
 const FADE = {
@@ -38,17 +40,19 @@ type MessageMarkdownProps = {
 }
 
 /** Any text of a conversation, in the markdown that people and bots write there. */
-export const MessageMarkdown = memo(({ text, edited = false, caret = false, mention }: MessageMarkdownProps) => {
+export const MessageMarkdown = memo((props: MessageMarkdownProps) => {
+  const { edited = false, caret = false, mention } = props
+  const text = useSteadyText(props.text, caret)
   const isLarge = isEmojiOnly(text, useCustomEmoji())
   const plain = <p {...stylex.props(styles.plain)}>{text}</p>
   return (
     <Text as="div" variant={isLarge ? 'emojiLarge' : 'body'} data-inline-end={edited || caret ? '' : undefined}>
       <Shield fallback={plain} revision={text}>
-        {deepNestingPattern.test(text) ? (
-          plain
-        ) : (
-          <Rendered text={text} caret={caret} mention={mention} isLarge={isLarge} />
-        )}
+        {deepNestingPattern.test(text)
+          ? plain
+          : (!caret && drawPlainText(text)) || (
+              <Rendered text={text} caret={caret} mention={mention} isLarge={isLarge} />
+            )}
       </Shield>
       {edited && <Text variant="metadata"> (edited)</Text>}
       {caret && <span aria-hidden="true" {...stylex.props(styles.caret)} />}

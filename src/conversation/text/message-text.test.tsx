@@ -1,16 +1,20 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
 import { setBackendBase } from '#src/backend/backend-address.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { customEmojiContext } from '../emoji/custom-emoji-context.ts'
 import { AppNavigateContext } from './app-navigate-context.ts'
 import { mentionPatternContext } from './mention-pattern-context.ts'
 import { MessageMarkdown } from './message-markdown.tsx'
+import * as messageTextExamples from './message-text.examples.tsx'
 import { MessageText } from './message-text.tsx'
 import { ProfileCardProvider } from './profile-card.tsx'
 import type { Reference } from './reference.ts'
 import { ReferenceContext } from './reference-context.ts'
+
+test('everybody can use it in each of its states', () => checkExamples(messageTextExamples))
 
 const PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='
 
@@ -23,6 +27,8 @@ const show = (text: string) => {
 
 test.each([
   ['**a** `b`\nc', '<p><strong>a</strong> <code>b</code><br>\nc</p>'],
+  ['a\nb  c \n d\n\n  e!\n \n\nf', '<p>a<br>\nb  c<br>\nd</p><p>e!</p><p>f</p>'],
+  ['So: 1. is - not = a list #1 > 2 & more. 5', '<p>So: 1. is - not = a list #1 &gt; 2 &amp; more. 5</p>'],
   ['a\n-# b', '<p>a</p>\n<p subtext>b</p>'],
   [
     '<img src=x onerror=alert(1)><b data-emoji>x</b>',
@@ -131,6 +137,7 @@ test('keeps the words that are there while more are written', async () => {
   const { host, rerender } = render(<MessageMarkdown text="One **tw" caret />)
   expect(host.querySelector('strong')?.textContent).toBe('tw')
   const first = host.querySelector('p')
+  await expect.poll(() => first?.textContent).toBe('One tw')
   rerender(<MessageMarkdown text="One **two** three" caret />)
   rerender(<MessageMarkdown text="One **two** three." />)
   expect(host.querySelector('p')).toBe(first)
