@@ -3,6 +3,7 @@ import { customEmojiContext } from '../emoji/custom-emoji-context.ts'
 import { mentionPatternContext } from './mention-pattern-context.ts'
 import { MessageText } from './message-text.tsx'
 import { ProfileCardProvider } from './profile-card.tsx'
+import type { Reference } from './reference.ts'
 import { ReferenceContext } from './reference-context.ts'
 
 const CAT = `data:image/svg+xml,${encodeURIComponent(
@@ -10,10 +11,16 @@ const CAT = `data:image/svg+xml,${encodeURIComponent(
 )}`
 const emoji = [{ id: '1', name: 'cat', url: CAT }]
 
+const resolve = ({ kind, id, label }: Reference) => ({
+  label,
+  missing: label === 'gone',
+  member: kind === 'bot' ? { name: label, bot: true, seed: id } : undefined,
+})
+
 const said = (text: string, state: { readonly edited?: boolean; readonly caret?: boolean } = {}) => (
   <customEmojiContext.Provider value={emoji}>
     <mentionPatternContext.Provider value={/@(?:Mara Lindt|here)/giu}>
-      <ReferenceContext value={{ open() {}, resolve: ({ label }) => ({ label, missing: label === 'gone' }) }}>
+      <ReferenceContext value={{ open() {}, resolve }}>
         <ProfileCardProvider card={name => name === 'Mara Lindt' && <div style={{ padding: 16 }}>{name}</div>}>
           <div style={{ maxWidth: 560 }}>
             <MessageText text={text} {...state} />
@@ -27,7 +34,7 @@ const said = (text: string, state: { readonly edited?: boolean; readonly caret?:
 export const examples = {
   'plain words': said('I moved the meeting to Thursday.\nSame room as last time, see https://harborloom.example/rooms'),
   'people, places and emoji': said(
-    '@Mara Lindt can you look at [#release](channel:1) and [Crash on start](card:2) before [#gone](channel:3)? @here :cat: thanks 🙏',
+    '@Mara Lindt can you look at [#release](channel:1) and [Crash on start](card:2) before [#gone](channel:3)? @here :cat: [@Scout](bot:b1) thanks 🙏',
   ),
   'all kinds of blocks': said(`# Release notes
 

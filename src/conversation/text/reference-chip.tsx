@@ -4,6 +4,7 @@ import type { IconName } from '#design/icons/icon.tsx'
 import { MwMessageAccentText } from '#design/message/accent-text.tsx'
 import { iconSizeTokens } from '#design/tokens/tokens.stylex.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { MarkIcon } from '#src/places/marks/mark-icon.tsx'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { isReferenceKind, type Reference, referenceKinds } from './reference.ts'
@@ -40,7 +41,9 @@ type ReferenceIconProps = {
 }
 
 /** Stands before a reference's name. */
-export function ReferenceIcon({ kind, mark }: ReferenceIconProps) {
+export function ReferenceIcon({ kind, member, mark }: ReferenceIconProps) {
+  if (member && (kind === 'person' || kind === 'bot'))
+    return <MemberAvatar member={{ ...member, online: false }} size="extraSmall" />
   const fallback: IconName = isReferenceKind(kind) ? referenceKinds[kind].icon : 'link'
   return <MarkIcon mark={mark} fallback={fallback} {...stylex.props(styles.icon)} />
 }
