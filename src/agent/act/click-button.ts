@@ -30,7 +30,7 @@ export async function clickButton(
   return valueAt(instance.get(), 'open') === false ? `${pressed}. ${entry.ref} is closed now.` : `${pressed}.`
 }
 
-export const isSecretPress = (isSecret: boolean, button: Element): boolean =>
+const isSecretPress = (isSecret: boolean, button: Element): boolean =>
   isSecret || closestComposed(button, '[data-agent-secret]') !== null
 
 /** The components that show the button, and tell of what it does. */

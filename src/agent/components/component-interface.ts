@@ -23,7 +23,7 @@ const ALIASES: { readonly [alias: string]: readonly string[] | undefined } = {
 const functionNames = new WeakMap<DeclaredBehavior, readonly string[]>()
 
 /** The functions that the component offers. */
-export function functionsOf(instance: ComponentInstance): readonly string[] {
+function functionsOf(instance: ComponentInstance): readonly string[] {
   const { declaration } = instance
   const known = instance.owner.sleep && functionNames.get(declaration)
   if (known) return known

@@ -35,7 +35,7 @@ function canOpen({ instance, parts }: ShownComponent): boolean {
   return !isEveryDisabled || parts.some(({ el }) => el.matches('input:read-write, textarea:read-write'))
 }
 
-export const isDisabledPart = ({ el, props }: ShownPart): boolean => props.disabled === true || isDisabledElement(el)
+const isDisabledPart = ({ el, props }: ShownPart): boolean => props.disabled === true || isDisabledElement(el)
 
 /** Whether the text field or editor behind the component can't be written in. */
 function isControlLocked(instance: ComponentInstance): boolean {
