@@ -35,10 +35,14 @@ export function RecordsProvider(props: RecordsProviderProps) {
   )
 }
 
-export function useRecords<C extends Contract, S>(spec: RecordsSpec<C, S>): Records<C, S> {
+export const useRecords = <C extends Contract, S>(spec: RecordsSpec<C, S>): Records<C, S> =>
+  useRecordsCache().recordsOf(spec)
+
+/** For whoever needs records of many modules, or only later. */
+export function useRecordsCache(): RecordsCache {
   const cache = use(CacheContext)
   if (!cache) throw new Error('useRecords needs a RecordsProvider above it')
-  return cache.recordsOf(spec)
+  return cache
 }
 
 /** Follows a view. Without an input it reads nothing and stays "loading". */

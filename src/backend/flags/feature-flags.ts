@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import {
   inspect,
   isDevelopment,
@@ -45,25 +45,32 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
 
   const allOverrides = useSyncExternalStore(overrides.subscribe, overrides.get)
   const isOpen = useSyncExternalStore(isDevToolsOpen.subscribe, isDevToolsOpen.get)
-  const isDev = isDevelopment(remote)
-  const own = isDev ? allOverrides : {}
-  const flags = mergeFlags(remote.flags, own)
-  const isOn = (key: FlagKey) => flags.some(flag => flag.key === key && flag.effective)
-  return {
-    flags,
-    enabled: { changes: isOn('changes'), health: isOn('health'), infrastructure: isOn('infrastructure') },
-    overrideCount: Object.keys(own).length,
-    isDev,
-    environment: remote.environment,
-    loading,
-    refresh,
-    devToolsOpen: isDev && isOpen,
-    setDevToolsOpen,
-    setOverride,
-    resetAll: resetOverrides,
-    shareUrl: shareUrl(),
-    inspect: () => inspect(remote),
-  }
+  return useMemo(() => {
+    const isDev = isDevelopment(remote)
+    const own = isDev ? allOverrides : {}
+    const flags = mergeFlags(remote.flags, own)
+    const isOn = (key: FlagKey) => flags.some(flag => flag.key === key && flag.effective)
+    return {
+      flags,
+      enabled: { changes: isOn('changes'), health: isOn('health'), infrastructure: isOn('infrastructure') },
+      overrideCount: Object.keys(own).length,
+      isDev,
+      environment: remote.environment,
+      loading,
+      /** The backend has told them at least once. */
+      known: remote !== initialFlags,
+      refresh,
+      devToolsOpen: isDev && isOpen,
+      setDevToolsOpen,
+      setOverride,
+      resetAll: resetOverrides,
+      /** Of the address as it is when somebody asks. */
+      get shareUrl() {
+        return shareUrl()
+      },
+      inspect: () => inspect(remote),
+    }
+  }, [remote, allOverrides, isOpen, loading, refresh])
 }
 
 export type FeatureFlags = ReturnType<typeof useFeatureFlags>

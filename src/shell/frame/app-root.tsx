@@ -1,12 +1,11 @@
 import { useEffect } from 'react'
-import { RouterProvider } from '@tanstack/react-router'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { commands } from '#src/host/host-commands.ts'
 import { useHostStore } from '#src/host/host-stores.ts'
 import { getHost } from '#src/host/host.ts'
 import { isMac } from '#src/host/platform.ts'
 import { useSettingsState } from '#src/host/preferences/settings-adapter.ts'
-import { plainRouter } from '../plain-router.tsx'
+import { AppRouterView } from '../routes/app-router.tsx'
 import { ErrorScreen } from '#design/states/error-screen.tsx'
 import { LoadingScreen } from '#design/states/loading-screen.tsx'
 import { AppFrame } from './app-frame.tsx'
@@ -47,7 +46,7 @@ function Screens() {
   const state = useSettingsState()
   // A browser has no settings to wait for.
   if (state === 'ready' || !getHost()) {
-    return <RouterProvider router={plainRouter} />
+    return <AppRouterView />
   }
   if (state === 'failed') return <ErrorScreen onReload={() => location.reload()} />
   return <LoadingScreen />

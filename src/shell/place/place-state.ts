@@ -3,6 +3,7 @@ import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeChannel } from '#src/places/directory/chat-channel.ts'
 import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { ChatNativeDm } from '#src/places/directory/direct-chat.ts'
+import type { FeatureFlags } from '#src/backend/flags/feature-flags.ts'
 import type { NavigateTo } from '#src/navigation/navigation.ts'
 import type { ChatNativeSelf } from '#src/people/looks/chat-person.ts'
 
@@ -34,6 +35,8 @@ export type PlaceState = {
   /** `dm:<id>` of chats and ids of servers with something unread. */
   readonly unreadRooms: readonly string[]
   readonly unreadChannels: readonly string[]
+
+  readonly flags: FeatureFlags
 
   /** The person leaves or deletes this server or channel, so that its end is no news. Without an id it is news again. */
   readonly quiet: (id?: string) => void

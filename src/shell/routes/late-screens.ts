@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { DialogRequest } from '#src/navigation/dialog-request.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
-import type { HeaderSlots, OpenThread, SearchState, WorkspaceState } from '../workspace/workspace-state.ts'
+import type { FirstServer, HeaderSlots, OpenThread, SearchState, WorkspaceState } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
 
 // Every screen whose code comes late, with what the shell hands it. docs/screens.md tells how to put one in.
@@ -13,6 +13,15 @@ type Leaving = { readonly onBeforeNavigate: () => void }
 
 // In the workspace
 
+export const FriendsPane = emptyScreen<{
+  readonly leading?: ReactNode
+  readonly onMessage: (personId: string) => void
+  readonly onMessageBot: () => void
+  readonly onInvite: () => void
+}>('Friends')
+export const FirstRunWelcome = emptyScreen<
+  FirstServer & { readonly name: string; readonly onStart: () => void; readonly onJoin: (code: string) => void }
+>('Welcome')
 export const ServerCards = emptyScreen<
   ServerScreen &
     SourceMessages & {
@@ -61,8 +70,12 @@ export const VoiceSettings = emptyScreen<{ readonly onClose: () => void }>()
 export const SearchPanel = emptyScreen<{ readonly search: SearchState; readonly onClose: () => void }>('Search')
 export const ThreadPane = emptyScreen<{ readonly thread: OpenThread; readonly onClose: () => void }>('Thread')
 
-// By themselves. They read their address.
+// By themselves. Those without properties read their address.
 
+export const ProjectBoard = emptyScreen<{
+  readonly projectId: string
+  readonly onOpenThread: (threadId: string) => void
+}>('Board')
 export const JoinInvite = emptyScreen('Invite')
 export const JoinPublic = emptyScreen('Join')
 export const FindServers = emptyScreen('Servers')

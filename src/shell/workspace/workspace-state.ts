@@ -1,6 +1,6 @@
 import { createContext, use, type ReactNode } from 'react'
-import type { FeatureFlags } from '#src/backend/flags/feature-flags.ts'
-import type { ContinueSource, SetDialog } from '#src/navigation/dialog-request.ts'
+import type { ContinueSource, DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
+import type { Outbox } from '#src/outbox/outbox.ts'
 import type { ChatNativePerson, ChatNativeSelf } from '#src/people/looks/chat-person.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
@@ -17,9 +17,9 @@ export type WorkspaceState = PlaceState & {
   /** The sidebar's parts of each screen's header. */
   readonly slots: HeaderSlots
   readonly room: OpenRoom | null
+  readonly pendingSends: Outbox
   readonly people: readonly ChatNativePerson[]
   readonly reachableBots: readonly ChatNativeBot[]
-  readonly flags: FeatureFlags
   readonly notify: NotifyPrefs
 
   readonly voice: Voice
@@ -50,8 +50,9 @@ export type WorkspaceState = PlaceState & {
   readonly isBlocked: (personId: string) => boolean
   readonly toggleBlock: (personId: string, name: string) => void
 
-  readonly openCatchupSource: (source: MessageRef & { readonly channelId: string; readonly at: number }) => void
-  readonly onOpenSourceMessage: (source: { readonly placeId: string; readonly messageId: string }) => void
+  /** Opens a place, the thread and the message in it. An exact jump ends there or says that the message is gone. */
+  readonly openFromInbox: (target: MessageTarget, exact?: boolean) => void
+  readonly onOpenSourceMessage: (source: MessageSource) => void
   readonly sourcePlaceName: (placeId: string) => string | undefined
 
   /** The channels whose pinned messages and threads are on show. */
@@ -59,6 +60,9 @@ export type WorkspaceState = PlaceState & {
   readonly setPinsFor: (channelId: string | null) => void
   readonly threadsFor: string | null
   readonly setThreadsFor: (channelId: string | null) => void
+  /** The message that the open conversation has to go to. */
+  readonly jump: JumpTarget | null
+  readonly onJumped: () => void
   readonly threadOpen: OpenThread | null
   readonly setThreadOpen: (thread: OpenThread | null) => void
   readonly search: SearchState | null
@@ -66,6 +70,7 @@ export type WorkspaceState = PlaceState & {
   /** The side panel takes the place of the conversation. */
   readonly covers: boolean
 
+  readonly dialog: DialogRequest | null
   readonly setDialog: SetDialog
   /** The quick switcher is open. */
   readonly switching: boolean
@@ -73,7 +78,14 @@ export type WorkspaceState = PlaceState & {
 }
 
 export type HeaderSlots = { readonly leading?: ReactNode; readonly trailing?: ReactNode }
-export type MessageRef = { readonly id: string; readonly thread?: string }
+export type MessageTarget = {
+  /** A server, or `dm:<id>`. */
+  readonly room: string
+  readonly channelId: string
+  readonly thread?: string
+  readonly message?: { readonly id: string; readonly at: number }
+}
+export type MessageSource = { readonly placeId: string; readonly messageId: string }
 export type JumpTarget = {
   readonly channelId: string
   readonly id: string

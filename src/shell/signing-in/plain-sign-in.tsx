@@ -5,7 +5,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { signIn } from '#src/backend/backend.ts'
-import { plainField } from './plain-field.ts'
+import { plainField } from '../frame/plain-field.ts'
 
 /** Lets a guest go on as somebody who has an account. */
 export function PlainSignIn() {

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { TextareaRoot } from '#kit/text-entry/text-roots.tsx'
-import { plainField } from './plain-field.ts'
+import { plainField } from '../frame/plain-field.ts'
 
 /** Apart from the messages, which need not be drawn again at every key. */
 export function PlainComposer({ label, onSend }: { readonly label: string; readonly onSend: (text: string) => void }) {

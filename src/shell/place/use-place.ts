@@ -1,0 +1,125 @@
+import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react'
+import { useRouter } from '@tanstack/react-router'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { botRecords } from '#modules/bot/records.ts'
+import { currentProfileId, useKeepTrying } from '#src/backend/backend.ts'
+import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
+import { useNavigateTo, useRouteIds } from '#src/navigation/navigation.ts'
+import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
+import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
+import { isChannelJustCreated, JUST_CREATED_MS } from '#src/places/directory/created-channels.ts'
+import type { ChatNativeDm } from '#src/places/directory/direct-chat.ts'
+import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
+import { useMe } from '#src/places/directory/use-me.ts'
+import { useMyServers } from '#src/places/directory/use-my-servers.ts'
+import { type ServerView, useServerView } from '#src/places/directory/use-server-view.ts'
+import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
+import { useRecordsView } from '#src/records/records-binding.tsx'
+import { useSteady } from '../workspace/use-steady.ts'
+import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace } from './last-places.ts'
+import type { OpenChannel, PlaceState } from './place-state.ts'
+import { type PlaceMemory, placeSteps } from './place-steps.ts'
+import { useOpenChat } from './use-open-chat.ts'
+
+const NONE: readonly never[] = []
+
+/** The place that the address names. Addresses that lead nowhere are put right. */
+export function usePlace(): PlaceState {
+  const { sid, cid } = useRouteIds()
+  const isDms = sid === 'dms'
+  const serverId = isDms ? undefined : sid
+  const navigate = useNavigateTo()
+  const me = useMe()
+
+  const myServers = useMyServers().items
+  const servers = useMemo(() => myServers?.map(toChatNativeServer), [myServers])
+  const server = useServerView(serverId)
+  useKeepTrying(server.error !== undefined, () => void server.refetch())
+
+  const { data: dms } = useDirectChats()
+  const dm = useOpenChat(isDms ? cid : undefined, dms)
+  const bots = useRecordsView(botRecords, 'list', { limit: 100 }).data?.items
+  const ownBots = useMemo(() => bots?.map(bot => toChatNativeBot(bot, currentProfileId())) ?? NONE, [bots])
+  const notices = useDmNotices().data
+
+  const channel = useMemo(() => (dm ? chatAsChannel(dm) : findChannel(server.data, cid)), [dm, server.data, cid])
+  const projectId = channel?.bot_project && channel._id
+  const flags = useFeatureFlags({ serverId, ...(projectId && { projectId }) })
+  const isPageOn = (page: ServerPage) => page === 'cards' || (flags.known ? flags.enabled[page] : undefined)
+  const quiet = usePlaceSteps({ sid, cid, server: server.data, serverIds: servers?.map(({ _id }) => _id), isPageOn })
+
+  const isChatGone = dm === null
+  useEffect(() => {
+    if (isChatGone) navigate('/channels/dms', { replace: true })
+  }, [isChatGone, navigate])
+
+  const retries = useSteady({ retryServer: () => void server.refetch() })
+
+  return {
+    sid,
+    cid,
+    navigate,
+    me,
+    servers,
+    server: server.data ?? undefined,
+    serverError: server.error,
+    serverRetrying: server.error !== undefined && server.fetching,
+    ...retries,
+    dms,
+    ownBots,
+    dm: dm ?? undefined,
+    channel,
+    openRoom: dm ? `dm:${dm.id}` : sid,
+    unreadRooms: notices?.rooms ?? NONE,
+    unreadChannels: notices?.channels ?? NONE,
+    flags,
+    quiet,
+  }
+}
+
+const findChannel = (server: ServerView | null | undefined, cid: string | undefined): OpenChannel | undefined =>
+  server?.channels.find(({ _id, type }) => _id === cid && type !== 'voice')
+
+const chatAsChannel = ({ id, user, archived }: ChatNativeDm): OpenChannel => ({
+  _id: id,
+  server_id: '',
+  name: user.display || user.name,
+  type: 'text',
+  ...(archived && { topic: 'Archived. Sending a message brings it back.' }),
+})
+
+type View = Omit<Parameters<typeof placeSteps>[1], 'isJustCreated' | 'lastPlaceOf'>
+
+/** Does what the address calls for, whenever that changes. Gives the function that keeps the next loss quiet. */
+function usePlaceSteps(view: View): PlaceState['quiet'] {
+  const router = useRouter()
+  const memory = useRef<PlaceMemory>({ unavailable: new Set() })
+  const [graceEnds, endGrace] = useReducer((count: number) => count + 1, 0)
+  const { sid, cid, server, serverIds } = view
+  const isOn = isServerPage(cid) ? view.isPageOn(cid) : undefined
+  const listed = serverIds?.join(' ')
+
+  useEffect(() => {
+    const steps = placeSteps(memory.current, { ...view, isJustCreated: isChannelJustCreated, lastPlaceOf })
+    memory.current = steps.memory
+    if (steps.forget) forgetLastPlace(steps.forget)
+    if (steps.remember) rememberLastPlace(...steps.remember)
+    if (steps.notice) defaultToaster(steps.notice)
+    const { redirect } = steps
+    if (redirect === undefined) return
+    const goal = typeof redirect === 'string' ? { to: redirect } : lastPlaceRoute(...redirect)
+    void router.navigate({ ...goal, replace: true })
+    // oxlint-disable-next-line react/exhaustive-deps -- the rest of the view is new each time
+  }, [router, sid, cid, server, listed, isOn, graceEnds])
+
+  useEffect(() => {
+    if (!isChannelJustCreated(cid)) return undefined
+    const timer = setTimeout(endGrace, JUST_CREATED_MS + 1)
+    return () => clearTimeout(timer)
+  }, [cid])
+
+  return useCallback(id => {
+    memory.current = { ...memory.current, quiet: id }
+  }, [])
+}

@@ -1,0 +1,52 @@
+import { useState } from 'react'
+import {
+  createBrowserHistory,
+  createHashHistory,
+  createRouter,
+  RouterProvider,
+  type RouterHistory,
+} from '@tanstack/react-router'
+import { parseSearch, stringifySearch } from '#src/navigation/route-search.ts'
+import { attachSettingsRouter } from '#src/navigation/settings-location.ts'
+import { historyMode } from './history-mode.ts'
+import { NotFoundScreen, RouteErrorScreen } from './route-screens.tsx'
+import { routeTree } from './route-tree.ts'
+import { routerWarmers, type Warmers } from './router-warmers.ts'
+
+export type RouterOptions = Partial<Warmers> & {
+  readonly history?: RouterHistory
+  readonly basepath?: string
+}
+
+/** The page's one router. From now on the place in the settings stands in its address. */
+export function createAppRouter({ history, basepath, ...warmers }: RouterOptions = {}) {
+  const mode = historyMode(location)
+  const router = createRouter({
+    routeTree,
+    history: history ?? (mode.mode === 'browser' ? createBrowserHistory() : createHashHistory()),
+    basepath: basepath ?? (history ? '/' : (mode.basepath ?? '/')),
+    context: routerWarmers(warmers),
+    parseSearch,
+    stringifySearch,
+    defaultPreload: 'intent',
+    defaultPreloadStaleTime: 0,
+    defaultStructuralSharing: true,
+    defaultErrorComponent: RouteErrorScreen,
+    defaultNotFoundComponent: NotFoundScreen,
+  })
+  attachSettingsRouter(router)
+  return router
+}
+
+export type AppRouter = ReturnType<typeof createAppRouter>
+
+declare module '@tanstack/react-router' {
+  interface Register {
+    router: AppRouter
+  }
+}
+
+export function AppRouterView({ router }: { readonly router?: AppRouter }) {
+  const [own] = useState(() => router ?? createAppRouter())
+  return <RouterProvider router={own} />
+}

@@ -1,0 +1,55 @@
+import type { ReactNode, SubmitEvent } from 'react'
+import { Button, type ButtonProps } from '#design/button/button.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { FormError } from '#src/forms/form-notes.tsx'
+import { SubmitButton } from '#src/forms/submit-button.tsx'
+
+type AccountDialogProps = {
+  readonly title: string
+  readonly description: string
+  readonly busy: boolean
+  readonly error: string
+  /** On the button that sends the form. */
+  readonly action: string
+  readonly complete: boolean
+  /** The button beside it, which closes the dialog unless told otherwise. */
+  readonly other?: Pick<ButtonProps, 'onClick'> & { readonly label: string }
+  readonly onSubmit: () => void
+  readonly onClose: () => void
+  readonly children: ReactNode
+}
+
+/** A form about the person's own account. It stays, with what was typed, until it went through or is closed. */
+export function AccountDialog(props: AccountDialogProps) {
+  const { title, description, busy, error, action, complete, onSubmit, onClose, children } = props
+  const { label, onClick } = props.other ?? { label: 'Not now', onClick: onClose }
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (complete && !busy) onSubmit()
+  }
+  return (
+    <DialogRoot open onOpenChange={open => !open && !busy && onClose()}>
+      <MwDialogContent initialFocus="input">
+        <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
+          <MwDialogHeader>
+            <MwDialogTitle>{title}</MwDialogTitle>
+            <MwDialogDescription>{description}</MwDialogDescription>
+          </MwDialogHeader>
+          <MwStack gap={3}>{children}</MwStack>
+          <FormError>{error}</FormError>
+          <MwDialogFooter>
+            <Button type="button" variant="ghost" disabled={busy} onClick={onClick}>
+              {label}
+            </Button>
+            <SubmitButton busy={busy} disabled={!complete}>
+              {action}
+            </SubmitButton>
+          </MwDialogFooter>
+        </MwStack>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}

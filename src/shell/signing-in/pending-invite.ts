@@ -1,0 +1,13 @@
+let pendingCode: string | undefined
+
+/** The invite from whose page somebody signs in: they join without pressing again. */
+export function setPendingInvite(code: string | undefined): void {
+  pendingCode = code
+}
+
+/** Whether this is the invite that waits. Nothing waits afterwards. */
+export function consumePendingInvite(code: string): boolean {
+  const isPending = pendingCode === code
+  pendingCode = undefined
+  return isPending
+}

@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react'
+import { PanelHeader } from '#design/frame/panel-header.tsx'
+import { MwShellHeader } from '#design/frame/shell-header.tsx'
+import { useWorkspace } from './workspace-state.ts'
+
+/** A screen's header with the sidebar's buttons at its ends. */
+export function PaneHeader({ children }: { readonly children?: ReactNode }) {
+  const { leading, trailing } = useWorkspace()?.slots ?? {}
+  if (!leading && !trailing && !children) return null
+  return (
+    <MwShellHeader placement="flow">
+      <PanelHeader>
+        {leading}
+        {children}
+        {trailing}
+      </PanelHeader>
+    </MwShellHeader>
+  )
+}

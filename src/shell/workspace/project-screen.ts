@@ -1,0 +1,63 @@
+import { useCallback, useMemo } from 'react'
+import { channelRecords } from '#modules/channel/records.ts'
+import { projectRecords } from '#modules/project/records.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { shownName } from '#src/people/looks/chat-person.ts'
+import type { PlaceMark } from '#src/places/marks/place-mark.ts'
+import { markText } from '#src/places/marks/stored-mark.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { OpenChannel } from '../place/place-state.ts'
+import type { ProjectWorkspaceProps } from '../routes/late-screens.ts'
+import type { WorkspaceState } from './workspace-state.ts'
+
+/** What a project's workspace is given of the channel that it belongs to. */
+export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState): ProjectWorkspaceProps {
+  const { server, me, admin, guest, flags, saveEdit, askToDeleteProject } = workspace
+  const { _id: id, name, topic, mark } = channel
+  const projects = useRecords(projectRecords).commands
+  const channels = useRecords(channelRecords).commands
+  const serverId = server?._id
+
+  const assignees = useMemo(
+    () => server?.members.map(member => ({ id: member.id, name: shownName(member), kind: 'human' as const })) ?? [],
+    [server?.members],
+  )
+  const onRename = useCallback(
+    async (next: string) => {
+      await settleCommand(projects.rename({ id, name: next }))
+      if (serverId) await settleCommand(channels.rename({ id, serverId, name: next }))
+    },
+    [projects, channels, id, serverId],
+  )
+  const onMark = useCallback(
+    (next: PlaceMark | undefined) =>
+      saveEdit(
+        id,
+        next,
+        () => settleCommand(channels.configure({ id, serverId: serverId ?? '', mark: markText(next) })),
+        "Couldn't change the icon.",
+      ),
+    [saveEdit, channels, id, serverId],
+  )
+  const onDelete = useCallback(
+    () => askToDeleteProject(serverId ?? '', id, name),
+    [askToDeleteProject, serverId, id, name],
+  )
+  return {
+    groupId: id,
+    serverId,
+    viewerId: me.id,
+    name,
+    purpose: topic,
+    archived: channel.bot_archived ?? false,
+    infrastructure: flags.enabled.infrastructure,
+    canManageServer: admin,
+    assignees,
+    mark,
+    ...(serverId && !guest && { onMark }),
+    onRename,
+    ...(serverId && admin && { onDelete }),
+    sourcePlaceName: workspace.sourcePlaceName,
+    onOpenSourceMessage: workspace.onOpenSourceMessage,
+  }
+}

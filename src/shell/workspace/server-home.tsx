@@ -1,0 +1,59 @@
+import { Button } from '#design/button/button.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadFailed } from '#design/states/load-failed.tsx'
+import { isServerPage } from '#src/navigation/place-ref.ts'
+import { isChannelJustCreated } from '#src/places/directory/created-channels.ts'
+import { WaitingRows } from '../frame/waiting-rows.tsx'
+import { PaneHeader } from './pane.tsx'
+import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
+
+/** A server without an open channel. Mostly it shows only until the address has been put right. */
+export function ServerHome() {
+  const workspace = useWorkspace()
+  if (!workspace) return null
+  return (
+    <>
+      <PaneHeader />
+      <Content {...workspace} />
+    </>
+  )
+}
+
+function Content(workspace: WorkspaceState) {
+  const { manageChannels, setDialog, serverRetrying, retryServer } = workspace
+  switch (stateOf(workspace)) {
+    case 'loading':
+      return <WaitingRows />
+    case 'error':
+      return <LoadFailed what="this server" retrying={serverRetrying} onRetry={retryServer} />
+    case 'closed':
+      return (
+        <EmptyState
+          icon="archive"
+          title="harborloom closed this server"
+          description="Nobody can open it or post in it, and its bots are stopped. If you think this is a mistake, write to us."
+        />
+      )
+    case 'empty':
+      return (
+        <EmptyState
+          icon="hash"
+          title="No channels yet"
+          description={manageChannels ? 'Make a channel to start talking.' : "The owner hasn't made any channels yet."}
+          action={
+            manageChannels && <Button onClick={() => setDialog({ kind: 'createChannel' })}>Create channel</Button>
+          }
+        />
+      )
+  }
+}
+
+function stateOf({ server, serverError, cid }: WorkspaceState) {
+  if (!server) return serverError ? 'error' : 'loading'
+  if (server.closed) return 'closed'
+  // The address is about to lead to a channel, or to a page once it is known whether there is one.
+  const isOnItsWay = isServerPage(cid) || isChannelJustCreated(cid) || server.channels.some(isOpenable)
+  return isOnItsWay ? 'loading' : 'empty'
+}
+
+const isOpenable = ({ type }: { readonly type: string }) => type !== 'voice'

@@ -1,0 +1,107 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useLocation, useRouter } from '@tanstack/react-router'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { callContract, message } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { placeLocalId } from '#src/places/directory/place-id.ts'
+import type { PlaceState } from '../place/place-state.ts'
+import type { useOpenThread } from './use-open-thread.ts'
+import type { JumpTarget, MessageSource, MessageTarget } from './workspace-state.ts'
+
+/** The ways to a message, from the inbox, from what was made of it, and from a link. */
+export function useMessageWays(
+  { sid, cid, server, channel: open }: PlaceState,
+  { focusThread }: Pick<ReturnType<typeof useOpenThread>, 'focusThread'>,
+  onLeave: () => void,
+) {
+  const router = useRouter()
+  const { client } = useModulesConnection()
+  const [jump, setJump] = useState<JumpTarget | null>(null)
+
+  function focusMessage({ channelId, thread, message: to }: Omit<MessageTarget, 'room'>, exact: boolean) {
+    if (thread) focusThread({ channelId, threadId: thread, ...(to && { focus: { ...to, exact } }) })
+    else if (to) setJump({ channelId, ...to, exact, n: Date.now() })
+  }
+
+  function openFromInbox(target: MessageTarget, exact = false) {
+    onLeave()
+    const { room, channelId, thread } = target
+    const search = { thread }
+    void (room.startsWith('dm:')
+      ? router.navigate({ to: '/channels/dms/$dmId', params: { dmId: channelId }, search })
+      : router.navigate({ to: '/channels/$sid/$cid', params: { sid: room, cid: channelId }, search }))
+    focusMessage(target, exact)
+  }
+
+  async function onOpenSourceMessage(source: MessageSource) {
+    const { placeId, messageId } = source
+    if (placeId.startsWith('project:')) {
+      const cid = placeId.slice('project:'.length)
+      return server
+        ? router.navigate({
+            to: '/channels/$sid/$cid',
+            params: { sid: server._id, cid },
+            search: { message: messageId },
+          })
+        : router.navigate({ to: '/modules/projects/$id/board', params: { id: cid } })
+    }
+    const at = await messageTime(client, source)
+    const id = placeLocalId(placeId)
+    const home = placeId.startsWith('dm:') ? { room: placeId, channelId: id } : await channelHome(client, id, server)
+    if (home) openFromInbox({ ...home, message: { id: messageId, at } }, true)
+    else defaultToaster.error('Couldn’t open the source message.')
+  }
+
+  const { thread, message: linked } = useLocation({ select: ({ search }) => search })
+  const isKnown = open !== undefined && !open.bot_project
+  const follow = useEffectEvent(focusMessage)
+  useEffect(() => {
+    if (!isKnown || !linked || !cid) return undefined
+    let isWanted = true
+    const placeId = sid === 'dms' && !thread ? `dm:${cid}` : `channel:${thread ?? cid}`
+    void messageTime(client, { placeId, messageId: linked }).then(at => {
+      if (isWanted) follow({ channelId: cid, thread, message: { id: linked, at } }, true)
+    })
+    return () => {
+      isWanted = false
+    }
+  }, [client, isKnown, sid, cid, thread, linked])
+
+  return { jump, onJumped: () => setJump(null), openFromInbox, onOpenSourceMessage }
+}
+
+const messageTime = async (client: ModuleClient, { placeId, messageId }: MessageSource): Promise<number> => {
+  try {
+    return Date.parse((await callContract(client, message, 'get', { id: messageId, placeId })).at)
+  } catch {
+    return Date.now() // the screen says that it is gone
+  }
+}
+
+type Home = { readonly room: string; readonly channelId: string; readonly thread?: string }
+
+/** The server of a channel; of a thread also the channel that it belongs to. */
+async function channelHome(client: ModuleClient, id: string, server: PlaceState['server']): Promise<Home | undefined> {
+  if (server?.channels.some(({ _id }) => _id === id)) return { room: server._id, channelId: id }
+  try {
+    const { serverId } = await callContract(client, channel, 'get', { id })
+    return { room: serverId, channelId: id }
+  } catch {
+    // it may be a thread
+  }
+  if (!server) return undefined
+  const serverId = server._id
+  const parents = server.channels.filter(({ type }) => type !== 'voice').map(({ _id }) => _id)
+  const lists = await Promise.allSettled(
+    parents.map(parentId =>
+      callContract(client, channel, 'listThreads', { serverId, parentId, includeArchived: true }),
+    ),
+  )
+  const parent = parents.find((_, index) => {
+    const list = lists[index]
+    return list?.status === 'fulfilled' && list.value.items.some(thread => thread.id === id)
+  })
+  return parent === undefined ? undefined : { room: serverId, channelId: parent, thread: id }
+}

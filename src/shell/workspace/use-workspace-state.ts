@@ -1,0 +1,159 @@
+import { useCallback, useMemo, useState } from 'react'
+import { useRouter } from '@tanstack/react-router'
+import { directChatRecords } from '#modules/direct-chat/records.ts'
+import { toastFailure, useMediaQuery } from '#src/backend/backend.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import type { ContinueSource, DialogRequest } from '#src/navigation/dialog-request.ts'
+import type { ChatNativePerson } from '#src/people/looks/chat-person.ts'
+import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { PlaceState } from '../place/place-state.ts'
+import { mayModerate } from './moderation.ts'
+import { saveEdit } from './save-edit.ts'
+import { hearsAll, noCall } from './until-screens-stand.ts'
+import { useSendQueue } from './send-queue.ts'
+import { useBlocks } from './use-blocks.ts'
+import { useFirstServer, type JoinGate } from './use-first-server.ts'
+import { useMessageWays } from './use-message-ways.ts'
+import { useOpenThread } from './use-open-thread.ts'
+import { useSame } from './use-same.ts'
+import { useSearch } from './use-search.ts'
+import { useSteady } from './use-steady.ts'
+import { useWelcomeSteps } from './welcome-steps.ts'
+import type { WorkspaceState } from './workspace-state.ts'
+
+/** At most this wide, a side panel takes the place of the conversation. */
+const COMPACT = '(max-width: 1100px)'
+
+export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
+
+/** All that the workspace's screens share, apart from what the frame around them adds. */
+export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<WorkspaceState, 'slots'> {
+  const { sid, cid, me, server, dm, dms, channel, ownBots } = place
+  const router = useRouter()
+  const voice = noCall
+  const pendingSends = useSendQueue()
+  const [dialog, setDialog] = useState<DialogRequest | null>(null)
+  const [switching, setSwitching] = useState(false)
+  const [beside, setChatBeside] = useState(false)
+  const [pinsFor, setPinsFor] = useState<string | null>(null)
+  const [threadsFor, setThreadsFor] = useState<string | null>(null)
+
+  const isCovered = voice.watching !== null || (voice.callOpen && !beside)
+  const { search, setSearch } = useSearch(`${sid}/${cid}`, isCovered)
+  const thread = useOpenThread(channel?._id)
+  const leave = () => {
+    voice.stopWatching()
+    setSearch(null)
+  }
+  const { jump, ...messageWays } = useMessageWays(place, thread, leave)
+
+  const { isBlocked, toggleBlock } = useBlocks()
+  const { firstServer, startFirstServer, joinFirstServer } = useFirstServer(me, runJoin)
+  const welcomeSteps = useWelcomeSteps(server?._id)
+
+  const guest = me.isGuest === true
+  const can = useCallback((right: ServerRelation) => server?.can.includes(right) ?? false, [server])
+  const mine = server?.members.find(({ id }) => id === me.id)
+  const moderate = useCallback(
+    (memberId: string) =>
+      can('can_manage_messages') &&
+      mayModerate(
+        mine,
+        server?.members.find(({ id }) => id === memberId),
+      ),
+    [can, mine, server],
+  )
+
+  const chats = useRecords(directChatRecords).commands
+  /** What a guest can do only with an account: it goes on once they have one. */
+  const withAccount = (reason: string, then: () => void) =>
+    // oxlint-disable-next-line unicorn/no-thenable -- nobody awaits a dialog
+    guest ? setDialog({ kind: 'claim', reason, then }) : then()
+
+  const actions = useSteady({
+    ...messageWays,
+    setThreadOpen: thread.setThreadOpen,
+    setSearch,
+    toggleBlock: (id: string, name: string) => void toggleBlock(id, name),
+    startFirstServer: () => void startFirstServer(),
+    joinFirstServer: (code: string) => void joinFirstServer(code),
+    openCallChat: () => setChatBeside(true),
+    async startDm(personId: string) {
+      const members = [{ id: personId, kind: 'person' as const }]
+      const chat = await toastFailure(
+        settleCommand(chats.open({ members }, { direct: true })),
+        "Couldn't open the chat.",
+      )
+      if (!chat) return
+      leave()
+      await router.navigate({ to: '/channels/dms/$dmId', params: { dmId: chat.id } })
+    },
+    startInvite() {
+      const own = place.servers.find(({ owner_id }) => owner_id === me.id) ?? place.servers[0]
+      const to = server ?? own
+      if (!to) return
+      const servers = place.servers.map(({ _id, name }) => ({ id: _id, name }))
+      const fromDms = !server && { fromDms: true, servers }
+      withAccount('To invite people', () =>
+        setDialog({ kind: 'invite', to: { id: to._id, name: to.name }, ...fromDms }),
+      )
+    },
+    startProject: (from?: ContinueSource) =>
+      withAccount('To start a project', () => setDialog({ kind: 'createProject', ...(from && { from }) })),
+    askToDeleteProject: (serverId: string, channelId: string, name: string) =>
+      setDialog({ kind: 'deleteChannel', serverId, channelId, name, project: true }),
+  })
+
+  const { members } = server ?? {}
+  const people = useMemo((): readonly ChatNativePerson[] => {
+    if (!dm) return members ?? []
+    if (dm.group) return dm.group.members
+    return dm.bot ? [me] : [me, dm.user]
+  }, [dm, members, me])
+  const sourcePlaceName = useCallback(
+    (placeId: string) => {
+      const id = placeId.slice(placeId.indexOf(':') + 1)
+      return server?.channels.find(({ _id }) => _id === id)?.name ?? dms?.find(chat => chat.id === id)?.user.name
+    },
+    [server, dms],
+  )
+
+  return useSame({
+    ...place,
+    ...actions,
+    room: null,
+    pendingSends,
+    people,
+    reachableBots: sid === 'dms' ? ownBots : NONE,
+    notify: hearsAll,
+    voice,
+    beside,
+    setChatBeside,
+    can,
+    admin: can('can_manage_server'),
+    manageChannels: can('can_manage_channels'),
+    guest,
+    moderate,
+    myTimeout: mine?.timeout,
+    welcomeSteps,
+    firstServer,
+    saveEdit,
+    isBlocked,
+    sourcePlaceName,
+    jump: jump?.channelId === cid ? jump : null,
+    pinsFor,
+    setPinsFor,
+    threadsFor,
+    setThreadsFor,
+    threadOpen: thread.threadOpen,
+    search,
+    covers: useMediaQuery(COMPACT),
+    dialog,
+    setDialog,
+    switching,
+    setSwitching,
+  })
+}
+
+const NONE: readonly never[] = []

@@ -1,0 +1,73 @@
+import { Suspense, useEffect, useMemo } from 'react'
+import { Outlet } from '@tanstack/react-router'
+import { DialogRequestContext } from '#src/navigation/dialog-request.ts'
+import { useSettingsLocation } from '#src/navigation/settings-location.ts'
+import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
+import { closeVoiceSettings, useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
+import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
+import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
+import { usePlace } from '../place/use-place.ts'
+import { windowTitle } from '../place/window-title.ts'
+import { AppDialogs, AppSettingsDialog, DevToolsDialog, VoiceSettings } from '../routes/late-screens.ts'
+import { useProjectPanes } from './panes.ts'
+import { useSame } from './use-same.ts'
+import { type KnownPlace, useWorkspaceState } from './use-workspace-state.ts'
+import { WorkspaceFrame } from './workspace-frame.tsx'
+import { type HeaderSlots, WorkspaceContext, type WorkspaceState } from './workspace-state.ts'
+
+/** Everything around the screens of whoever is signed in. */
+export function WorkspaceLayout() {
+  const place = usePlace()
+  const { me, servers } = place
+  return me && servers ? <Workspace place={{ ...place, me, servers }} /> : <AppLoadingScreen />
+}
+
+function Workspace({ place }: { readonly place: KnownPlace }) {
+  const state = useWorkspaceState(place, attempt => attempt())
+  const { sid, cid, server, channel, dm, dialog, switching, setDialog, flags, voice } = state
+  const settings = useSettingsLocation()
+  const isVoiceSettingsOpen = useVoiceSettingsOpen()
+  const title = windowTitle({
+    sid,
+    cid,
+    serverName: server?.name,
+    channelName: dm ? undefined : channel?.name,
+    project: channel?.bot_project,
+    dmName: dm && (dm.group ? dm.user.name : `@${dm.user.name}`),
+  })
+  useEffect(() => void (document.title = title), [title])
+
+  return (
+    <WorkspaceContext value={useMemo(() => ({ ...state, slots: {} }), [state])}>
+      <DialogRequestContext value={setDialog}>
+        <WorkspacePanesContext value={useProjectPanes()}>
+          <VoiceStateReporter voice={useHostVoice(voice)} />
+          <WorkspaceFrame>{slots => <Screen state={state} slots={slots} />}</WorkspaceFrame>
+          <Suspense>
+            {isVoiceSettingsOpen && <VoiceSettings onClose={closeVoiceSettings} />}
+            {(dialog || switching) && <AppDialogs dialog={dialog} />}
+            {settings && <AppSettingsDialog {...settings} />}
+            {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
+          </Suspense>
+        </WorkspacePanesContext>
+      </DialogRequestContext>
+    </WorkspaceContext>
+  )
+}
+
+type ScreenProps = { readonly state: Omit<WorkspaceState, 'slots'>; readonly slots: HeaderSlots }
+
+/** The route's screen, with the sidebar's parts for its header. */
+function Screen({ state, slots }: ScreenProps) {
+  const given = useSame(slots)
+  return (
+    <WorkspaceContext value={useMemo(() => ({ ...state, slots: given }), [state, given])}>
+      <Suspense fallback={null}>
+        <Outlet />
+      </Suspense>
+    </WorkspaceContext>
+  )
+}
+
+const useHostVoice = (voice: WorkspaceState['voice']) =>
+  useMemo(() => ({ ...voice, target: voice.target ?? undefined }), [voice])
