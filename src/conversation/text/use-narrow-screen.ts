@@ -1,0 +1,3 @@
+import { useMediaQuery } from '#src/backend/page-state.ts'
+
+export const useNarrowScreen = (): boolean => useMediaQuery('(width < 48rem)')
