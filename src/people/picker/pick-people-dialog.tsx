@@ -1,0 +1,70 @@
+import { Button } from '#design/button/button.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { LoadFailedInline } from '#design/states/load-failed.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { PeoplePickerField, PersonPickerItem, PickerEmptyState, PickerMatchCount } from './people-picker-field.tsx'
+import { PeoplePicker, PeoplePickerList } from './people-picker.tsx'
+import { type PickerEntry, useCappedPicks } from './use-capped-picks.ts'
+
+type PickPeopleDialogProps = {
+  readonly title: string
+  readonly description: string
+  /** Nothing while they are read. */
+  readonly people: readonly PickerEntry[] | undefined
+  readonly max: number
+  /** Names the button by how many are picked. */
+  readonly action: (count: number) => string
+  readonly failed?: boolean
+  readonly retrying?: boolean
+  readonly onRetry?: () => void
+  readonly onPick: (ids: readonly string[]) => void
+  readonly onClose: () => void
+}
+
+/** Picks people for something that exists already. */
+export function PickPeopleDialog(props: PickPeopleDialogProps) {
+  const { title, description, people, max, action, failed, retrying, onRetry, onPick, onClose } = props
+  const { picked, pick, isOff } = useCappedPicks(max)
+  const entryOf = (id: string) => {
+    const member = people?.find(entry => entry.id === id)?.member
+    return { name: member?.name ?? id, member }
+  }
+  const hasFailed = !people && failed && onRetry
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent>
+        <MwDialogHeader>
+          <MwDialogTitle>{title}</MwDialogTitle>
+          <MwDialogDescription>{description}</MwDialogDescription>
+        </MwDialogHeader>
+        <PeoplePicker
+          multiple
+          picked={picked}
+          onPickedChange={pick}
+          status={people || failed ? 'idle' : 'loading'}
+          aria-label={title}
+        >
+          <PeoplePickerField find={entryOf} label="Find someone" placeholder="Find someone" />
+          <PickerMatchCount />
+          <PickerEmptyState
+            empty={people && 'Nobody by that name shares a server with you.'}
+            failed={hasFailed && <LoadFailedInline what="people" retrying={retrying} onRetry={onRetry} />}
+          />
+          <PeoplePickerList>
+            {people?.map(({ id, member }) => (
+              <PersonPickerItem key={id} value={id} member={member} disabled={isOff(id)} />
+            ))}
+          </PeoplePickerList>
+        </PeoplePicker>
+        <MwDialogFooter justify="between">
+          <Text muted>{picked.length > 0 ? `${picked.length} of up to ${max} picked` : `Pick up to ${max}`}</Text>
+          <Button disabled={picked.length === 0} onClick={() => onPick(picked)}>
+            {action(picked.length)}
+          </Button>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
