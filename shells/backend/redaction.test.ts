@@ -38,6 +38,11 @@ test.each([
   ['ann.lee+work@mail.example.com'],
 ])('%j is masked', secret => expect(redactText(`a ${secret}\nb`)).toBe(`a ${M}\nb`))
 
+test('a key that is a step of an address is masked', () => {
+  const address = (key: string) => `https://klipy.test/api/v1/${key}/gifs/search?q=cat`
+  expect(redactText(address(token('', 64)))).toBe(address(M))
+})
+
 test.each([
   [`Authorization: bearer ${token('', 20)}`, `Authorization: bearer ${M}`],
   [

@@ -72,6 +72,7 @@ export const TOKEN_PATTERNS: readonly RegExp[] = [
   /\bxox[bpars]-[A-Za-z\d-]{10,}\b/g, // Slack
   /\bAIza[\w-]{35}\b/g, // Google
   /\bnpm_[A-Za-z\d]{24,}\b/g, // npm
+  /(?<=\/api\/v1\/)[A-Za-z\d]{64}(?=\/gifs\/)/g, // KLIPY, whose key is a step of the address
 ]
 
 /** A marker set before doesn't end the address: more secrets may follow it. */
