@@ -23,7 +23,7 @@ export function useUntil(deadline: number | undefined): boolean {
 /** Changes whenever an entry runs out: `read` gives the end of the last one that did, or 0. */
 export function deadlineStore(entries: readonly { readonly until: number }[], now = Date.now) {
   return {
-    subscribe(listener: () => void): Stop {
+    subscribe: (listener: () => void): Stop => {
       const stops = entries.map(({ until }) => onceAfter(until, listener, now))
       return () => {
         for (const stop of stops) stop()

@@ -62,7 +62,7 @@ export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOp
 
   return {
     ...outbox,
-    subscribe(listener: () => void) {
+    subscribe: (listener: () => void) => {
       const stops = [outbox.subscribe(listener), removals.add(listener)]
       return () => stops.forEach(stop => stop())
     },
@@ -89,7 +89,7 @@ export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOp
       return key
     },
 
-    discard(key: string) {
+    discard: (key: string) => {
       wheres.delete(key)
       outbox.discard(key)
     },

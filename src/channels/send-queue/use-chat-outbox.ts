@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { messageRecords } from '#modules/message/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
-import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { type ModulesConnection, useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { createListeners } from '#src/lib/listeners.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -18,14 +18,21 @@ export type PendingSends = Pick<ChatQueue, 'outbox' | 'viewing' | 'isCurrent' | 
 /** The whole list that a place begins with: it is followed, and stored, for every place that was open. */
 export const newestPage = (placeId: string) => ({ placeId, limit: 50 })
 
-/** Makes the one queue of the workspace. */
+/** One for each connection, even where React makes things twice: two would wait for each other's lead. */
+const queues = new WeakMap<ModulesConnection, ChatQueue & ReturnType<typeof directSends>>()
+
+/** Gives the one queue of the workspace, and ends it with that. */
 export function useChatOutbox(): PendingSends {
-  const { persistence } = useModulesConnection()
+  const connection = useModulesConnection()
   const messages = useRecords(messageRecords)
-  const [queue] = useState(() =>
-    createChatQueue({ persistence, onSettled: placeId => messages.views.list(newestPage(placeId)).refresh() }),
-  )
-  const [sends] = useState(() => ({ ...queue, ...directSends() }))
+  const [queue] = useState(() => {
+    const known = queues.get(connection)
+    if (known) return known
+    const onSettled = (placeId: string) => messages.views.list(newestPage(placeId)).refresh()
+    const made = { ...createChatQueue({ persistence: connection.persistence, onSettled }), ...directSends() }
+    queues.set(connection, made)
+    return made
+  })
   const userId = currentProfileId()
 
   useEffect(() => {
@@ -38,10 +45,14 @@ export function useChatOutbox(): PendingSends {
     return () => {
       queue.setActive(false)
       // React may leave and come back within one turn.
-      queueMicrotask(() => queue.isCurrent() || queue.outbox.dispose())
+      queueMicrotask(() => {
+        if (queue.isCurrent()) return
+        queues.delete(connection)
+        queue.outbox.dispose()
+      })
     }
-  }, [queue])
-  return sends
+  }, [queue, connection])
+  return queue
 }
 
 function directSends() {

@@ -151,10 +151,12 @@ export function fakePlaces() {
     'account.lookupMany': ({ ids }) => (ids as string[]).map(id => sampleAccount(id)),
     'capability.check': question => ({ ...question, allowed: true }),
     'project.list': () => [],
+    'botChat.listForPlace': () => [],
     ...Object.fromEntries(
-      ['bot.list', 'bot.listInPlace', 'botChat.listForPlace', 'ask.listForPlace', 'server.mine', 'directChat.mine'].map(
-        name => [name, () => ({ items: [] })],
-      ),
+      ['bot.list', 'bot.listInPlace', 'ask.listForPlace', 'server.mine', 'directChat.mine'].map(name => [
+        name,
+        () => ({ items: [] }),
+      ]),
     ),
   })
 

@@ -1,0 +1,98 @@
+import { expect, test, vi } from 'vitest'
+import type { ChannelThread } from '#modules/channel/data.ts'
+import { sampleChannel } from '#modules/testing/sample-rows.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { type FakePlaces, fakePlaces, ME } from '../testing/fake-places.ts'
+import { useChannelThreads, useForumPosts } from './use-channel-threads.ts'
+import { usePins } from './use-pins.ts'
+import { useThreadInfo } from './use-thread-info.ts'
+
+vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
+
+/** Answers what the hook gives now. */
+function use<Value>({ backend }: FakePlaces, useValue: () => Value) {
+  let latest: { readonly value: Value } | undefined
+  function Screen() {
+    latest = { value: useValue() }
+    return null
+  }
+  render(
+    <FakeModules backend={backend} viewerId={ME}>
+      <Screen />
+    </FakeModules>,
+  )
+  return () => latest?.value
+}
+
+function placesWithThreads() {
+  const places = fakePlaces()
+  places.channels.push(sampleChannel('c1'), sampleChannel('c2'))
+  places.fill('channel:c2', 3)
+  const at = new Date().toISOString()
+  const thread = (id: string, messageId: string, own: Partial<ChannelThread> = {}): ChannelThread => ({
+    id,
+    serverId: 's1',
+    parentId: 'c2',
+    messageId,
+    name: id,
+    createdBy: 'ana',
+    count: 4,
+    archived: false,
+    pinned: false,
+    createdAt: at,
+    updatedAt: at,
+    ...own,
+  })
+  places.threads.push(thread('t1', 'm1', { tags: ['boats', 'tide'], mark: 'rocket:blue' }), thread('t2', 'gone'))
+  return places
+}
+
+test('pins show newest first, without those that were deleted, and follow changes', async () => {
+  const places = placesWithThreads()
+  const { backend } = places
+  for (const messageId of ['m1', 'm3', 'gone']) {
+    await backend.client.call('channel.pin', { placeId: 'channel:c2', messageId, pinned: true })
+  }
+  const pins = use(places, () => usePins('c2'))
+  const ids = () => pins()?.data?.messages.map(({ id }) => id)
+  await expect.poll(ids).toEqual(['m3', 'm1'])
+  expect(pins()?.data?.canPin).toBe(true)
+  await backend.client.call('channel.pin', { placeId: 'channel:c2', messageId: 'm3', pinned: false })
+  await expect.poll(ids).toEqual(['m1'])
+})
+
+test('threads know the message that they began with; a forum shows those with all the tags', async () => {
+  const places = placesWithThreads()
+  const threads = use(places, () => ({
+    all: useChannelThreads('c2'),
+    tagged: useForumPosts('c2', ['tide'], 5),
+    first: useForumPosts('c2', [], 1),
+  }))
+  await expect.poll(() => threads()?.all?.map(({ starter }) => starter?.text)).toEqual(['Message 1', undefined])
+  expect(threads()?.tagged).toMatchObject({ posts: [{ id: 't1' }], done: true })
+  expect(threads()?.first).toMatchObject({ posts: [{ id: 't1' }], done: false })
+})
+
+test('a thread stays while a list fails, and is gone only when no channel has it', async () => {
+  const places = placesWithThreads()
+  const { backend } = places
+  const list = backend.answers['channel.listThreads']
+  const thread = use(places, () => useThreadInfo('s1', 't1'))
+  await expect
+    .poll(() => thread()?.info)
+    .toMatchObject({ parentId: 'c2', mark: { icon: 'rocket', color: 'blue' }, starter: { text: 'Message 1' } })
+
+  backend.answers['channel.listThreads'] = () => {
+    throw new TypeError('Failed to fetch')
+  }
+  const before = places.calls('channel.listThreads').length
+  thread()?.refetch()
+  await expect.poll(() => places.calls('channel.listThreads').length).toBeGreaterThan(before)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(thread()?.info).toMatchObject({ id: 't1' })
+
+  places.threads.length = 0
+  if (list) backend.answers['channel.listThreads'] = list
+  await expect.poll(() => thread()?.info, { timeout: 5000 }).toBeNull()
+})

@@ -1,0 +1,81 @@
+import { useMemo } from 'react'
+import type { ChannelThread } from '#modules/channel/data.ts'
+import { channelRecords } from '#modules/channel/records.ts'
+import { readStateRecords } from '#modules/read-state/records.ts'
+import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { placeLocalId } from '#src/places/directory/place-id.ts'
+import { useAccounts } from '#src/places/directory/use-accounts.ts'
+import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
+import type { PlaceMark } from '#src/places/marks/place-mark.ts'
+import { parseMark } from '#src/places/marks/stored-mark.ts'
+import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
+
+/** A channel's thread in a list. Times are milliseconds. */
+export type ThreadSummary = {
+  readonly id: string
+  readonly name: string
+  /** How many messages it has. */
+  readonly count: number
+  readonly created_at: number
+  readonly last_at?: number
+  readonly archived: boolean
+  readonly unread: boolean
+  readonly tags: readonly string[]
+  readonly mark?: PlaceMark
+  /** The message that it began with. */
+  readonly starter?: ChatNativeMessage
+}
+
+/** The threads of a channel, in the backend's order. */
+export function useChannelThreads(channelId: string): readonly ThreadSummary[] | undefined {
+  const { client } = useModulesConnection()
+  const viewerId = currentProfileId()
+  const serverId = useNativeView(channelRecords, 'get', { id: channelId }).data?.serverId
+  const listed = serverId === undefined ? undefined : { serverId, parentId: channelId, includeArchived: true }
+  const threads = useNativeView(channelRecords, 'listThreads', listed).data?.items
+  const marks = useNativeView(readStateRecords, 'mine', { limit: 100 }).data?.items
+
+  const pairs = threads?.map(({ id, messageId }) => `${id}:${messageId}`).join(',')
+  const key = pairs === undefined ? undefined : `thread-starters:${channelId}:${pairs}`
+  const { data: starters, fetching } = useAsyncQuery(key, async () => {
+    const placeId = `channel:${channelId}`
+    const read = (threads ?? []).map(({ messageId }) =>
+      callContract(client, message, 'get', { id: messageId, placeId }).catch(() => undefined),
+    )
+    return (await Promise.all(read)).filter(found => found !== undefined)
+  })
+  const accounts = useAccounts(useMemo(() => starters?.map(({ author }) => author.id) ?? [], [starters]))
+  return useMemo(() => {
+    if (!threads || fetching) return undefined
+    const unread = new Set(marks?.flatMap(mark => (mark.unread > 0 ? [placeLocalId(mark.placeId)] : [])))
+    const starterOf = new Map(starters?.map(found => [found.id, toChatNativeMessage(found, { viewerId, accounts })]))
+    return threads.map(thread => toSummary(thread, unread.has(thread.id), starterOf.get(thread.messageId)))
+  }, [threads, fetching, marks, starters, viewerId, accounts])
+}
+
+/** The threads of a forum that carry all of the tags. */
+export function useForumPosts(channelId: string, tags: readonly string[], count: number) {
+  const threads = useChannelThreads(channelId)
+  if (!threads) return undefined
+  const matching = threads.filter(thread => tags.every(tag => thread.tags.includes(tag)))
+  return { posts: matching.slice(0, count), done: matching.length <= count }
+}
+
+function toSummary(thread: ChannelThread, unread: boolean, starter: ChatNativeMessage | undefined): ThreadSummary {
+  const { id, name, count, createdAt, lastAt, archived, tags = [] } = thread
+  const mark = parseMark(thread.mark)
+  return {
+    id,
+    name,
+    count,
+    created_at: Date.parse(createdAt),
+    ...(lastAt && { last_at: Date.parse(lastAt) }),
+    archived,
+    unread,
+    tags,
+    ...(mark && { mark }),
+    ...(starter && { starter }),
+  }
+}

@@ -1,0 +1,161 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { fakePlaces, ME } from '../testing/fake-places.ts'
+import { openRoom } from '../testing/open-room.tsx'
+
+vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
+beforeEach(() => defaultToaster.dismiss())
+
+const general = { room: 's1', channelId: 'c1' }
+const PLACE = 'channel:c1'
+
+function openGeneral(count: number) {
+  const places = fakePlaces()
+  places.fill(PLACE, count)
+  places.fill('channel:c2', 1)
+  const opened = openRoom(places, general)
+  const texts = () => opened.room().messages.map(({ text }) => text)
+  return { places, texts, ...opened }
+}
+
+test('scrolling up reaches the first of 450 messages, and ends there', async () => {
+  const { room, texts, places } = openGeneral(450)
+  await expect.poll(() => room().loaded).toBe(true)
+  expect([texts().length, room().done, room().latest]).toEqual([50, false, true])
+  for (const count of [150, 250, 350, 450]) {
+    room().loadOlder()
+    room().loadOlder()
+    await expect.poll(() => texts().length).toBe(count)
+  }
+  expect([texts()[0], room().done]).toEqual(['Message 1', true])
+  const reads = places.calls('message.list').length
+  room().loadOlder()
+  expect(places.calls('message.list').length).toBe(reads)
+})
+
+test('a change shows in older messages too, and new ones push none of them away', async () => {
+  const { room, texts, places } = openGeneral(120)
+  await expect.poll(() => room().loaded).toBe(true)
+  room().loadOlder()
+  await expect.poll(() => room().done).toBe(true)
+  const first = () => room().messages[0]
+
+  await room().react('m1', '👍')
+  await expect.poll(() => first()?.reactions).toMatchObject([{ emoji: '👍', mine: true }])
+  places.say(PLACE, 'News')
+  await expect.poll(() => texts().at(-1)).toBe('News')
+  expect([texts().length, first()?.live, room().messages.at(-1)?.live]).toEqual([121, undefined, true])
+
+  await room().remove('m1')
+  await expect.poll(() => texts()[0]).toBe('Message 2')
+  const [notice] = defaultToaster.toasts()
+  expect(notice?.title).toBe('Message deleted')
+  notice?.action?.onAction?.(new MouseEvent('click'), { source: 'mouse' })
+  await expect.poll(() => texts()[0]).toBe('Message 1')
+})
+
+test('a jump shows the history around a message, however far back, and leads to the present again', async () => {
+  const { room, texts, places } = openGeneral(2500)
+  await expect.poll(() => room().loaded).toBe(true)
+  const target = places.messages(PLACE)[99]
+  const jump = (exact = true) => room().jump('c1', target?.id ?? '', Date.parse(target?.at ?? ''), exact)
+  jump()
+  await expect.poll(() => room().latest, { timeout: 5000 }).toBe(false)
+  expect([texts()[0], texts().at(-1), room().done]).toEqual(['Message 90', 'Message 139', false])
+  const n = room().focus?.n ?? 0
+
+  jump(false)
+  await expect.poll(() => room().focus?.n).toBe(n + 1)
+  room().loadNewer?.()
+  room().loadOlder()
+  await expect.poll(() => [texts()[0], texts().at(-1)]).toEqual(['Message 40', 'Message 189'])
+  // What is written now stands among the newest messages.
+  await room().send({ text: 'Here I am' })
+  await expect.poll(() => [room().latest, texts().at(-1)]).toEqual([true, 'Here I am'])
+  expect(room().jumpToPresent).toBeUndefined()
+  await expect.poll(() => places.messages(PLACE).length).toBe(2501)
+})
+
+test('an exact jump to a message that is gone says so once', async () => {
+  const { room, texts } = openGeneral(10)
+  await expect.poll(() => room().loaded).toBe(true)
+  room().jump('c1', 'gone', Date.now() - 300_000, true)
+  await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toEqual(['Source unavailable'])
+  await expect.poll(() => [texts().length, room().focus]).toEqual([10, undefined])
+})
+
+test('a written message stands in the list at once, and keeps its row when it is stored', async () => {
+  const { room, places } = openGeneral(3)
+  await expect.poll(() => room().loaded).toBe(true)
+  for (const text of ['ok', 'ok']) void room().send({ text })
+  await expect.poll(() => room().messages.length).toBe(5)
+  const keys = () =>
+    room()
+      .messages.slice(3)
+      .map(({ id, sentKey }) => sentKey ?? id)
+  const before = keys()
+  await expect.poll(() => room().messages.filter(({ outgoing }) => outgoing)).toEqual([])
+  expect(keys()).toEqual(before)
+  expect(places.messages(PLACE).slice(3)).toMatchObject([{ text: 'ok' }, { text: 'ok' }])
+})
+
+test('a catch-up stays where it was asked for', async () => {
+  const { room, show, places } = openGeneral(3)
+  await expect.poll(() => room().loaded).toBe(true)
+  await room().send({ text: '/catchup' })
+  await expect.poll(() => room().catchUp?.text).toBe('3 recent messages summarized.')
+
+  const answer = places.backend.answers['message.list']
+  const late = Promise.withResolvers<void>()
+  places.backend.answers['message.list'] = async input => {
+    if (input.limit === 50 && input.placeId === PLACE) await late.promise
+    return answer?.(input)
+  }
+  const asked = room().send({ text: '/catch up' })
+  await expect.poll(() => room().catchUp?.text).toBeNull()
+  show({ room: 's1', channelId: 'c2' })
+  late.resolve()
+  await asked
+  expect(room().catchUp).toBeUndefined()
+  show(general)
+  await expect.poll(() => room().messages.length).toBe(3)
+  expect(room().catchUp).toBeUndefined()
+  expect(places.calls('message.send')).toEqual([])
+})
+
+test('what somebody looks at is read, until they mark it unread', async () => {
+  const { room, show, places } = openGeneral(3)
+  await expect.poll(() => room().loaded).toBe(true)
+  places.say(PLACE, 'News')
+  await expect.poll(() => places.calls('readState.markRead').length).toBeGreaterThan(0)
+  await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
+
+  await room().markUnread('m2')
+  await expect.poll(() => room().unread).toEqual(['c1'])
+  places.say(PLACE, 'More')
+  await expect.poll(() => room().messages.at(-1)?.text).toBe('More')
+  expect(places.unreadIn(PLACE)).toBeGreaterThan(0)
+
+  show({ room: 's1', channelId: 'c2' })
+  show({ ...general, hidden: true })
+  await expect.poll(() => room().messages.length).toBe(5)
+  expect(places.unreadIn(PLACE)).toBeGreaterThan(0)
+  show(general)
+  await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
+})
+
+test('files go out at once, and a repeated try after a lost answer makes no second message', async () => {
+  const { room, places } = openGeneral(1)
+  await expect.poll(() => room().loaded).toBe(true)
+  const answer = places.backend.answers['message.send']
+  places.backend.answers['message.send'] = input => {
+    answer?.(input)
+    if (answer) places.backend.answers['message.send'] = answer
+    throw new TypeError('Failed to fetch')
+  }
+  const sent = { text: '/brief', files: [{ key: 'k1/notes/may.pdf', width: 3 }] }
+  await expect(room().send(sent)).rejects.toThrow()
+  await room().send(sent)
+  const stored = places.messages(PLACE).filter(({ author }) => author.id === ME)
+  expect(stored).toMatchObject([{ text: '/brief', attachments: [{ key: 'k1', name: 'notes/may.pdf', width: 3 }] }])
+})

@@ -1,0 +1,81 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { ask } from '#modules/ask/contract.ts'
+import { botChat } from '#modules/bot-chat/contract.ts'
+import { channelRecords } from '#modules/channel/records.ts'
+import { messageRecords } from '#modules/message/records.ts'
+import { callContract, failureMessage, message } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { resultOf } from '#src/places/directory/result-of.ts'
+import { errorCode } from '#src/records/record-errors.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { dismissBot } from './bot-commands.ts'
+import type { ChatRoom } from './chat-room.ts'
+import type { PlaceHistory } from './place-history.ts'
+
+type Actions = Pick<
+  ChatRoom,
+  'edit' | 'remove' | 'removeEmbeds' | 'react' | 'pin' | 'stop' | 'undo' | 'retry' | 'decide' | 'dismiss'
+>
+
+/** Who acts waits for the outcome, so nothing here is kept for later. */
+export const atOnce = { direct: true } as const
+
+/** What can be done with the messages of a place. Their new form shows wherever in its history they stand. */
+export function useMessageActions(placeId: string | undefined, history: PlaceHistory | undefined): Actions {
+  const { client } = useModulesConnection()
+  const { commands } = useRecords(messageRecords)
+  const channels = useRecords(channelRecords).commands
+
+  const restore = async (id: string) => {
+    try {
+      history?.take(await resultOf(commands.restore({ id, placeId }, atOnce).result))
+    } catch (error) {
+      const isTooLate = errorCode(error) === 'NOT_FOUND'
+      defaultToaster.error(isTooLate ? "It's too late to bring that message back" : failureMessage(error))
+    }
+  }
+  return {
+    async edit(id, text) {
+      history?.take(await resultOf(commands.edit({ id, placeId, text }, atOnce).result))
+    },
+    async remove(id) {
+      await resultOf(commands.remove({ id, placeId }, atOnce).result)
+      history?.drop(id)
+      defaultToaster('Message deleted', { action: { label: 'Undo', onAction: () => void restore(id) } })
+    },
+    async removeEmbeds(id) {
+      const cleared = { id, placeId, embeds: [], suppress: true }
+      history?.take(await resultOf(commands.setEmbeds(cleared, atOnce).result))
+    },
+    async react(id, emoji) {
+      history?.take(await resultOf(commands.react({ id, placeId, emoji }, atOnce).result))
+    },
+    async pin(messageId, pinned) {
+      await resultOf(channels.pin({ messageId, placeId, pinned }, atOnce).result)
+    },
+
+    async stop() {
+      if (placeId === undefined) return
+      const chats = await callContract(client, botChat, 'listForPlace', { placeId, limit: 20 })
+      const talking = chats.filter(({ state }) => state === 'talking')
+      await Promise.all(talking.map(({ id }) => callContract(client, botChat, 'stop', { id })))
+    },
+    async undo(id) {
+      await callContract(client, message, 'remove', { id, placeId })
+      history?.drop(id)
+    },
+    async retry(id) {
+      const { replyTo } = await callContract(client, message, 'get', { id, placeId })
+      if (replyTo === undefined || placeId === undefined) return
+      const question = await callContract(client, message, 'get', { id: replyTo, placeId }).catch(() => undefined)
+      if (question?.text) await callContract(client, message, 'send', { placeId, text: question.text })
+    },
+    async decide(_, approvalKey, yes) {
+      await callContract(client, ask, 'answer', { id: approvalKey, values: [yes ? 'yes' : 'no'] })
+    },
+    async dismiss(bot: ChatNativeBot) {
+      await dismissBot(client, placeId ?? `channel:${bot.channel_id}`, bot)
+    },
+  }
+}

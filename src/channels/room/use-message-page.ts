@@ -1,0 +1,128 @@
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { isRecord } from '#core/json-schema.ts'
+import { channelRecords } from '#modules/channel/records.ts'
+import { Message, type Row } from '#modules/message/data.ts'
+import { messageRecords } from '#modules/message/records.ts'
+import { readStateRecords } from '#modules/read-state/records.ts'
+import { callContract, currentProfileId, message, useKeepTrying } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { placeLocalId } from '#src/places/directory/place-id.ts'
+import { isUnavailable } from '#src/places/directory/server-load-state.ts'
+import { useAccounts } from '#src/places/directory/use-accounts.ts'
+import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { ChatNativeMessage, MessageSurroundings } from '../messages/chat-message.ts'
+import { newestPage } from '../send-queue/use-chat-outbox.ts'
+import { createMessageMapper, peopleIn } from './message-mapper.ts'
+import type { LoadedRows } from './loaded-rows.ts'
+import { countBefore, createPlaceHistory, isReached, type PlaceHistory } from './place-history.ts'
+
+/** A part of the history around a time. */
+export type HistoryWindow = {
+  readonly at: number
+  /** How many rows are shown from before the time, and from then on. */
+  readonly older: number
+  readonly newer: number
+}
+
+export type MessagePage = {
+  readonly messages: readonly ChatNativeMessage[]
+  /** The first message of the place is here. */
+  readonly done: boolean
+  /** The newest message is here. */
+  readonly latest: boolean
+}
+
+/** What shows of a place's messages. Nothing while it is read; null when there is no such place for this person. */
+export function useMessagePage(room: string, placeId: string | undefined, window: HistoryWindow | undefined) {
+  const history = usePlaceHistory(placeId)
+  const loaded = useSyncExternalStore(history?.subscribe ?? followNothing, history?.getSnapshot ?? nothing)
+  const isLoaded = Boolean(loaded)
+  const { at, older = 0 } = window ?? {}
+  useEffect(() => {
+    if (!history || !isLoaded || at === undefined) return undefined
+    const waiting = new AbortController()
+    void history.reach(at, older, waiting.signal)
+    return () => waiting.abort()
+  }, [history, isLoaded, at, older])
+
+  const around = useSurroundings(room, placeId, loaded?.rows ?? NONE)
+  const [map] = useState(createMessageMapper)
+  const page = useMemo((): MessagePage | null | undefined => {
+    if (!loaded || placeId === undefined) return loaded === null ? null : undefined
+    const part = partOf(loaded, window)
+    return part && { ...part, messages: map(part.rows, placeLocalId(placeId), around) }
+  }, [loaded, placeId, window, around, map])
+  return { page, history }
+}
+
+function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined {
+  const { client } = useModulesConnection()
+  const { views } = useRecords(messageRecords)
+  const newest = useNativeView(messageRecords, 'list', placeId === undefined ? undefined : newestPage(placeId))
+  useKeepTrying(newest.error !== undefined && !isUnavailable(newest.error), () => void newest.refresh())
+  const history = useMemo(() => {
+    if (placeId === undefined) return undefined
+    return createPlaceHistory({
+      newest: views.list(newestPage(placeId)),
+      readBefore: (before, limit) => callContract(client, message, 'list', { placeId, before, limit }),
+    })
+  }, [placeId, views, client])
+
+  // The newest page is read again by itself; this is for the rows before it.
+  const topics = placeId === undefined ? [] : [`places:${placeId}:messages`]
+  useTopicNews(topics, ['edited', 'reacted', 'restored'], payload => {
+    const changed = Message.safeParse(payload).data
+    if (changed) history?.take(changed)
+  })
+  useTopicNews(topics, ['removed'], payload => {
+    if (isRecord(payload)) history?.drop(String(payload.id))
+  })
+  return history
+}
+
+/** The part of the history around a time, or all of it. Nothing until enough is loaded. */
+function partOf(loaded: LoadedRows, window: HistoryWindow | undefined) {
+  const { rows, next } = loaded
+  if (!window) return { rows, done: next === undefined, latest: true }
+  const { at, older, newer } = window
+  if (!isReached(loaded, at, older)) return undefined
+  const target = countBefore(rows, at)
+  const start = Math.max(0, target - older)
+  const end = target + newer
+  return { rows: rows.slice(start, end), done: start === 0 && next === undefined, latest: end >= rows.length }
+}
+
+/** What shows in the messages besides themselves. */
+function useSurroundings(room: string, placeId: string | undefined, rows: readonly Row[]): MessageSurroundings {
+  const viewerId = currentProfileId()
+  const parentId = placeId === undefined || room.startsWith('dm:') ? undefined : placeLocalId(placeId)
+  const pins = useNativeView(channelRecords, 'pins', placeId === undefined ? undefined : { placeId }).data?.items
+  const threadList = useNativeView(
+    channelRecords,
+    'listThreads',
+    parentId === undefined ? undefined : { serverId: room, parentId, includeArchived: true },
+  ).data?.items
+  const marks = useNativeView(readStateRecords, 'mine', { limit: 100 }).data?.items
+
+  const pinnedIds = useMemo(() => new Set(pins?.map(({ messageId }) => messageId)), [pins])
+  const threads = useMemo(() => new Map(threadList?.map(thread => [thread.messageId, thread])), [threadList])
+  const unreadIds = useMemo(
+    () => new Set(marks?.flatMap(({ placeId: id, unread }) => (unread > 0 ? [placeLocalId(id)] : []))),
+    [marks],
+  )
+  const messagesById = useMemo(
+    () => new Map(rows.flatMap(row => (row.type === 'message' ? [[row.message.id, row.message] as const] : []))),
+    [rows],
+  )
+  const accounts = useAccounts(useMemo(() => peopleIn(messagesById.values()), [messagesById]))
+  return useMemo(
+    () => ({ viewerId, pinnedIds, messagesById, threads, unreadIds, accounts }),
+    [viewerId, pinnedIds, messagesById, threads, unreadIds, accounts],
+  )
+}
+
+const NONE: readonly Row[] = []
+const followNothing = () => () => {}
+const nothing = () => undefined

@@ -1,0 +1,69 @@
+import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import { botRecords } from '#modules/bot/records.ts'
+import { presenceRecords } from '#modules/presence/records.ts'
+import { voiceRecords } from '#modules/voice/records.ts'
+import { deadlineStore, serverPlaceId, useNow } from '#src/backend/backend.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { setBotAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
+import { type ChatNativeBot, toChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { type VoiceRoomEntry, voiceRoomsOf } from '#src/places/directory/voice-rooms.ts'
+
+const VOICE_CHECK_MS = 15_000
+
+/** Who is around: online, typing and in calls, and which bots are known. */
+export function usePlaceRoster(room: string, placeId: string | undefined, userId: string | undefined) {
+  const scopeId = room.startsWith('dm:') ? room : serverPlaceId(room)
+  const around = useNativeView(presenceRecords, 'snapshot', { scopeId }).data?.online
+  const online = useMemo(() => around?.map(person => person.userId) ?? [], [around])
+  return {
+    online,
+    typing: useTyping(placeId, userId),
+    voice: useVoiceRooms(room.startsWith('dm:') ? undefined : scopeId),
+    ...useKnownBots(placeId, userId),
+  }
+}
+
+/** The names of the others who are writing now. */
+function useTyping(placeId: string | undefined, userId: string | undefined): readonly string[] {
+  const input = placeId === undefined ? undefined : { scopeId: placeId }
+  const typing = useNativeView(presenceRecords, 'snapshot', input).data?.typing
+  const typers = useMemo(
+    () =>
+      (typing ?? [])
+        .filter(typer => typer.userId !== userId)
+        .map(({ name, expiresAt }) => ({ name, until: Date.parse(expiresAt) })),
+    [typing, userId],
+  )
+  const ends = useMemo(() => deadlineStore(typers), [typers])
+  const ended = useSyncExternalStore(ends.subscribe, ends.read)
+  return useMemo(() => typers.filter(({ until }) => until > ended).map(({ name }) => name), [typers, ended])
+}
+
+export type VoiceRooms = ReadonlyMap<string, readonly VoiceRoomEntry[]>
+
+function useVoiceRooms(scopeId: string | undefined): VoiceRooms {
+  const roster = useNativeView(voiceRecords, 'roster', scopeId === undefined ? undefined : { scopeId }).data
+  const rooms = useMemo(() => voiceRoomsOf(roster), [roster])
+  const now = useNow(VOICE_CHECK_MS, rooms.size > 0)
+  return useMemo(() => new Map(Array.from(rooms, ([id, people]) => [id, stillThere(people, now)])), [rooms, now])
+}
+
+/** Who wasn't heard of for too long has gone, or shares their screen no more. */
+const stillThere = (people: readonly VoiceRoomEntry[], now: number) =>
+  people
+    .filter(({ until }) => until > now)
+    .map(person => (person.live && (person.liveUntil ?? 0) <= now ? { ...person, live: false } : person))
+
+function useKnownBots(placeId: string | undefined, userId: string | undefined) {
+  const inPlace = useNativeView(botRecords, 'listInPlace', placeId === undefined ? undefined : { placeId, limit: 100 })
+  const own = useNativeView(botRecords, 'list', { limit: 100 })
+  const botIdentities = useMemo((): readonly ChatNativeBot[] => {
+    const found = [...(inPlace.data?.items ?? []), ...(own.data?.items ?? [])]
+    return [...new Map(found.map(bot => [bot.id, toChatNativeBot(bot, userId)])).values()]
+  }, [inPlace.data, own.data, userId])
+  useEffect(() => {
+    setBotAvatarSeeds(botIdentities.flatMap(({ id, face }) => (face ? [[id, face] as const] : [])))
+  }, [botIdentities])
+  const isAnswered = [inPlace, own].some(({ data, error }) => data ?? error)
+  return { botIdentities, areBotsKnown: placeId === undefined || isAnswered, botsError: inPlace.error ?? own.error }
+}

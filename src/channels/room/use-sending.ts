@@ -1,0 +1,79 @@
+import { useSyncExternalStore } from 'react'
+import { messageRecords } from '#modules/message/records.ts'
+import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { resultOf } from '#src/places/directory/result-of.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { PendingSends } from '../send-queue/use-chat-outbox.ts'
+import { runBotCommand } from './bot-commands.ts'
+import { buildBrief, buildCatchUp } from './catch-up.ts'
+import type { RoomSend, SentFile } from './chat-room.ts'
+import type { useCatchUp } from './use-catch-up.ts'
+import { atOnce } from './use-message-actions.ts'
+
+/** Such as `/agent:run`, which is for the backend and nothing that the client does. */
+const NAMESPACED_COMMAND = /^\s*\/[a-z\d-]+:[a-z\d-]+(?:\s|$)/
+const BOT_COMMAND = /^\/bot(?:\s|$)/i
+
+type Place = {
+  readonly room: string
+  readonly channelId: string | undefined
+  readonly placeId: string | undefined
+  readonly bots: readonly ChatNativeBot[]
+  /** The time of the newest message on show. */
+  readonly newestAt: number
+  /** Goes back to the newest messages, where the new one will stand. */
+  readonly showLatest: () => void
+}
+
+/** Plain words go to the queue at once. Files, GIFs and commands are sent while the person waits. */
+export function useSending(pendingSends: PendingSends, place: Place, runCatchUp: ReturnType<typeof useCatchUp>['run']) {
+  const { client } = useModulesConnection()
+  const { commands } = useRecords(messageRecords)
+  const { room, channelId, placeId, bots, newestAt, showLatest } = place
+  const { outbox, counts, change, subscribeCounts } = pendingSends
+  const isSending = useSyncExternalStore(subscribeCounts, () => (counts.get(channelId ?? '') ?? 0) > 0)
+
+  const sendNow = async ({ text, files = [], replyTo, gif, infrastructureScreen }: RoomSend, to: string) => {
+    const attachments = files.map(toAttachment)
+    const sent = { placeId: to, text, ...(attachments.length > 0 && { attachments }), ...(replyTo && { replyTo }), gif }
+    const content = [channelId, text, replyTo, attachments.map(({ key }) => key), gif?.id, infrastructureScreen]
+    // A repeated try of the same message makes no second one.
+    const stored = await outbox.keyed(JSON.stringify(content), clientKey =>
+      resultOf(commands.send({ ...sent, clientKey }, atOnce).result),
+    )
+    showLatest()
+    return stored.id
+  }
+
+  const send = async (sent: RoomSend): Promise<string | undefined> => {
+    if (channelId === undefined || placeId === undefined) throw new Error("Couldn't send.")
+    const { text, files, replyTo, where, gif, infrastructureScreen } = sent
+    const isPlain = !files?.length && !gif
+    if (isPlain && (!text.trimStart().startsWith('/') || NAMESPACED_COMMAND.test(text))) {
+      outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
+      showLatest()
+      return undefined
+    }
+    change(channelId, 1)
+    try {
+      if (!isPlain) return await sendNow(sent, placeId)
+      if (CATCH_UP_COMMAND.test(text)) await runCatchUp(() => buildCatchUp(client, placeId, room, channelId))
+      else if (BRIEF_COMMAND.test(text))
+        await runCatchUp(async () => ({ text: await buildBrief(client, placeId, text), bullets: [] }))
+      else if (BOT_COMMAND.test(text)) await runBotCommand(client, channelId, room, text, bots)
+      else return await sendNow(sent, placeId)
+      return undefined
+    } finally {
+      change(channelId, -1)
+    }
+  }
+  return { isSending, send }
+}
+
+/** An upload's key ends at the first slash; its name may have more of them. */
+function toAttachment({ key, ...size }: SentFile) {
+  const end = key.indexOf('/')
+  return { key: key.slice(0, end), name: key.slice(end + 1), ...size }
+}
