@@ -4,20 +4,17 @@ import { MwShellBar, MwShellCard, MwShellMain, MwShellRow } from '#design/frame/
 import { MwShellSidebarPanel } from '#design/frame/shell-sidebar-panel.tsx'
 import { MwShellSurface } from '#design/frame/shell-surface.tsx'
 import { Shell } from '#design/frame/shell.tsx'
-import {
-  MwSidebar,
-  MwSidebarFooter,
-  MwSidebarGroup,
-  MwSidebarGroupLabel,
-  MwSidebarNav,
-} from '#design/sidebar/sidebar.tsx'
+import { MwSidebar, MwSidebarFooter, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
 import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
-import { MwSidebarMenu, MwSidebarMenuButton } from '#design/sidebar/sidebar-menu.tsx'
-import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { MwSidebarMenu } from '#design/sidebar/sidebar-menu.tsx'
 import { shownName } from '#src/people/looks/chat-person.ts'
+import { ChannelListSkeleton } from '../place/channel-list-skeleton.tsx'
+import { ChannelList } from '../place/channel-list.tsx'
+import { PlaceRow } from '../place/place-row.tsx'
 import { PlainSignIn } from '../signing-in/plain-sign-in.tsx'
 import { setNavigationOpen, useNavigationOpen } from './panes.ts'
-import { useWorkspace, type HeaderSlots } from './workspace-state.ts'
+import { usePlaceWays } from './use-place-ways.ts'
+import { useWorkspace, type HeaderSlots, type WorkspaceState } from './workspace-state.ts'
 
 type WorkspaceFrameProps = { readonly children: (slots: HeaderSlots) => ReactNode }
 
@@ -44,57 +41,55 @@ export function WorkspaceFrame({ children }: WorkspaceFrameProps) {
 
 function Places() {
   const workspace = useWorkspace()
-  if (!workspace) return null
-  const { me, sid, cid, servers, server, dms } = workspace
-  const places =
-    sid === 'dms'
-      ? dms?.map(({ id, user }) => ({ id, name: shownName(user) }))
-      : server?.channels.filter(({ type }) => type !== 'voice').map(({ _id, name }) => ({ id: _id, name }))
+  return workspace && <PlacesOf workspace={workspace} />
+}
+
+function PlacesOf({ workspace }: { readonly workspace: WorkspaceState }) {
+  const { me, sid, cid, servers, server, dms, unreadRooms, unreadChannels } = workspace
+  const ways = usePlaceWays(workspace)
+  const rows = server?.channels.map(channel => ({
+    ...channel,
+    id: channel._id,
+    unread: unreadChannels.includes(channel._id),
+    ...(channel.type !== 'voice' && { href: ways.hrefOf(server._id, channel._id) }),
+  }))
   return (
     <MwSidebar aria-label="Places" fluid>
       <MwSidebarNav aria-label="Places">
-        <List
-          label="Servers"
-          path="/channels"
-          active={sid}
-          items={[{ id: 'dms', name: 'Direct messages' }, ...servers.map(({ _id, name }) => ({ id: _id, name }))]}
-        />
-        <List label={server?.name ?? 'Chats'} path={`/channels/${sid}`} active={cid} items={places ?? []} />
+        <MwSidebarMenu>
+          {[{ _id: 'dms', name: 'Direct messages' }, ...servers].map(({ _id: id, name }) => (
+            <MwSidebarMenuItem key={id}>
+              <PlaceRow
+                href={ways.hrefOf(id)}
+                isActive={id === sid}
+                unread={unreadRooms.includes(id)}
+                onSelect={() => ways.onServer(id)}
+                onPreload={() => ways.onPreloadServer(id)}
+              >
+                {name}
+              </PlaceRow>
+            </MwSidebarMenuItem>
+          ))}
+        </MwSidebarMenu>
+        {rows && <ChannelList {...ways} channels={rows} activeId={cid} onSelect={ways.onChannel} sections cards={{}} />}
+        {sid !== 'dms' && !rows && <ChannelListSkeleton />}
+        {sid === 'dms' && (
+          <MwSidebarMenu>
+            {dms?.map(({ id, user }) => (
+              <MwSidebarMenuItem key={id}>
+                <PlaceRow isActive={id === cid} onSelect={() => ways.onDm(id)} onPreload={() => ways.onPreloadDm(id)}>
+                  {shownName(user)}
+                </PlaceRow>
+              </MwSidebarMenuItem>
+            ))}
+          </MwSidebarMenu>
+        )}
       </MwSidebarNav>
       <MwSidebarFooter>
         {shownName(me)}
         {me.isGuest && <PlainSignIn />}
       </MwSidebarFooter>
     </MwSidebar>
-  )
-}
-
-type ListProps = {
-  readonly label: string
-  readonly path: string
-  readonly active?: string
-  readonly items: readonly { readonly id: string; readonly name: string }[]
-}
-
-function List({ label, path, active, items }: ListProps) {
-  const navigateTo = useNavigateTo()
-  return (
-    <MwSidebarGroup>
-      <MwSidebarGroupLabel>{label}</MwSidebarGroupLabel>
-      <MwSidebarMenu>
-        {items.map(({ id, name }) => (
-          <MwSidebarMenuItem key={id}>
-            <MwSidebarMenuButton
-              isActive={id === active}
-              aria-current={id === active ? 'page' : undefined}
-              onClick={() => navigateTo(`${path}/${id}`)}
-            >
-              {name}
-            </MwSidebarMenuButton>
-          </MwSidebarMenuItem>
-        ))}
-      </MwSidebarMenu>
-    </MwSidebarGroup>
   )
 }
 

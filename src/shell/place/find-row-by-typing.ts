@@ -1,0 +1,14 @@
+import type { KeyboardEvent } from 'react'
+import { createTypeahead, isPrintableKey } from '#kit/behaviours/typeahead.ts'
+
+const ROW = '[data-channel-row]'
+const typeahead = createTypeahead()
+
+/** While a row has the focus, letters lead to the next row that begins with them. */
+export function findRowByTyping({ nativeEvent: event, currentTarget }: KeyboardEvent<HTMLElement>): void {
+  const focused = event.target instanceof Element ? event.target.closest(ROW) : null
+  if (!focused || event.key === ' ' || event.defaultPrevented || !isPrintableKey(event)) return
+  const rows = [...currentTarget.querySelectorAll<HTMLElement>(ROW)]
+  const labels = rows.map(row => row.textContent.trim())
+  rows[typeahead(event.key, labels, rows.indexOf(focused as HTMLElement))]?.focus()
+}

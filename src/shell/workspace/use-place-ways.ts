@@ -1,0 +1,61 @@
+import { useRouter } from '@tanstack/react-router'
+import { channelRecords } from '#modules/channel/records.ts'
+import { toastFailure } from '#src/backend/backend.ts'
+import { isServerPage } from '#src/navigation/place-ref.ts'
+import { moveInOrder } from '#src/places/directory/move-in-order.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { lastPlaceRoute } from '../place/last-places.ts'
+import { useSteady } from './use-steady.ts'
+import type { WorkspaceState } from './workspace-state.ts'
+
+/** The ways between places that the sidebar and the switcher offer, and what is likely next is fetched by. */
+export function usePlaceWays(workspace: WorkspaceState) {
+  const { server, voice, guest, can, manageChannels, startProject, setDialog } = workspace
+  const router = useRouter()
+  const { move } = useRecords(channelRecords).commands
+  const findChannel = (id: string) => server?.channels.find(({ _id }) => _id === id)
+
+  const ways = useSteady({
+    onServer(serverId: string) {
+      voice.stopWatching()
+      void router.navigate(lastPlaceRoute(serverId))
+    },
+    onPreloadServer: (serverId: string) => void router.preloadRoute(lastPlaceRoute(serverId)),
+    onDm(dmId: string) {
+      voice.stopWatching()
+      void router.navigate({ to: '/channels/dms/$dmId', params: { dmId } })
+    },
+    onPreloadDm: (dmId: string) => void router.preloadRoute({ to: '/channels/dms/$dmId', params: { dmId } }),
+    async onChannel(id: string) {
+      if (!server) return
+      voice.stopWatching()
+      const channel = findChannel(id)
+      if (channel?.type !== 'voice') return router.navigate(lastPlaceRoute(server._id, id))
+      const isThere = voice.connected && voice.target?.channelId === id
+      const target = { serverId: server._id, serverName: server.name, channelId: id, channelName: channel.name }
+      if (isThere || (await voice.join(target))) voice.openCall()
+    },
+    onPreloadChannel(id: string) {
+      if (!server || (!isServerPage(id) && findChannel(id)?.type === 'voice')) return
+      void router.preloadRoute(lastPlaceRoute(server._id, id))
+    },
+    /** Answers whether the channels stand in this order now. */
+    async onReorder(ids: readonly string[]): Promise<boolean> {
+      if (!server) return false
+      const moved = toastFailure(moveInOrder(move, server._id, ids).then(() => true))
+      return (await moved) ?? false
+    },
+    onCreateProject: () => startProject(),
+    onCreateChannel: (type: 'text' | 'voice') => setDialog({ kind: 'createChannel', type }),
+    onCreateServer: () => setDialog({ kind: 'addServer', tab: 'create' }),
+  })
+
+  const { onReorder, onCreateProject, onCreateChannel, ...others } = ways
+  return {
+    ...others,
+    ...(manageChannels && { onReorder, onCreateChannel }),
+    ...((can('can_create_projects') || guest) && { onCreateProject }),
+    /** An address that can be opened elsewhere, too. */
+    hrefOf: (serverId: string, place?: string) => router.buildLocation(lastPlaceRoute(serverId, place)).publicHref,
+  }
+}
