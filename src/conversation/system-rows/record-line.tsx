@@ -1,0 +1,137 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ComponentProps, createContext, type ReactElement, type ReactNode, useContext, useId } from 'react'
+import { LineChevron, LinePanel, LineTrigger } from '#design/steps/opening-line.tsx'
+import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
+import { focusStyles } from '#design/styles/focus-styles.ts'
+import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { textEmphasis } from '#design/type/text-styles.ts'
+import { Time } from '#design/type/time.tsx'
+import { typography } from '#design/type/typography.ts'
+import { renderElement } from '#kit/core/react/render-element.ts'
+import { CollapsibleRoot } from '#kit/overlays/collapsible/collapsible-parts.ts'
+
+const PlainContext = createContext(false)
+
+type RecordLineProps = ComponentProps<typeof CollapsibleRoot> & {
+  /** It has nothing to open. */
+  readonly plain?: boolean
+}
+
+/** A sentence about something that happened. As a whole it is a button that opens the details. */
+export const RecordLine = ({ plain = false, className, ...rest }: RecordLineProps) => (
+  <PlainContext value={plain}>
+    <CollapsibleRoot {...rest} className={mergeClassName(line, className)} />
+  </PlainContext>
+)
+
+type SentenceProps = ComponentProps<'span'> & {
+  /** Read out behind the sentence. */
+  readonly time?: string
+}
+
+export function RecordSentence({ time, className, ...rest }: SentenceProps) {
+  const isPlain = useContext(PlainContext)
+  const id = useId()
+  const sentence = <span {...rest} id={`${id}-sentence`} className={joinClassNames(sentenceLook, className)} />
+  if (isPlain) return <div className={row}>{sentence}</div>
+  return (
+    <div className={row}>
+      <LineTrigger labelId={time ? `${id}-sentence ${id}-time` : `${id}-sentence`} />
+      {sentence}
+      {time && (
+        <span id={`${id}-time`} className={timeLook}>
+          , {time}
+        </span>
+      )}
+      <span aria-hidden="true" {...stylex.props(styles.indicator)}>
+        <LineChevron />
+      </span>
+    </div>
+  )
+}
+
+type ActorProps = ComponentProps<'span'> & {
+  /** Takes its place, such as a link to whoever it is. */
+  readonly render?: ReactElement
+}
+
+export const RecordActor = ({ render, className, ...rest }: ActorProps) =>
+  renderElement('span', { ...rest, className: joinClassNames(render ? actorLink : actor, className) }, render, {})
+
+export const RecordText = ({ className, ...rest }: ComponentProps<'span'>) => (
+  <span {...rest} className={joinClassNames(muted, className)} />
+)
+
+/** A fact behind the sentence. */
+export const RecordMeta = ({ className, children, ...rest }: ComponentProps<'span'>) => (
+  <span {...rest} className={joinClassNames(meta, className)}>
+    <span aria-hidden="true"> · </span>
+    {children}
+  </span>
+)
+
+export const RecordDetail = ({ children }: { readonly children?: ReactNode }) => (
+  <LinePanel hiddenUntilFound>
+    <div className={detail}>{children}</div>
+  </LinePanel>
+)
+
+export const RecordTime = (props: ComponentProps<typeof Time>) => <Time {...props} />
+
+export const RecordList = ({ className, ...rest }: ComponentProps<'ul'>) => (
+  <ul role="list" {...rest} className={joinClassNames(list, className)} />
+)
+
+export const RecordListItem = (props: ComponentProps<'li'>) => <li {...props} />
+
+const HOVERED = ':is(:hover, [data-preview~="hover"])'
+
+const styles = stylex.create({
+  line: { display: 'flex', flexDirection: 'column', minWidth: 0 },
+  row: {
+    alignItems: 'baseline',
+    display: 'flex',
+    flexWrap: 'wrap',
+    minWidth: 0,
+    paddingBlock: spaceTokens.size0_5,
+    position: 'relative',
+  },
+  // The button lies below the sentence and takes the presses on it.
+  sentence: {
+    color: colorTokens.textMuted,
+    minWidth: 0,
+    overflowWrap: 'anywhere',
+    pointerEvents: 'none',
+    position: 'relative',
+  },
+  time: { color: colorTokens.textMuted, pointerEvents: 'none', position: 'relative', whiteSpace: 'pre' },
+  indicator: { marginInlineStart: spaceTokens.size1, pointerEvents: 'none', position: 'relative' },
+  link: {
+    borderRadius: cornerTokens.cornerSmall,
+    pointerEvents: 'auto',
+    textDecoration: { default: 'none', [HOVERED]: 'underline from-font' },
+  },
+  muted: { color: colorTokens.textMuted },
+  meta: { color: colorTokens.textMuted, whiteSpace: 'nowrap' },
+  detail: {
+    color: colorTokens.textMuted,
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size1,
+    overflowWrap: 'anywhere',
+    paddingBlock: spaceTokens.size1,
+    whiteSpace: 'pre-line',
+  },
+  list: { display: 'flex', flexDirection: 'column', listStyle: 'none', margin: 0, padding: 0 },
+})
+
+const { className: line } = stylex.props(styles.line)
+const { className: row } = stylex.props(typography.metadata, styles.row)
+const { className: sentenceLook } = stylex.props(styles.sentence)
+const { className: timeLook } = stylex.props(styles.time)
+const { className: actor } = stylex.props(textEmphasis)
+const { className: actorLink } = stylex.props(textEmphasis, focusStyles.ring, styles.link)
+const { className: muted } = stylex.props(styles.muted)
+const { className: meta } = stylex.props(styles.meta)
+const { className: detail } = stylex.props(typography.metadata, styles.detail)
+const { className: list } = stylex.props(styles.list)
