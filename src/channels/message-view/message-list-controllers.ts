@@ -1,0 +1,38 @@
+import { createStickToBottom } from '#kit/scrolling/stick-to-bottom.ts'
+import { createVirtualList } from '#kit/scrolling/virtual-list.ts'
+
+export type ListItem = {
+  readonly key: string
+  /** What the browser's search may find in it. */
+  readonly text?: string
+  /** It stays on the page wherever the list is scrolled to. */
+  readonly kept?: boolean
+}
+
+const ESTIMATED_PX = 64
+/** The space around the rows, in pixels. */
+const LIST_PADDING = 16
+/** Chats grow by whole lines, so who is a few pixels up reads there. */
+const AT_END_PX = 4
+
+/** What decides which rows are on the page, and whether the list follows its end. They read the latest items. */
+export function createMessageListControllers<Item extends ListItem>() {
+  let items: readonly Item[] = []
+  const list = createVirtualList({
+    count: () => items.length,
+    key: index => items[index]?.key,
+    estimate: () => ESTIMATED_PX,
+    overscan: 6,
+    scrollMargin: LIST_PADDING,
+    keep: () => items.flatMap((item, index) => (item.kept ? [index] : [])),
+    findable: index => items[index]?.text,
+  })
+  const stick = createStickToBottom({ threshold: AT_END_PX })
+  return {
+    list,
+    stick,
+    /** The items as the list knows them. */
+    known: () => items,
+    setKnown: (next: readonly Item[]) => void (items = next),
+  }
+}

@@ -1,0 +1,153 @@
+import * as stylex from '@stylexjs/stylex'
+import {
+  memo,
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+import { MwMessageJumpToPresent } from '#design/message/jump-to-present.tsx'
+import { focusStyles } from '#design/styles/focus-styles.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import type { VirtualItem, VirtualList } from '#kit/scrolling/virtual-list.ts'
+import { createMessageListControllers, type ListItem } from './message-list-controllers.ts'
+
+/** For so many frames a jump aims at its row, while the rows around it turn out larger or smaller than expected. */
+const AIM_FRAMES = 6
+
+type MessageListProps<Item> = {
+  readonly items: readonly Item[]
+  /** The key of the first message. With another one, older messages have come. */
+  readonly head?: string
+  /** Names the place. Another one is shown from its end. */
+  readonly reset?: string
+  /** Each time it rises, the list goes to its end. */
+  readonly toEnd: number
+  readonly target?: { readonly index: number; readonly n: number }
+  /** The person has gone back to the newest messages. */
+  readonly onPresent?: () => void
+  readonly scrollRef: RefObject<HTMLDivElement | null>
+  /** Draws an item. The same function draws the same. */
+  readonly draw: (item: Item) => ReactNode
+}
+
+/** The messages of a place. Only those around what shows are on the page, and what is being read never moves. */
+export function MessageList<Item extends ListItem>(props: MessageListProps<Item>) {
+  const { items, head, reset, toEnd, target, onPresent, scrollRef, draw } = props
+  const [{ list, stick, known, setKnown }] = useState(() => createMessageListControllers<Item>())
+  const rows = useSyncExternalStore(list.subscribe, list.items)
+  const size = useSyncExternalStore(list.subscribe, list.size)
+  const isFollowing = useSyncExternalStore(stick.subscribe, () => stick.get().following)
+
+  const last = useRef({ head, reset })
+  useLayoutEffect(() => {
+    const hasOlder = last.current.head !== head && last.current.reset === reset
+    last.current = { head, reset }
+    setKnown(items)
+    if (hasOlder && !stick.get().following) stick.prepend()
+    list.refresh()
+  }, [list, stick, setKnown, items, head, reset])
+  useLayoutEffect(() => stick.scrollToBottom(), [stick, reset, toEnd])
+
+  const { index: aim = -1, n: aimed } = target ?? {}
+  useEffect(() => {
+    if (aimed === undefined) return undefined
+    stick.release()
+    let frames = AIM_FRAMES
+    let frame = requestAnimationFrame(center)
+    function center() {
+      list.scrollToIndex(aim, { align: 'center' })
+      if (--frames > 0) frame = requestAnimationFrame(center)
+    }
+    return () => cancelAnimationFrame(frame)
+    // oxlint-disable-next-line react/exhaustive-deps -- rows that come in later don't call the view back
+  }, [list, stick, aimed])
+
+  const connect = useCallback(
+    (element: HTMLDivElement) => {
+      scrollRef.current = element
+      const stops = [list.connect(element, { findable: true }), stick.connect(element), keepEnd(element, stick)]
+      return () => {
+        scrollRef.current = null
+        for (const stop of stops) stop()
+      }
+    },
+    [list, stick, scrollRef],
+  )
+  const showPresent = () => {
+    scrollRef.current?.focus({ preventScroll: true })
+    stick.scrollToBottom()
+    onPresent?.()
+  }
+  /** The list knows the items of the last drawing until it is told of others. */
+  const itemOf = ({ index, key }: VirtualItem) => [items[index], known()[index]].find(item => item?.key === key)
+
+  return (
+    <div {...stylex.props(styles.frame)}>
+      <div
+        ref={connect}
+        role="log"
+        aria-label="Messages"
+        tabIndex={0}
+        {...stylex.props(styles.scroller, focusStyles.ring)}
+      >
+        <div {...stylex.props(styles.content)}>
+          <div {...stylex.props(styles.rows)} style={{ height: size }}>
+            {rows.map(row => {
+              const { key, index, start, found } = row
+              const item = itemOf(row)
+              return item && <Row key={key} {...{ list, index, start, found, item, draw }} />
+            })}
+          </div>
+        </div>
+      </div>
+      <MwMessageJumpToPresent shown={!isFollowing} onClick={showPresent} className={present} />
+    </div>
+  )
+}
+
+type RowProps<Item> = Pick<VirtualItem, 'index' | 'start' | 'found'> & {
+  readonly list: VirtualList
+  readonly item: Item
+  readonly draw: (item: Item) => ReactNode
+}
+
+/** Drawn again only when its item or its place has changed, not with every scroll. */
+const Row = memo(function Row<Item>({ list, index, start, found, item, draw }: RowProps<Item>) {
+  const measure = useCallback((element: HTMLDivElement) => list.measure(index, element), [list, index])
+  return (
+    <div
+      ref={measure}
+      data-found={found && ''}
+      {...stylex.props(styles.row)}
+      style={{ transform: `translateY(${start}px)` }}
+    >
+      {draw(item)}
+    </div>
+  )
+}) as <Item>(props: RowProps<Item>) => ReactNode
+
+/** Stays at the end when only the space below the rows grows, such as with a longer text in the composer. */
+function keepEnd(element: HTMLElement, stick: { get: () => { following: boolean }; scrollToBottom: () => void }) {
+  const sizes = new ResizeObserver(() => {
+    if (stick.get().following) stick.scrollToBottom()
+  })
+  if (element.firstElementChild) sizes.observe(element.firstElementChild, { box: 'border-box' })
+  return () => sizes.disconnect()
+}
+
+const COMPOSER_HEIGHT = 'var(--composer-h, 0px)'
+
+const styles = stylex.create({
+  frame: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, position: 'relative' },
+  scroller: { flexGrow: 1, minHeight: 0, outlineOffset: '-2px', overflowY: 'auto', position: 'relative' },
+  content: { paddingBlockEnd: `calc(16px + ${COMPOSER_HEIGHT})`, paddingBlockStart: '16px' },
+  rows: { position: 'relative' },
+  row: { insetInline: 0, position: 'absolute', top: 0 },
+  present: { bottom: `calc(${spaceTokens.size4} + ${COMPOSER_HEIGHT})` },
+})
+const { className: present } = stylex.props(styles.present)
