@@ -60,7 +60,9 @@ export const highlights = stylex.create({
     zIndex: -1,
   },
   beyond: { insetInline: `calc(${spaceTokens.size2} * -1)` },
-  shown: { backgroundColor: colorTokens.backgroundAccentTint },
+  shown: {
+    backgroundColor: { default: colorTokens.backgroundAccentTint, '@media (forced-colors: active)': 'Highlight' },
+  },
   fading: { backgroundColor: 'transparent', transitionDuration: motionTokens.durationHighlight },
 })
 

@@ -58,7 +58,10 @@ const styles = stylex.create({
     gridTemplateColumns: 'minmax(0, 1fr) auto minmax(0, 1fr)',
     paddingInline: spaceTokens.size4,
   },
-  rule: { backgroundColor: colorTokens.borderDefault, height: strokeTokens.widthHairline },
+  rule: {
+    backgroundColor: { default: colorTokens.borderDefault, '@media (forced-colors: active)': 'CanvasText' },
+    height: strokeTokens.widthHairline,
+  },
   onFirstLine: { marginBlockStart: `calc((1lh - ${strokeTokens.widthHairline}) / 2)` },
   content: { display: 'flex', gap: spaceTokens.size2, justifyContent: 'center', minWidth: 0 },
   text: { minWidth: 0, overflowWrap: 'anywhere', textAlign: 'center' },

@@ -37,7 +37,7 @@ export const threads = stylex.create({
   text: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   quiet: { color: colorTokens.textMuted, flexShrink: 0 },
   muted: { color: colorTokens.textMuted },
-  atEnd: { marginInlineStart: 'auto' },
+  ahead: { marginInlineStart: 'auto', rotate: { default: 'none', ':is(:dir(rtl))': '180deg' } },
   media: { display: 'flex', flexShrink: 0 },
   author: { flexShrink: 0 },
 })

@@ -34,7 +34,7 @@ export const MwMessageThreadSummary = ({ unread = false, meta, className, childr
     <span {...stylex.props(threads.text)}>{children}</span>
     {unread && <UnreadDot />}
     {meta && <span {...stylex.props(typography.metadata, threads.quiet)}>{meta}</span>}
-    <MwIcon name="chevron" {...stylex.props(threads.quiet, threads.atEnd)} />
+    <MwIcon name="chevron" {...stylex.props(threads.quiet, threads.ahead)} />
   </span>
 )
 

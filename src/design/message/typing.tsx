@@ -90,6 +90,7 @@ const styles = stylex.create({
     animationTimingFunction: motionTokens.easingStandard,
     backgroundColor: 'currentColor',
     borderRadius: cornerTokens.cornerFull,
+    forcedColorAdjust: 'none',
     height: spaceTokens.size1,
     opacity: opacityTokens.contentDisabled,
     width: spaceTokens.size1,

@@ -56,7 +56,7 @@ export function MwMessageFoldLineHeader({ className, children, ...rest }: Header
 }
 
 /** An icon in the gutter of its line, whose texts make room for it. */
-export const FoldLineMark = ({ className, ...rest }: ComponentProps<'span'>) => (
+export const MwMessageFoldLineMark = ({ className, ...rest }: ComponentProps<'span'>) => (
   <span data-slot="fold-line-mark" {...rest} className={joinClassNames(mark, className)} />
 )
 

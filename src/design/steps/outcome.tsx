@@ -4,7 +4,7 @@ import { MwIcon } from '../icons/icon.tsx'
 import { entrances } from '../motion/entrances.ts'
 import { mergeClassName } from '../styles/class-names.ts'
 import {
-  FoldLineMark,
+  MwMessageFoldLineMark,
   MwMessageCollapsible,
   MwMessageFoldLine,
   MwMessageFoldLineHeader,
@@ -33,9 +33,9 @@ export function MwMessageOutcome({ outcome, detail, time, className, children, .
       className={mergeClassName(arriving, className)}
     >
       <MwMessageFoldLineHeader>
-        <FoldLineMark>
+        <MwMessageFoldLineMark>
           <MwIcon name={isPositive ? 'check' : 'minus'} />
-        </FoldLineMark>
+        </MwMessageFoldLineMark>
         <MwMessageFoldLineText>{children}</MwMessageFoldLineText>
         {time}
       </MwMessageFoldLineHeader>
