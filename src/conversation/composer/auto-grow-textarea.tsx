@@ -1,0 +1,20 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { mergeClassName } from '#design/styles/class-names.ts'
+import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
+
+/** A text field that grows with its text, up to its greatest height, when it is `plain`. */
+export const AutoGrowTextarea = ({ variant, className, ...rest }: ComponentProps<typeof Textarea>) =>
+  variant === 'plain' ? (
+    <Textarea {...rest} variant="composer" autoResize className={mergeClassName(growing, className)} />
+  ) : (
+    <Textarea {...rest} variant={variant} className={mergeClassName(fixed, className)} />
+  )
+
+const styles = stylex.create({
+  growing: { maxHeight: dimensionTokens.heightComposerMaximum, overflowY: 'auto' },
+  fixed: { fieldSizing: 'fixed' },
+})
+const { className: growing } = stylex.props(styles.growing)
+const { className: fixed } = stylex.props(styles.fixed)

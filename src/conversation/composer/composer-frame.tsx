@@ -1,0 +1,97 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import { Button, type ButtonProps } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { joinClassNames } from '#design/styles/class-names.ts'
+import { cornerStyles } from '#design/styles/corner-styles.ts'
+import { materialTokens, shadowTokens } from '#design/tokens/component-tokens.stylex.ts'
+import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { typography } from '#design/type/typography.ts'
+import { FileItemGroup } from '../files/file-item.tsx'
+
+/** How many characters before the limit the count shows. */
+const NEAR_CHARS = 500
+
+type FormProps = ComponentProps<'form'> & {
+  /** One box holds everything, and the fields in it have none of their own. */
+  readonly inline?: boolean
+}
+
+export function ComposerForm({ inline = false, className, ...rest }: FormProps) {
+  const { className: own } = stylex.props(styles.form, inline && [boxed, styles.inline])
+  return <form {...rest} className={joinClassNames(own, className)} />
+}
+
+/** Holds the text field and the buttons at its end. */
+export const ComposerBox = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <div {...rest} className={joinClassNames(box, className)} />
+)
+
+export const ComposerBar = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <div {...rest} className={joinClassNames(bar, className)} />
+)
+
+/** The GIF and the files that go with the text. */
+export const ComposerAttachments = ({ className, ...rest }: ComponentProps<'div'>) => (
+  <FileItemGroup {...rest} className={joinClassNames(attachments, className)} />
+)
+
+export const ComposerToolButton = (props: ButtonProps) => (
+  <Button type="button" variant="ghost" size="icon" tone="muted" {...props} />
+)
+
+/** `ready`: there is something to send. */
+export const ComposerSendButton = ({ ready = false, ...rest }: ButtonProps & { readonly ready?: boolean }) => (
+  <Button type="submit" variant="ghost" size="icon" tone={ready ? 'accent' : 'muted'} aria-label="Send" {...rest}>
+    {rest.children ?? <MwIcon name="send" weight={ready ? 'fill' : 'regular'} />}
+  </Button>
+)
+
+export const ComposerStopButton = (props: ButtonProps) => (
+  <Button type="button" variant="ghost" size="icon" aria-label="Stop" {...props}>
+    {props.children ?? <MwIcon name="stop" />}
+  </Button>
+)
+
+type CountProps = { readonly length: number; readonly max: number; readonly near?: number }
+
+/** Tells how long the text is, once the limit comes near. */
+export const ComposerCount = ({ length, max, near = NEAR_CHARS }: CountProps) =>
+  length > max - near && (
+    <span className={length > max ? countOver : note}>
+      {length}/{max}
+    </span>
+  )
+
+export const ComposerSending = () => (
+  <span role="status" className={note}>
+    Sending…
+  </span>
+)
+
+const styles = stylex.create({
+  form: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size2, margin: 0, minWidth: 0 },
+  box: {
+    backdropFilter: materialTokens.filterComposer,
+    backgroundColor: materialTokens.surfaceComposer,
+    borderColor: { default: colorTokens.borderDefault, ':focus-within': colorTokens.borderStrong },
+    borderRadius: cornerTokens.cornerExtraLarge,
+    borderStyle: 'solid',
+    borderWidth: strokeTokens.widthHairline,
+    boxShadow: shadowTokens.elevationSmall,
+    minWidth: 0,
+  },
+  inline: { gap: 0 },
+  row: { alignItems: 'end', display: 'flex', gap: spaceTokens.size1, padding: spaceTokens.size1 },
+  bar: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1, minWidth: 0 },
+  attachments: { padding: spaceTokens.size2, paddingBlockEnd: spaceTokens.size1, width: '100%' },
+  note: { color: colorTokens.textMuted, fontVariantNumeric: 'tabular-nums', whiteSpace: 'nowrap' },
+  over: { color: colorTokens.textDestructive },
+})
+
+const boxed = [cornerStyles.smooth, styles.box]
+const { className: box } = stylex.props(boxed, styles.row)
+const { className: bar } = stylex.props(styles.bar)
+const { className: attachments } = stylex.props(styles.attachments)
+const { className: note } = stylex.props(typography.metadata, styles.note)
+const { className: countOver } = stylex.props(typography.metadata, styles.note, styles.over)

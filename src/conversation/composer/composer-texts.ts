@@ -1,0 +1,8 @@
+export const composerTexts = {
+  /** `place` is its name after its sign, such as `#general`. */
+  composer: (place: string): string => `Message ${place}`,
+  projectComposer: 'Message this project',
+  workingFor: 'Working for',
+} as const
+
+export const openChannelListText = 'Open the channel list'
