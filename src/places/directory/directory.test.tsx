@@ -15,6 +15,7 @@ import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { useAccounts } from './use-accounts.ts'
 import { useAllChannels } from './use-all-channels.ts'
 import { useDirectChats } from './use-direct-chats.ts'
+import { useFriends } from './use-friends.ts'
 import { usePeople } from './use-people.ts'
 import { useServerView } from './use-server-view.ts'
 
@@ -159,4 +160,17 @@ test('who reads the same accounts shares one lookup', async () => {
   const both = use(backend, () => [useAccounts(['bo', 'ana', '']), useAccounts(['ana', 'bo', 'ana'])])
   await expect.poll(() => both().map(({ size }) => size)).toEqual([2, 2])
   expect(backend.called()).toEqual(['account.lookupMany'])
+})
+
+test('the first 200 people to reach are those of direct chats, then those of servers', async () => {
+  const partners = people(0, 100).map(({ memberId }) => memberId)
+  const backend = fakeBackend({
+    'directChat.mine': () => ({ items: [sampleChat('d1', ['me', 'bot1', ...partners])] }),
+    'server.mine': () => ({ items: [sampleServer('s1')] }),
+    'member.list': () => ({ items: [sampleMember('me'), sampleMember('bot2', { kind: 'bot' }), ...people(50, 300)] }),
+    'account.lookupMany': lookupMany,
+  })
+  const friends = use(backend, () => useFriends())
+  expect(friends()).toMatchObject({ data: undefined, fetching: true })
+  await expect.poll(() => friends().data?.map(({ id }) => id)).toEqual(people(0, 200).map(({ memberId }) => memberId))
 })
