@@ -8,13 +8,19 @@ import {
   spaceTokens,
   strokeTokens,
 } from '../tokens/tokens.stylex.ts'
+import { workLineMarker } from './steps.stylex.ts'
 
 /** Where the label begins. */
 const LABEL_START = `calc(${spaceTokens.size2} * 2 + ${iconSizeTokens.sizeWidthMedium})`
 
 export const work = stylex.create({
   box: {
-    backgroundColor: { default: 'transparent', ':is([data-open])': colorTokens.backgroundNeutralTint },
+    // On a tint of the same strength muted text would be too weak.
+    '--mw-work-line-tint': {
+      default: colorTokens.backgroundNeutralTint,
+      [stylex.when.ancestor(':is([data-open])', workLineMarker)]: colorTokens.backgroundNeutralTintFaint,
+    },
+    backgroundColor: { default: 'transparent', ':is([data-open])': 'var(--mw-work-line-tint)' },
     borderRadius: cornerTokens.cornerMedium,
     display: 'flex',
     flexDirection: 'column',

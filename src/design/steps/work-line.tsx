@@ -6,6 +6,7 @@ import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
 import { typography } from '../type/typography.ts'
 import { mwMessageLineMarker, pulsingText } from './line-parts.tsx'
 import { LineChevron, LinePanel, LineTrigger } from './opening-line.tsx'
+import { workLineMarker } from './steps.stylex.ts'
 import { work } from './work-line-styles.ts'
 
 export type WorkLineProps = Omit<ComponentProps<typeof CollapsibleRoot>, 'children' | 'className'> & {
@@ -70,7 +71,7 @@ const OPENING: ReadonlySet<string> = new Set(['open', 'defaultOpen', 'onOpenChan
 export const hasContent = (children: ReactNode) =>
   children !== undefined && children !== null && children !== false && children !== ''
 
-const { className: box } = stylex.props(work.box)
+const { className: box } = stylex.props(work.box, workLineMarker)
 const { className: row } = stylex.props(typography.metadata, work.row)
 const { className: plain } = stylex.props(typography.metadata, work.box, work.row, work.plain)
 const { className: slot } = stylex.props(work.slot)
