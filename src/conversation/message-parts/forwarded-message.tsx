@@ -1,0 +1,46 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ReactNode } from 'react'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwMessagePanel } from '#design/steps/line-parts.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { textEmphasis } from '#design/type/text-styles.ts'
+import { Text } from '#design/type/text.tsx'
+import { useNow } from '#src/backend/clocks.ts'
+import { formatClockTime, formatShortDateYear, isSameDay } from '#src/lib/time/format-time.ts'
+import type { ForwardedCopy } from '../message-row/row-message.ts'
+
+type ForwardedMessageProps = {
+  readonly forwarded: Pick<ForwardedCopy, 'author' | 'files' | 'from' | 'at'>
+  /** What was said. */
+  readonly children?: ReactNode
+}
+
+const MINUTE_MS = 60_000
+
+/** A copy of what was said elsewhere. */
+export function ForwardedMessage({ forwarded: { author, files, from, at }, children }: ForwardedMessageProps) {
+  const isToday = isSameDay(at, useNow(MINUTE_MS))
+  return (
+    <MwMessagePanel>
+      <Text variant="metadata" muted {...stylex.props(styles.line)}>
+        <MwIcon name="forward" size="small" />
+        <span>
+          Forwarded from <span {...stylex.props(textEmphasis)}>{author}</span>
+        </span>
+      </Text>
+      {children}
+      {files.length > 0 && (
+        <Text variant="metadata" muted {...stylex.props(styles.line)}>
+          <MwIcon name="fileText" size="small" />
+          <span>{files.join(', ')}</span>
+        </Text>
+      )}
+      <Text variant="metadata" muted>
+        {from && `${from} · `}
+        {isToday ? formatClockTime(at) : formatShortDateYear(at)}
+      </Text>
+    </MwMessagePanel>
+  )
+}
+
+const styles = stylex.create({ line: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1_5 } })

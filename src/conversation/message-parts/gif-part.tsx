@@ -1,0 +1,47 @@
+import * as stylex from '@stylexjs/stylex'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { colorTokens, cornerTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
+import { GifSlot } from '../gifs/gif-player.tsx'
+import type { GifMedia } from '../gifs/gif-provider.ts'
+import type { MessageGif } from '../gifs/message-gif.ts'
+
+/** Its provider's pictures, as far as they are there. */
+export type PlayedMessageGif =
+  | { readonly state: 'loading' }
+  | { readonly state: 'gone' }
+  | ({ readonly state: 'ready' } & GifMedia)
+
+type GifPartProps = {
+  readonly gif: MessageGif
+  readonly played: PlayedMessageGif
+  readonly reduceMotion?: boolean
+}
+
+/** A message's GIF. It has its size from the start, so that nothing moves when it arrives. */
+export function GifPart({ gif: { width, height, title }, played, reduceMotion }: GifPartProps) {
+  if (played.state === 'loading') {
+    return (
+      <div {...stylex.props(styles.place, styles.sized(width, width / height))}>
+        <Spinner size="large" aria-label={`Loading ${title || 'GIF'}`} />
+      </div>
+    )
+  }
+  const media = played.state === 'gone' ? { still: '', unavailable: true } : { src: played.src, still: played.still }
+  return <GifSlot {...media} width={width} height={height} label={title} reduceMotion={reduceMotion} />
+}
+
+const styles = stylex.create({
+  place: {
+    alignItems: 'center',
+    backgroundColor: colorTokens.backgroundNeutralTintFaint,
+    borderRadius: cornerTokens.cornerLarge,
+    color: colorTokens.textMuted,
+    display: 'flex',
+    justifyContent: 'center',
+  },
+  sized: (width: number, ratio: number) => ({
+    aspectRatio: ratio,
+    maxWidth: '100%',
+    width: `min(${width}px, ${dimensionTokens.widthMediaMaximum}, ${dimensionTokens.heightMediaMaximum} * ${ratio})`,
+  }),
+})

@@ -1,0 +1,54 @@
+import * as stylex from '@stylexjs/stylex'
+import { MwMessageRoute } from '#design/steps/route.tsx'
+import { focusStyles } from '#design/styles/focus-styles.ts'
+import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
+import { textEmphasis } from '#design/type/text-styles.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { toPlainText } from '../markdown/plain-text.ts'
+
+type ReplyPreviewProps = {
+  readonly reply: {
+    readonly author?: string
+    readonly text?: string
+    /** It has attachments. */
+    readonly files?: boolean
+    /** It was deleted. */
+    readonly gone?: boolean
+  }
+  readonly onJump: () => void
+}
+
+/** So much of it is worth reading: a line shows less. */
+const MAX_SHOWN = 400
+
+/** The message that is answered, above the answer. */
+export const ReplyPreview = ({ reply, onJump }: ReplyPreviewProps) => (
+  <MwMessageRoute
+    direction="from"
+    title={reply.gone ? 'Original message was deleted' : <Answered reply={reply} onJump={onJump} />}
+  />
+)
+
+const Answered = ({ reply: { author, text = '', files = false }, onJump }: ReplyPreviewProps) => (
+  <span {...stylex.props(styles.line)}>
+    <span {...stylex.props(textEmphasis)}>@{author}</span>{' '}
+    {toPlainText(text.slice(0, MAX_SHOWN)) || (files ? 'Click to see attachment' : '…')}
+    {/* Over the text, which is no name for a button. */}
+    <ButtonRoot aria-label={`Jump to ${author}'s message`} onClick={onJump} className={button} />
+  </span>
+)
+
+const styles = stylex.create({
+  line: { color: { default: 'inherit', ':is(:hover)': colorTokens.textDefault }, position: 'relative' },
+  button: {
+    backgroundColor: 'transparent',
+    borderRadius: cornerTokens.cornerSmall,
+    borderStyle: 'none',
+    cursor: 'pointer',
+    inset: 0,
+    padding: 0,
+    position: 'absolute',
+  },
+})
+
+const { className: button } = stylex.props(focusStyles.ring, styles.button)
