@@ -9,8 +9,8 @@ import { firstChips, nextChips, type ReactionChip } from './reaction-chips.ts'
 
 type ReactionRowProps = {
   readonly reactions: readonly MessageReaction[]
-  /** Adds this person's reaction, or takes it back. */
-  readonly onReact: (emoji: string) => void
+  /** Adds this person's reaction, or takes it back. Without it the reactions are only shown. */
+  readonly onReact?: (emoji: string) => void
 }
 
 /** How people answered a message without words. */
@@ -37,9 +37,11 @@ export function ReactionRow({ reactions, onReact }: ReactionRowProps) {
           <Chip reaction={chip.reaction} onReact={onReact} />
         </span>
       ))}
-      <EmojiPicker align="start" onPick={onReact}>
-        <MwMessageAddReactionButton />
-      </EmojiPicker>
+      {onReact && (
+        <EmojiPicker align="start" onPick={onReact}>
+          <MwMessageAddReactionButton />
+        </EmojiPicker>
+      )}
     </MwMessageReactions>
   )
 }
@@ -53,9 +55,10 @@ function Chip({ reaction: { emoji, count, mine, names }, onReact }: ChipProps) {
       emoji={<CustomEmoji emoji={emoji} {...stylex.props(styles.image)} />}
       count={count}
       pressed={mine}
+      disabled={!onReact}
       aria-label={`${emoji} ${count}: ${who}`}
       title={`${who} reacted with ${emoji}`}
-      onPressedChange={() => onReact(emoji)}
+      onPressedChange={() => onReact?.(emoji)}
     />
   )
 }
