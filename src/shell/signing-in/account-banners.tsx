@@ -43,7 +43,8 @@ type OwnershipOfferBannerProps = {
 }
 
 export function OwnershipOfferBanner({ offer, onAnswer }: OwnershipOfferBannerProps) {
-  const now = offer && `${offer.from} offered you ${offer.serverName}. You'd own it, and its bots would bill your account.`
+  const now =
+    offer && `${offer.from} offered you ${offer.serverName}. You'd own it, and its bots would bill your account.`
   // The banner says the same while it closes.
   const [text, setText] = useState(now)
   if (now && now !== text) setText(now)

@@ -5,9 +5,11 @@ export function setPendingInvite(code: string | undefined): void {
   pendingCode = code
 }
 
+export const isInvitePending = (code: string): boolean => pendingCode === code
+
 /** Whether this is the invite that waits. Nothing waits afterwards. */
 export function consumePendingInvite(code: string): boolean {
-  const isPending = pendingCode === code
+  const isPending = isInvitePending(code)
   pendingCode = undefined
   return isPending
 }

@@ -29,7 +29,11 @@ function Banners({ me, server, setDialog }: WorkspaceState) {
       />
       <AddEmailBanner show={me.needsEmail} onAdd={() => setDialog({ kind: 'addEmail' })} />
       <OwnershipOfferBanner
-        offer={server && transfer && isOpen ? { from: owner ? shownName(owner) : 'The owner', serverName: server.name } : undefined}
+        offer={
+          server && transfer && isOpen
+            ? { from: owner ? shownName(owner) : 'The owner', serverName: server.name }
+            : undefined
+        }
         onAnswer={answer}
       />
     </>

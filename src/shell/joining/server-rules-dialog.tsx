@@ -1,0 +1,37 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { RulesBox } from './rules-box.tsx'
+
+type ServerRulesDialogProps = {
+  readonly serverName: string
+  readonly rules: string
+  readonly onAccept: () => void
+  readonly onClose: () => void
+}
+
+/** Asks a newcomer to accept a server's rules. */
+export const ServerRulesDialog = ({ serverName, rules, onAccept, onClose }: ServerRulesDialogProps) => (
+  <DialogRoot open onOpenChange={open => !open && onClose()}>
+    <MwDialogContent initialFocus="[data-accept]">
+      <MwDialogHeader>
+        <MwDialogTitle>{serverName}'s rules</MwDialogTitle>
+        <MwDialogDescription>Accept them to join.</MwDialogDescription>
+      </MwDialogHeader>
+      <RulesBox className={scrolling}>{rules}</RulesBox>
+      <MwDialogFooter>
+        <Button variant="outline" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button data-accept="" data-agent-confirm={`Accepts ${serverName}'s rules and joins`} onClick={onAccept}>
+          Accept and join
+        </Button>
+      </MwDialogFooter>
+    </MwDialogContent>
+  </DialogRoot>
+)
+
+const styles = stylex.create({ scrolling: { overflowY: 'auto' } })
+const { className: scrolling } = stylex.props(styles.scrolling)

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { isEmail, isEmailedCode, isResetCode } from './typed-texts.ts'
+
+test.each([
+  [' mara@tidepool.example ', true],
+  ['mara@tidepool', false],
+  ['ma ra@tidepool.example', false],
+  ['mara@@tidepool.example', false],
+])('%j is an address: %s', (text, expected) => expect(isEmail(text)).toBe(expected))
+
+test.each([
+  [' 123456 ', 'emailed'],
+  ['123 456', 'none'],
+  ['12345', 'none'],
+  ['1234567', 'none'],
+  ['aB3d-E5fG-7hJ9-kL2m', 'made by an admin'],
+  ['aB3d-E5fG-7hJ9-kL2', 'none'],
+])('%j is a code: %s', (text, kind) => {
+  expect([isEmailedCode(text), isResetCode(text)]).toEqual([kind === 'emailed', kind !== 'none'])
+})
