@@ -6,6 +6,7 @@ import { accounts, shownName } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { addMember, changeMember, members } from '../places/members.ts'
 import { isOpen, servers, serversOf } from '../places/places.ts'
+import { statusOf } from '../places/presence.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { timeAfter } from '../server/fields.ts'
@@ -43,7 +44,12 @@ export const serverModule = defineHandlers(server, {
     return made
   },
 
-  get: ({ id }, context) => seenServer(context, id),
+  get({ id }, context) {
+    const known = servers(context.store).get(id)
+    return known && isOpen(known) && known.visibility === 'public'
+      ? withCounts(known, context)
+      : seenServer(context, id)
+  },
 
   rename({ id, name }, context) {
     const { name: from } = managedServer(context, id, 'can_manage_server')
@@ -169,7 +175,8 @@ export const serverModule = defineHandlers(server, {
     return page
   },
 
-  directory({ search = '', ...paging }, { store, refuse }) {
+  directory({ search = '', ...paging }, context) {
+    const { store, refuse } = context
     const terms = search.toLowerCase().split(/\s+/).filter(Boolean)
     const rows = [...servers(store).values()].filter(known => {
       const text = `${known.name} ${known.description ?? ''}`.toLowerCase()
@@ -177,9 +184,16 @@ export const serverModule = defineHandlers(server, {
     })
     const page = pageOf({ list: `directory ${terms.join(' ')}`, rows, keyOf: age }, paging)
     if (!page) throw refuse('INVALID_CURSOR')
-    return page
+    return { ...page, items: page.items.map(known => withCounts(known, context)) }
   },
 })
+
+/** Others see how many people are in a public server, and never who. */
+function withCounts(known: Server, context: Pick<Caller, 'store' | 'now'>): Server {
+  const people = [...members(context.store, known.id).values()].filter(({ kind }) => kind === 'person')
+  const online = people.filter(({ memberId }) => statusOf(context, known.placeId, memberId).online)
+  return { ...known, members: people.length, online: online.length }
+}
 
 const age = ({ createdAt, id }: Server) => `${createdAt} ${id}`
 

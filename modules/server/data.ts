@@ -1,5 +1,5 @@
 import { z } from '#core/zod.ts'
-import { dateTime, filledText, id, logDetail, textUpTo, trimmedText } from '../fields.ts'
+import { count, dateTime, filledText, id, logDetail, textUpTo, trimmedText } from '../fields.ts'
 import { pageOf } from '../paging.ts'
 
 export const serverName = trimmedText(100)
@@ -45,6 +45,9 @@ export const Server = z.object({
   emailDomains: z.array(filledText(253)).optional(),
   closed: Closed.optional(),
   transfer: Transfer.optional(),
+  /** How many people are in it and online, where a public server is shown to others. */
+  members: count.optional(),
+  online: count.optional(),
   createdAt: dateTime,
   updatedAt: dateTime,
 })
