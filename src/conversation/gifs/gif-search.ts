@@ -71,6 +71,8 @@ export function createGifSearch({ providers, first, remember, now = Date.now, pa
   }
   let lastPage = 0
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** What is shown was found for an earlier word. */
+  let isTyping = false
   /** Aborted as soon as something else is asked for: then its answer counts no more. */
   let current = new AbortController()
 
@@ -94,6 +96,7 @@ export function createGifSearch({ providers, first, remember, now = Date.now, pa
 
   const load = async (kept?: Extract<ShownGifs, { kind: 'ready' }>) => {
     const signal = supersede()
+    isTyping = false
     const provider = providers.find(({ id }) => id === state.provider) ?? providers[0]
     if (!provider) return publish({ shown: { kind: 'unreachable' } })
     const limit = limitOf(provider.id)
@@ -128,6 +131,7 @@ export function createGifSearch({ providers, first, remember, now = Date.now, pa
     snapshot: () => state,
     type(word) {
       supersede()
+      isTyping = true
       const popular = !word.trim()
       publish({ word, popular })
       timer = setTimeout(() => void load(), popular ? 0 : pause)
@@ -140,7 +144,7 @@ export function createGifSearch({ providers, first, remember, now = Date.now, pa
     },
     more() {
       const { shown } = state
-      if (shown.kind === 'ready' && shown.more && !shown.loadingMore) void load(shown)
+      if (shown.kind === 'ready' && shown.more && !shown.loadingMore && !isTyping) void load(shown)
     },
     retry() {
       if (limitOf(state.provider)?.backAt === undefined) limits.delete(state.provider)
