@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { mentionsName } from './mentions.ts'
+import { mentionPattern, mentionsName } from './mentions.ts'
 
 test.each([
   ['scout', 'Hi @Scout, look', true],
@@ -13,3 +13,8 @@ test.each([
   ['élan', '@ÉLAN', true],
   ['a(b', '@a(b', true],
 ])('%s in %j: %s', (name, text, mentioned) => expect(mentionsName(name, text)).toBe(mentioned))
+
+test('of names that begin alike the longer one is mentioned', () => {
+  const found = 'Ask @Ann Lee, @ann and @anna.'.match(mentionPattern(['Ann', 'Ann Lee', '']))
+  expect(found).toEqual(['@Ann Lee', '@ann'])
+})

@@ -4,4 +4,10 @@ export const MENTION_BOUNDARY = String.raw`(?!\.?[\p{L}\p{N}_-])`
 export const mentionsName = (name: string, text: string): boolean =>
   text.includes('@') && new RegExp(`@${escapeRegExp(name)}${MENTION_BOUNDARY}`, 'iu').test(text)
 
+/** Finds mentions of any of the names; of two that begin alike the longer one. */
+export function mentionPattern(names: readonly string[]): RegExp {
+  const longestFirst = names.filter(Boolean).toSorted((one, other) => other.length - one.length)
+  return new RegExp(`@(?:${longestFirst.map(escapeRegExp).join('|')})${MENTION_BOUNDARY}`, 'giu')
+}
+
 const escapeRegExp = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)

@@ -3,8 +3,6 @@ import { createVirtualList } from '#kit/scrolling/virtual-list.ts'
 
 export type ListItem = {
   readonly key: string
-  /** What the browser's search may find in it. */
-  readonly text?: string
   /** It stays on the page wherever the list is scrolled to. */
   readonly kept?: boolean
 }
@@ -15,8 +13,11 @@ const LIST_PADDING = 16
 /** Chats grow by whole lines, so who is a few pixels up reads there. */
 const AT_END_PX = 4
 
-/** What decides which rows are on the page, and whether the list follows its end. They read the latest items. */
-export function createMessageListControllers<Item extends ListItem>() {
+/**
+ * What decides which rows are on the page, and whether the list follows its end. They read the latest items. The
+ * browser's search finds what `textOf` gives.
+ */
+export function createMessageListControllers<Item extends ListItem>(textOf: (item: Item) => string) {
   let items: readonly Item[] = []
   const list = createVirtualList({
     count: () => items.length,
@@ -25,7 +26,7 @@ export function createMessageListControllers<Item extends ListItem>() {
     overscan: 6,
     scrollMargin: LIST_PADDING,
     keep: () => items.flatMap((item, index) => (item.kept ? [index] : [])),
-    findable: index => items[index]?.text,
+    findable: index => items[index] && textOf(items[index]),
   })
   const stick = createStickToBottom({ threshold: AT_END_PX })
   return {

@@ -20,7 +20,12 @@ async function showList(first: Shown) {
   const scrollRef = createRef<HTMLDivElement>()
   const view = ({ items, reset = 'c1', toEnd = 0, target }: Shown) => (
     <div id="view" style={{ display: 'flex', height: 600, width: 400 }}>
-      <MessageList draw={drawRow} head={items[0]?.key} {...{ items, reset, toEnd, target, scrollRef }} />
+      <MessageList
+        textOf={({ key }) => key}
+        draw={drawRow}
+        head={items[0]?.key}
+        {...{ items, reset, toEnd, target, scrollRef }}
+      />
     </div>
   )
   const { host, rerender } = render(view(first))

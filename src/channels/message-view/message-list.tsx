@@ -4,7 +4,6 @@ import {
   type ReactNode,
   type RefObject,
   useCallback,
-  useEffect,
   useLayoutEffect,
   useRef,
   useState,
@@ -31,14 +30,16 @@ type MessageListProps<Item> = {
   /** The person has gone back to the newest messages. */
   readonly onPresent?: () => void
   readonly scrollRef: RefObject<HTMLDivElement | null>
+  /** What the browser's search finds in an item. It never changes. */
+  readonly textOf: (item: Item) => string
   /** Draws an item. The same function draws the same. */
   readonly draw: (item: Item) => ReactNode
 }
 
 /** The messages of a place. Only those around what shows are on the page, and what is being read never moves. */
 export function MessageList<Item extends ListItem>(props: MessageListProps<Item>) {
-  const { items, head, reset, toEnd, target, onPresent, scrollRef, draw } = props
-  const [{ list, stick, known, setKnown }] = useState(() => createMessageListControllers<Item>())
+  const { items, head, reset, toEnd, target, onPresent, scrollRef, textOf, draw } = props
+  const [{ list, stick, known, setKnown }] = useState(() => createMessageListControllers(textOf))
   const rows = useSyncExternalStore(list.subscribe, list.items)
   const size = useSyncExternalStore(list.subscribe, list.size)
   const isFollowing = useSyncExternalStore(stick.subscribe, () => stick.get().following)
@@ -54,15 +55,16 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
   useLayoutEffect(() => stick.scrollToBottom(), [stick, reset, toEnd])
 
   const { index: aim = -1, n: aimed } = target ?? {}
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (aimed === undefined) return undefined
     stick.release()
     let frames = AIM_FRAMES
-    let frame = requestAnimationFrame(center)
-    function center() {
+    let frame = 0
+    const center = () => {
       list.scrollToIndex(aim, { align: 'center' })
-      if (--frames > 0) frame = requestAnimationFrame(center)
+      if (frames-- > 0) frame = requestAnimationFrame(center)
     }
+    center()
     return () => cancelAnimationFrame(frame)
     // oxlint-disable-next-line react/exhaustive-deps -- rows that come in later don't call the view back
   }, [list, stick, aimed])

@@ -1,0 +1,63 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { ChatMessage } from '#src/conversation/message-row/chat-message.tsx'
+import { OnlyYouNotice } from '#src/conversation/system-rows/conversation-notes.tsx'
+import { MessageText } from '#src/conversation/text/message-text.tsx'
+import type { CatchUpSource } from '../room/catch-up.ts'
+import type { ShownCatchUp } from '../room/use-catch-up.ts'
+
+type CatchUpCardProps = {
+  readonly catchUp: ShownCatchUp
+  readonly onCatchupSource?: (source: CatchUpSource) => void
+  readonly onDismissCatchUp?: () => void
+}
+
+/** What was said in a place, in short and for this person alone. */
+export const CatchUpCard = ({ catchUp, onCatchupSource, onDismissCatchUp }: CatchUpCardProps) => (
+  <ChatMessage author={{ name: 'Catch up', bot: true, icon: <MwIcon name="list" size="inline" /> }} live>
+    <Body catchUp={catchUp} onCatchupSource={onCatchupSource} />
+    <OnlyYouNotice onDismiss={onDismissCatchUp} />
+  </ChatMessage>
+)
+
+function Body({ catchUp: { text, bullets }, onCatchupSource }: Omit<CatchUpCardProps, 'onDismissCatchUp'>) {
+  if (text === null) {
+    return (
+      <MwRow role="status">
+        <Spinner />
+        Reading the channel
+      </MwRow>
+    )
+  }
+  if (bullets.length === 0) return <MessageText text={text} />
+  return (
+    <ul {...stylex.props(styles.list)}>
+      {bullets.map(({ text: line, sources }) => (
+        <li key={sources[0]?.id}>
+          {line}
+          {sources.map(source => (
+            <Button
+              key={source.id}
+              variant="link"
+              size="inline"
+              aria-label={`Open source ${source.handle}`}
+              onClick={() => onCatchupSource?.(source)}
+              {...stylex.props(styles.source)}
+            >
+              Source {source.handle}
+            </Button>
+          ))}
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+const styles = stylex.create({
+  list: { margin: 0, paddingInlineStart: spaceTokens.size4 },
+  source: { marginInlineStart: spaceTokens.size1 },
+})

@@ -1,0 +1,44 @@
+import * as stylex from '@stylexjs/stylex'
+import { type DragEvent, type ReactNode, useState } from 'react'
+import { DropOverlay } from '#src/conversation/composer/drop-overlay.tsx'
+
+type FileDropAreaProps = {
+  /** Where the files go, as people write it. */
+  readonly to: string
+  /** Without it files can't be dropped. */
+  readonly onFiles?: (files: Iterable<File>) => void
+  readonly children: ReactNode
+}
+
+const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files')
+
+/** A pane onto which files can be dropped. */
+export function FileDropArea({ to, onFiles, children }: FileDropAreaProps) {
+  const [isOver, setOver] = useState(false)
+  const handlers = onFiles && {
+    onDragOver(event: DragEvent) {
+      if (!hasFiles(event)) return
+      event.preventDefault()
+      setOver(true)
+    },
+    onDragLeave({ currentTarget, relatedTarget }: DragEvent) {
+      if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) setOver(false)
+    },
+    onDrop(event: DragEvent) {
+      setOver(false)
+      if (!hasFiles(event)) return
+      event.preventDefault()
+      onFiles(event.dataTransfer.files)
+    },
+  }
+  return (
+    <div {...handlers} {...stylex.props(styles.area)}>
+      {children}
+      <DropOverlay open={isOver} title={`Drop to upload to ${to}`} description="Up to 25 MB per file" />
+    </div>
+  )
+}
+
+const styles = stylex.create({
+  area: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0, position: 'relative' },
+})

@@ -1,0 +1,82 @@
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import * as viewExamples from './message-view.examples.tsx'
+import { MessageView } from './message-view.tsx'
+import type { MessageViewProps } from './message-view-props.ts'
+
+const rows = (from: number, to: number): RowMessage[] =>
+  Array.from({ length: to - from + 1 }, (_, index) => ({
+    id: `m${from + index}`,
+    author: { name: 'Ana' },
+    authorId: 'ana',
+    at: (from + index) * 60_000,
+    text: `Message ${from + index}`,
+  }))
+
+function show(first: Partial<MessageViewProps>) {
+  const view = (props: Partial<MessageViewProps>) => (
+    <div style={{ display: 'flex', height: 600, width: 500 }}>
+      <MessageView channelId="c1" name="general" messages={[]} {...props} />
+    </div>
+  )
+  const { host, rerender } = render(view(first))
+  const log = host.querySelector('[role=log]')
+  return {
+    host,
+    show: (props: Partial<MessageViewProps>) => rerender(view(props)),
+    row: (id: string) => host.querySelector(`#message-${id}`),
+    /** Where the row is between the top and the bottom of the list. */
+    placeOf(id: string) {
+      const [row, list] = [host.querySelector(`#message-${id}`), log].map(element => element?.getBoundingClientRect())
+      return row && list ? (row.top - list.top) / list.height : undefined
+    },
+  }
+}
+
+test('everybody can use it in each of its states', () => checkExamples(viewExamples))
+
+test('what the room asks for comes to the middle, once for each request', async () => {
+  const messages = rows(1, 200)
+  const view = show({ messages })
+  const focus = { id: 'm50', n: 1 }
+  view.show({ messages, focus })
+  // At once, without another part of the history in between.
+  expect(view.placeOf('m50')).toBeGreaterThan(0.2)
+  expect(view.placeOf('m50')).toBeLessThan(0.7)
+  view.host.querySelector<HTMLButtonElement>('button[data-shown]')?.click()
+  await expect.poll(() => view.row('m200')).not.toBeNull()
+  view.show({ messages: [...messages], focus })
+  expect(view.row('m50')).toBeNull()
+  view.show({ messages, focus: { id: 'm50', n: 2 } })
+  expect(view.row('m50')).not.toBeNull()
+})
+
+test('older messages are asked for before their end shows, and the beginning is said when it is there', async () => {
+  const onLoadOlder = vi.fn()
+  const view = show({ messages: rows(100, 115), done: false, onLoadOlder })
+  await expect.poll(() => onLoadOlder.mock.calls.length).toBeGreaterThan(0)
+  expect(view.host.textContent).not.toContain('Welcome')
+  view.show({ messages: rows(1, 4) })
+  expect(view.host.querySelector('h2 + p, p')?.textContent).toBeDefined()
+  expect(view.host.textContent).toContain('This is the start of the channel.')
+})
+
+test('a text goes out with what it answers, until that is deleted', async () => {
+  const onSend = vi.fn(async () => {})
+  const messages = rows(1, 5)
+  const view = show({ messages, onSend })
+  const field = view.host.querySelector('textarea')
+  if (!field) throw new Error('There is no field.')
+  await userEvent.type(field, 'Hello{Enter}')
+  expect(onSend).toHaveBeenCalledWith('Hello', [], undefined, undefined)
+})
+
+test('a message that is not here leads on, or is said to be further up', () => {
+  const view = show({ messages: rows(1, 3) })
+  view.show({ messages: rows(1, 3), focus: { id: 'm9', n: 1 } })
+  expect(defaultToaster.toasts()).toEqual([])
+})

@@ -1,0 +1,184 @@
+import * as stylex from '@stylexjs/stylex'
+import { useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
+import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
+import { SwipeReplyRoot } from '#src/conversation/composer/swipe-reply-row.tsx'
+import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
+import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
+import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
+import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import { capabilityKey } from './capability-key.ts'
+import { FileDropArea } from './file-drop-area.tsx'
+import type { MessageViewProps } from './message-view-props.ts'
+import { PlainComposer } from './plain-composer.tsx'
+import { ReplyNews } from './reply-news.tsx'
+import { isBareThinking } from './row-rules.ts'
+import { Timeline } from './timeline.tsx'
+import { useArrivals } from './use-arrivals.ts'
+import { useFlash } from './use-flash.ts'
+import { useReplyTarget } from './use-reply-target.ts'
+import { useRowActions } from './use-row-actions.ts'
+import type { ComposerHandle, Mentionable } from './view-composer.ts'
+import { ViewContexts } from './view-contexts.tsx'
+import { ViewHeader } from './view-header.tsx'
+import { ViewIntro } from './view-intro.tsx'
+
+/** A conversation: its header, its messages, and the composer at its foot. */
+export function MessageView(props: MessageViewProps) {
+  const { channelId, name, dm = false, thread = false, messages, profile, mentionables = NOBODY } = props
+  const { loaded = true, done = true, latest = true, unreadFrom, typing, closed, onUpload, onDelete } = props
+  const composer = useRef<ComposerHandle>(null)
+  const list = useRef<HTMLDivElement>(null)
+  const [toEnd, setToEnd] = useState(0)
+  const [deleting, setDeleting] = useState<RowMessage>()
+  const [editing, setEditing] = useState<string>()
+  const [activeReply, setReply] = useReplyTarget({ messages, loaded, done, latest })
+  const [flash, startFlash] = useFlash()
+  const { arrivals, onMentionSeen } = useArrivals(channelId, messages, loaded, unreadFrom)
+
+  const [place, setPlace] = useState(channelId)
+  if (place !== channelId) {
+    setPlace(channelId)
+    setReply(undefined)
+    setEditing(undefined)
+  }
+
+  const jump = (id: string, at?: number) => {
+    if (messages.some(message => message.id === id)) startFlash(id)
+    else if (at !== undefined && props.onOpenMessage) props.onOpenMessage(id, at)
+    else defaultToaster('That message is further up. Scroll up to load it.')
+  }
+  const reply = (message: RowMessage) => {
+    setEditing(undefined)
+    setReply(message)
+    composer.current?.focus()
+  }
+  const actions: RowActions = {
+    ...props,
+    ...messageActions(props),
+    composer,
+    jump,
+    reply,
+    setEditing,
+    say: text => composer.current?.say(text),
+    askDelete: (message, withoutAsking) => (withoutAsking ? onDelete?.(message.id) : setDeleting(message)),
+  }
+  const can = capabilityKey(props)
+  const act = useRowActions(actions, can)
+  useFocusRequest(props.focus, messages, jump)
+
+  const typers = useMemo(() => typersOf(typing, mentionables, messages), [typing, mentionables, messages])
+  const editLast = () => {
+    const last = messages.findLast(isEditable)
+    if (last) setEditing(last.id)
+    return last !== undefined
+  }
+  const showPresent = () => {
+    list.current?.focus({ preventScroll: true })
+    setToEnd(toEnd + 1)
+    props.onJumpToPresent?.()
+  }
+  const mark = dm === 'group' ? '' : dm ? '@' : '#'
+  return (
+    <ViewContexts {...{ channelId, name, mentionables, profile }}>
+      <FileDropArea to={mark + name} onFiles={onUpload && (files => composer.current?.attach(files))}>
+        <ViewHeader {...props} />
+        <SwipeReplyRoot
+          onReply={id => {
+            const answered = messages.find(message => message.id === id)
+            if (answered) reply(answered)
+          }}
+          className={body}
+        >
+          <Timeline
+            {...{ act, can, arrivals, editing, flash, onMentionSeen, toEnd }}
+            view={props}
+            intro={props.intro ?? <ViewIntro view={props} composer={composer} />}
+            replyingTo={activeReply?.id}
+            listRef={list}
+          />
+          {closed === undefined ? (
+            <PlainComposer
+              {...props}
+              {...{ channelId, mark, thread, mentionables, typers, activeReply }}
+              ref={composer}
+              maxLength={props.maxLength ?? COMPOSER_MAX_CHARS}
+              sendPending={props.sendPending ?? false}
+              sendCurrent={props.sendCurrent ?? always}
+              catchUpReading={props.catchUp?.text === null}
+              onCancelReply={() => setReply(undefined)}
+              onEditLast={editLast}
+              onSent={() => setToEnd(count => count + 1)}
+              onJumpToPresent={props.onJumpToPresent && showPresent}
+            />
+          ) : (
+            <ComposerDock>{closed}</ComposerDock>
+          )}
+        </SwipeReplyRoot>
+        <ReplyNews key={channelId} messages={messages} />
+        {deleting && (
+          <ConfirmDialog
+            title="Delete message?"
+            description="It's deleted for everyone, with its files. Hold Shift when you click delete to skip this."
+            action="Delete"
+            onConfirm={() => onDelete?.(deleting.id)}
+            onClose={() => setDeleting(undefined)}
+          />
+        )}
+      </FileDropArea>
+    </ViewContexts>
+  )
+}
+
+/** What tells how it went. */
+const messageActions = ({ onReact, onPin }: MessageViewProps): Pick<RowActions, 'react' | 'pin'> => ({
+  react(id, emoji) {
+    if (onReact) void toastFailure(onReact(id, emoji), "Couldn't add your reaction.")
+  },
+  pin({ id, pinned = false }) {
+    const word = pinned ? 'unpin' : 'pin'
+    const done = onPin?.(id, !pinned).then(() => defaultToaster(pinned ? 'Unpinned' : 'Pinned'))
+    if (done) void toastFailure(done, `Couldn't ${word} that.`)
+  },
+})
+
+/** Goes to the message that the room asks for, once for each request and when the message is there. */
+function useFocusRequest(
+  focus: MessageViewProps['focus'],
+  messages: readonly RowMessage[],
+  jump: (id: string) => void,
+): void {
+  const handled = useRef<string>(undefined)
+  // Before the page is painted: another part of the history would show for a moment.
+  useLayoutEffect(() => {
+    const request = focus && `${focus.id} ${focus.n}`
+    if (focus && handled.current !== request) {
+      if (!messages.some(({ id }) => id === focus.id)) return
+      jump(focus.id)
+    }
+    handled.current = request
+  })
+}
+
+/** Who writes now: people, and bots that have just begun. */
+function typersOf(
+  typing: readonly string[] = [],
+  mentionables: readonly Mentionable[],
+  messages: readonly RowMessage[],
+): readonly AvatarMember[] {
+  const people = typing.map(name => mentionables.find(member => member.name === name) ?? { name })
+  const bots = messages.filter(({ reply }) => isBareThinking(reply)).map(({ author }) => author)
+  return [...people, ...bots].filter(({ name }, index, all) => all.findIndex(other => other.name === name) === index)
+}
+
+const isEditable = ({ mine, outgoing, reply, event, forwarded, poll }: RowMessage) =>
+  mine === true && !(outgoing ?? reply ?? event ?? forwarded ?? poll)
+
+const NOBODY: readonly Mentionable[] = []
+const always = () => true
+
+const styles = stylex.create({
+  body: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, position: 'relative' },
+})
+const { className: body } = stylex.props(styles.body)

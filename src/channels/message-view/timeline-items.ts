@@ -1,0 +1,50 @@
+import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
+import { rememberResults } from '../room/remember-results.ts'
+import type { ListItem } from './message-list-controllers.ts'
+import { isBareThinking, rowKeyOf } from './row-rules.ts'
+
+export type MessageItem = ListItem & {
+  readonly kind: 'message'
+  readonly message: RowMessage
+  /** The one above it. */
+  readonly previous?: RowMessage
+}
+export type TimelineItem = MessageItem | (ListItem & { readonly kind: keyof typeof others })
+
+const others = {
+  skeleton: { key: '~skeleton', kind: 'skeleton' },
+  /** It asks for messages while it is out of sight. */
+  older: { key: '~older', kind: 'older', kept: true },
+  intro: { key: '~intro', kind: 'intro' },
+  catchUp: { key: '~catchup', kind: 'catchUp' },
+  newer: { key: '~newer', kind: 'newer', kept: true },
+} as const
+
+type Shown = {
+  readonly messages: readonly RowMessage[]
+  readonly loaded: boolean
+  readonly done: boolean
+  readonly hasCatchUp: boolean
+  readonly hasNewer: boolean
+}
+
+/** Makes the rows of a conversation. A message gets the same item again as long as it and the one above it are the same. */
+export function createTimelineItems() {
+  const remember = rememberResults<RowMessage, MessageItem>()
+  return ({ messages, loaded, done, hasCatchUp, hasNewer }: Shown): readonly TimelineItem[] => {
+    const items: TimelineItem[] = []
+    if (!loaded) items.push(others.skeleton)
+    else items.push(done ? others.intro : others.older)
+    let previous: RowMessage | undefined
+    for (const message of messages) {
+      if (isBareThinking(message.reply)) continue
+      const above = previous
+      const make = (): MessageItem => ({ key: rowKeyOf(message), kind: 'message', message, previous: above })
+      items.push(remember(message, [above], make))
+      previous = message
+    }
+    if (hasCatchUp) items.push(others.catchUp)
+    if (loaded && hasNewer) items.push(others.newer)
+    return items
+  }
+}
