@@ -35,7 +35,15 @@ export const SwipeReplyRow = ({ value, disabled = false, children }: RowProps) =
 const styles = stylex.create({
   // The browser keeps scrolling, and leaves moves to the side to us.
   row: { overflowX: 'clip', position: 'relative', touchAction: 'pan-y' },
-  actions: { alignItems: 'center', display: 'flex', insetBlock: 0, insetInlineStart: 0, position: 'absolute' },
+  actions: {
+    alignItems: 'center',
+    display: 'flex',
+    insetBlock: 0,
+    insetInlineStart: 0,
+    position: 'absolute',
+    // The row has no background that would cover it.
+    visibility: { default: 'hidden', ':has(+ [data-swipe])': 'visible' },
+  },
   reply: {
     backgroundColor: 'transparent',
     borderStyle: 'none',
