@@ -1,0 +1,182 @@
+import * as stylex from '@stylexjs/stylex'
+import { type KeyboardEvent, useMemo, useState } from 'react'
+import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { Command, MwCommandDialog, MwCommandEmpty, MwCommandInput } from '#design/menus/command.tsx'
+import { LoadFailedInline } from '#design/states/load-failed.tsx'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { KeyboardKey } from '#design/type/keyboard-key.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import type { PlaceMark } from '../marks/place-mark.ts'
+import { AnchoredOptionList } from './anchored-option-list.tsx'
+import { channelEntry, type FinderEntry, FinderSections, memberEntry } from './finder-sections.tsx'
+import { type Family, familyOf, sigils } from './switcher-score.ts'
+import { useFinder } from './use-finder.ts'
+
+export type SwitcherTarget = { readonly kind: 'dm' | 'channel' | 'server' | 'person'; readonly id: string }
+
+export type SwitcherAction = {
+  readonly id: string
+  readonly label: string
+  readonly icon?: IconName
+  /** Further words that find it. */
+  readonly keywords?: readonly string[]
+  /** Its shortcut, as it is shown. */
+  readonly keys?: string
+} & ({ readonly items: readonly SwitcherAction[] } | { readonly onRun: () => void })
+
+type Member = { readonly id: string; readonly member: AvatarMember }
+type Unread = { readonly unread?: boolean }
+type Channel = { readonly id: string; readonly name: string; readonly server: string; readonly mark?: PlaceMark }
+
+type QuickSwitcherDialogProps = {
+  readonly dms: readonly (Member & Unread)[]
+  readonly text: readonly (Channel & Unread & { readonly forum?: boolean })[]
+  readonly voice: readonly Channel[]
+  readonly servers: readonly (Member & Unread)[]
+  /** To begin a direct chat with. */
+  readonly people: readonly Member[]
+  readonly actions?: readonly SwitcherAction[]
+  /** Names what couldn't be read. */
+  readonly failed?: string
+  readonly retrying?: boolean
+  readonly onRetry?: () => void
+  readonly onGo: (target: SwitcherTarget) => void
+  /** Somebody may go there soon. */
+  readonly onPreload?: (target: SwitcherTarget) => void
+  readonly onClose: () => void
+}
+
+const NO_ACTIONS: readonly SwitcherAction[] = []
+
+/** Goes wherever a few typed letters lead. */
+export function QuickSwitcherDialog(props: QuickSwitcherDialogProps) {
+  const { dms, text, voice, servers, people, actions = NO_ACTIONS } = props
+  const { failed, retrying, onRetry, onGo, onPreload, onClose } = props
+  const { query, search, find } = useFinder()
+  const [page, setPage] = useState<{ readonly label: string; readonly items: readonly SwitcherAction[] }>()
+  const open = (next: typeof page) => {
+    setPage(next)
+    search('')
+  }
+
+  const places = useMemo(() => {
+    const go = (kind: SwitcherTarget['kind'], id: string) => ({
+      onChoose: () => {
+        onClose()
+        onGo({ kind, id })
+      },
+    })
+    const near = (kind: SwitcherTarget['kind'], id: string) => ({
+      ...go(kind, id),
+      onNear: () => onPreload?.({ kind, id }),
+    })
+    return {
+      dms: dms.map(({ id, member, unread }) => ({ ...memberEntry('@', id, member), unread, ...near('dm', id) })),
+      text: text.map(channel => ({
+        ...channelEntry('#', channel),
+        unread: channel.unread,
+        ...near('channel', channel.id),
+      })),
+      voice: voice.map(channel => ({ ...channelEntry('!', channel), ...go('channel', channel.id) })),
+      servers: servers.map(({ id, member, unread }) => ({
+        ...memberEntry('*', id, member),
+        unread,
+        ...near('server', id),
+      })),
+      people: people.map(({ id, member }) => ({ ...memberEntry('@', id, member), ...go('person', id) })),
+    }
+  }, [dms, text, voice, servers, people, onGo, onPreload, onClose])
+
+  const actionEntry = (action: SwitcherAction): FinderEntry => {
+    const { id, label, icon, keywords = [], keys } = action
+    const run = 'items' in action ? () => open(action) : () => (onClose(), action.onRun())
+    return {
+      value: `> ${label} ${id}`,
+      keywords: [label, ...keywords],
+      icon: icon && <MwIcon name={icon} />,
+      end: (
+        <Text variant="caption" muted className={actionEnd}>
+          {'items' in action ? <MwIcon name="chevron" size="small" /> : keys}
+        </Text>
+      ),
+      onChoose: run,
+    }
+  }
+  const allSections = () => {
+    if (page) return [{ heading: page.label, entries: page.items.map(actionEntry) }]
+    const family = familyOf(query)
+    const section = (heading: string, entries: readonly FinderEntry[], of: Family) =>
+      !family || family === of ? [{ heading, entries }] : []
+    return [
+      ...section('Direct messages', places.dms, 'people'),
+      ...section('Text channels', places.text, 'text'),
+      ...section('Voice channels', places.voice, 'voice'),
+      ...section('Servers', places.servers, 'servers'),
+      ...section('Message someone', places.people, 'people'),
+      ...section('Actions', actions.map(actionEntry), 'actions'),
+    ]
+  }
+  const { sections, palette } = find(allSections())
+  const goBack = (event: KeyboardEvent) => {
+    if (event.key !== 'Backspace' || query || !page) return
+    event.preventDefault()
+    open(undefined)
+  }
+
+  const label = page?.label ?? 'Where would you like to go?'
+  return (
+    <DialogRoot open onOpenChange={isOpen => !isOpen && onClose()}>
+      <MwCommandDialog aria-label="Quick switcher">
+        <Command {...palette} aria-label="Quick switcher">
+          <MwCommandInput aria-label={label} placeholder={label} onKeyDown={goBack} />
+          {!failed && <MwCommandEmpty>Nothing by that name.</MwCommandEmpty>}
+          <AnchoredOptionList listKey={`${page?.label ?? ''}\0${query}`}>
+            <FinderSections sections={sections} query={page ? '' : query} />
+          </AnchoredOptionList>
+          {!page && failed && onRetry && (
+            <div {...stylex.props(styles.failure)}>
+              <LoadFailedInline what={failed} retrying={retrying} onRetry={onRetry} />
+            </div>
+          )}
+          <Hints isInPage={page !== undefined} hasActions={actions.length > 0} />
+        </Command>
+      </MwCommandDialog>
+    </DialogRoot>
+  )
+}
+
+function Hints({ isInPage, hasActions }: { readonly isInPage: boolean; readonly hasActions: boolean }) {
+  const hints = isInPage
+    ? [
+        ['↵', 'go'],
+        ['⌫', 'back'],
+      ]
+    : sigils.filter(({ family }) => hasActions || family !== 'actions').map(({ sign, family }) => [sign, family])
+  return (
+    <MwRow gap={3} className={hintLine}>
+      {hints.map(([key, word]) => (
+        <Text key={key} variant="caption" muted>
+          <KeyboardKey variant="value">{key}</KeyboardKey> {word}
+        </Text>
+      ))}
+    </MwRow>
+  )
+}
+
+const styles = stylex.create({
+  failure: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size3 },
+  hints: {
+    borderBlockStartColor: colorTokens.borderDefault,
+    borderBlockStartStyle: 'solid',
+    borderBlockStartWidth: strokeTokens.widthHairline,
+    paddingBlock: spaceTokens.size2,
+    paddingInline: spaceTokens.size3,
+  },
+  end: { display: 'inline-flex', marginInlineStart: 'auto' },
+})
+
+const { className: hintLine } = stylex.props(styles.hints)
+const { className: actionEnd } = stylex.props(styles.end)
