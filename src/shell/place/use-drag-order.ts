@@ -2,7 +2,7 @@ import { type PointerEvent, type RefCallback, useEffect, useState } from 'react'
 import { createDragTracker } from '#kit/behaviours/drag-tracker.ts'
 import { createDragPreview } from '#kit/editing/drag-preview.ts'
 import { insertionIndex } from '#kit/editing/insertion-index.ts'
-import { useSteady } from '../workspace/use-steady.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 
 const START_PX = 4
 

@@ -5,7 +5,7 @@ import { isServerPage } from '#src/navigation/place-ref.ts'
 import { moveInOrder } from '#src/places/directory/move-in-order.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { lastPlaceRoute } from '../place/last-places.ts'
-import { useSteady } from './use-steady.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import type { WorkspaceState } from './workspace-state.ts'
 
 /** The ways between places that the sidebar and the switcher offer, and what is likely next is fetched by. */

@@ -18,7 +18,7 @@ import { useMessageWays } from './use-message-ways.ts'
 import { useOpenThread } from './use-open-thread.ts'
 import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
-import { useSteady } from './use-steady.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
 import type { WorkspaceState } from './workspace-state.ts'
 
