@@ -1,0 +1,184 @@
+import { type SubmitEvent, useState } from 'react'
+import { cardFromMessage } from '#modules/card/card-from-message.ts'
+import { type Card, cardPriorities } from '#modules/card/data.ts'
+import { cardPriorityLabels } from '#modules/card/labels.ts'
+import { cardRecords } from '#modules/card/records.ts'
+import { sourcePlaceLabel } from '#modules/card/source-place.ts'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldLabel, MwFieldset } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { useRequestId } from '#src/forms/use-request-id.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { CardProject } from './card-projects.ts'
+
+/** The message that a card is made from. */
+export type CardSource = {
+  readonly messageId: string
+  readonly placeId: string
+  readonly text: string
+  readonly authorName?: string
+  readonly placeLabel?: string
+}
+
+type CardFromMessageDialogProps = {
+  readonly source: CardSource
+  /** At least one. */
+  readonly projects: readonly CardProject[]
+  readonly currentProjectId?: string
+  readonly onCreated: (card: Card) => void
+  readonly onClose: () => void
+}
+
+const MAX_TITLE_CHARS = 200
+const MAX_BODY_CHARS = 20_000
+
+/** Makes a card that quotes a message. What was typed stays until the card is there. */
+export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
+  const { source, projects, currentProjectId, onCreated, onClose } = props
+  const { commands } = useRecords(cardRecords)
+  const [draft] = useState(() => cardFromMessage(source))
+  const [chosenId, setChosenId] = useState(currentProjectId)
+  const [priority, setPriority] = useState<Card['priority']>('none')
+  const [title, setTitle] = useState(draft.title)
+  const [body, setBody] = useState(draft.body)
+  const [error, setError] = useState('')
+  const requestId = useRequestId()
+  const projectId = (projects.find(({ id }) => id === chosenId) ?? projects[0])?.id
+
+  const [isBusy, create] = useBusy(async () => {
+    if (projectId === undefined) return
+    setError('')
+    const { messageId: sourceMessageId, placeId: sourcePlaceId } = source
+    const text = body.trim()
+    const fields = { projectId, title: title.trim(), ...(text && { body: text }), priority }
+    const id = `card.from-msg:${projectId}:${sourceMessageId}:${requestId(fields)}`
+    const creating = commands.create({ ...fields, sourceMessageId, sourcePlaceId }, { direct: true, requestId: id })
+    try {
+      onCreated(await settleCommand(creating))
+    } catch (failure) {
+      const message = failure instanceof Error ? failure.message : ''
+      setError(message || 'Couldn’t create the card. Try again.')
+    }
+  })
+  const isComplete = projectId !== undefined && title.trim() !== ''
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (isComplete) void create()
+  }
+
+  return (
+    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+      <MwDialogContent initialFocus="input[name=title]">
+        <MwStack as="form" gap={4} noValidate onSubmit={submit}>
+          <MwDialogHeader>
+            <MwDialogTitle>Create card</MwDialogTitle>
+            <MwDialogDescription>{originOf(source)}</MwDialogDescription>
+          </MwDialogHeader>
+          <MwFieldset disabled={isBusy}>
+            <CardProjectFields
+              projects={projects}
+              projectId={projectId}
+              priority={priority}
+              disabled={isBusy}
+              onProjectChange={setChosenId}
+              onPriorityChange={setPriority}
+            />
+            <Field>
+              <MwFieldLabel>Title</MwFieldLabel>
+              <Input name="title" maxLength={MAX_TITLE_CHARS} value={title} onValueChange={setTitle} />
+            </Field>
+            <Field>
+              <MwFieldLabel>Body</MwFieldLabel>
+              <Textarea rows={5} maxLength={MAX_BODY_CHARS} value={body} onValueChange={setBody} />
+            </Field>
+          </MwFieldset>
+          {error && (
+            <Callout variant="destructive" role="alert">
+              <MwCalloutDescription>{error}</MwCalloutDescription>
+            </Callout>
+          )}
+          <MwDialogFooter>
+            <Button type="button" variant="outline" disabled={isBusy} onClick={onClose}>
+              Cancel
+            </Button>
+            <SubmitButton busy={isBusy} disabled={!isComplete}>
+              {isBusy ? 'Creating…' : 'Create card'}
+            </SubmitButton>
+          </MwDialogFooter>
+        </MwStack>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+function originOf({ authorName, placeLabel = '', placeId }: CardSource) {
+  if (!authorName) return sourcePlaceLabel(placeId, placeLabel)
+  return placeLabel ? `From ${authorName} in ${placeLabel}` : `From ${authorName}`
+}
+
+type CardProjectFieldsProps = {
+  readonly projects: readonly CardProject[]
+  readonly projectId?: string
+  readonly priority: Card['priority']
+  readonly disabled: boolean
+  readonly onProjectChange: (projectId: string) => void
+  readonly onPriorityChange: (priority: Card['priority']) => void
+}
+
+/** Where the card goes and how much it matters. */
+export function CardProjectFields(props: CardProjectFieldsProps) {
+  const { projects, projectId, priority, disabled, onProjectChange, onPriorityChange } = props
+  const servers = new Set(projects.flatMap(({ serverName }) => serverName || []))
+  const labelOf = ({ name, serverName }: CardProject) =>
+    servers.size > 1 && serverName ? `${name} · ${serverName}` : name
+  return (
+    <MwGrid columns={2}>
+      <Field>
+        <MwFieldLabel>Project</MwFieldLabel>
+        <Select<string>
+          placeholder="Choose a project"
+          value={projectId ?? null}
+          disabled={disabled}
+          onValueChange={id => id !== null && onProjectChange(id)}
+        >
+          <MwSelectTrigger />
+          <MwSelectContent>
+            {projects.map(project => (
+              <MwSelectItem key={project.id} value={project.id}>
+                {labelOf(project)}
+              </MwSelectItem>
+            ))}
+          </MwSelectContent>
+        </Select>
+      </Field>
+      <Field>
+        <MwFieldLabel>Priority</MwFieldLabel>
+        <Select<Card['priority']>
+          value={priority}
+          disabled={disabled}
+          onValueChange={value => value !== null && onPriorityChange(value)}
+        >
+          <MwSelectTrigger />
+          <MwSelectContent>
+            {cardPriorities.map(known => (
+              <MwSelectItem key={known} value={known} label={cardPriorityLabels[known]}>
+                <MwTicketPriority priority={known} /> {cardPriorityLabels[known]}
+              </MwSelectItem>
+            ))}
+          </MwSelectContent>
+        </Select>
+      </Field>
+    </MwGrid>
+  )
+}

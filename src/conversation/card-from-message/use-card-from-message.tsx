@@ -1,0 +1,84 @@
+import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { Card } from '#modules/card/data.ts'
+import { projectRecords } from '#modules/project/records.ts'
+import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
+import { useRecordsView } from '#src/records/records-binding.tsx'
+import type { CardSource } from './card-from-message-dialog.tsx'
+import { type CardProject, type CardServer, projectsOfServer, projectsOfViewer } from './card-projects.ts'
+
+// Most messages never become cards.
+const CardFromMessageDialog = lazy(async () => ({
+  default: (await import('./card-from-message-dialog.tsx')).CardFromMessageDialog,
+}))
+
+type CardFromMessageOptions = {
+  readonly viewerId: string | undefined
+  readonly guest?: boolean
+  /** The open one. */
+  readonly server?: CardServer
+  readonly canManageServer?: boolean
+  readonly currentProject?: CardProject & { readonly canEdit: boolean }
+  readonly navigate: (path: string) => void
+  /** Opens a card of the current project where it is shown. */
+  readonly onOpenProjectCard?: (cardId: string) => void
+}
+
+type CardFromMessage = {
+  /** There is a project that takes cards from this person. */
+  readonly canCreateCard: boolean
+  readonly openCreateCard: (source: CardSource) => void
+  readonly dialog: ReactNode
+}
+
+/** Lets people turn a message into a card of a project. */
+export function useCardFromMessage(options: CardFromMessageOptions): CardFromMessage {
+  const { server, currentProject, navigate, onOpenProjectCard } = options
+  const projects = useCardProjects(options)
+  const [source, setSource] = useState<CardSource>()
+
+  const open = ({ id, projectId }: Card) => {
+    if (projectId === currentProject?.id && onOpenProjectCard) return onOpenProjectCard(id)
+    const project = projects.find(known => known.id === projectId)
+    const serverId = project?.serverId ?? server?._id ?? currentProject?.serverId
+    navigate(
+      serverId
+        ? `/channels/${serverId}/${projectId}?tab=tickets&card=${encodeURIComponent(id)}`
+        : `/modules/projects/${projectId}/board`,
+    )
+  }
+  const finish = (card: Card) => {
+    setSource(undefined)
+    defaultToaster.success({ title: `Created ${card.key}`, action: { label: 'Open', onAction: () => open(card) } })
+  }
+  return {
+    canCreateCard: projects.length > 0,
+    openCreateCard: setSource,
+    dialog: source && projects.length > 0 && (
+      <Suspense>
+        <CardFromMessageDialog
+          key={`${source.placeId} ${source.messageId}`}
+          source={source}
+          projects={projects}
+          currentProjectId={currentProject?.id}
+          onCreated={finish}
+          onClose={() => setSource(undefined)}
+        />
+      </Suspense>
+    ),
+  }
+}
+
+const NONE: readonly CardProject[] = []
+
+function useCardProjects(options: CardFromMessageOptions): readonly CardProject[] {
+  const { viewerId, guest = false, server, canManageServer = false, currentProject } = options
+  const looksAround = viewerId !== undefined && !guest && !currentProject
+  const projects = useRecordsView(projectRecords, 'list', looksAround ? {} : undefined).data ?? []
+  const { data: channels = [] } = useAllChannels(looksAround && !server)
+  if (viewerId === undefined || guest) return NONE
+  if (currentProject) return currentProject.canEdit ? [currentProject] : NONE
+  return server
+    ? projectsOfServer(projects, server, viewerId, canManageServer)
+    : projectsOfViewer(projects, channels, viewerId)
+}
