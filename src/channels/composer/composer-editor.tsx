@@ -1,0 +1,159 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ComponentProps, memo, type Ref, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { typography } from '#design/type/typography.ts'
+import {
+  createTokenInputController,
+  TokenInputEditor,
+  TokenInputRoot,
+  TokenInputToken,
+} from '#kit/text-entry/token-input/token-input-parts.tsx'
+import type { TokenChangeDetails } from '#kit/text-entry/token-input/token-input-state.ts'
+import { parseTokens, serializeTokens } from '#kit/text-entry/token-input/token-text.ts'
+import type { Token, TokenInputValue } from '#kit/text-entry/token-input/token-value.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { ReferenceChip } from '#src/conversation/text/reference-chip.tsx'
+import { referenceTokens, referenceToToken, tokenToReference } from '#src/conversation/text/reference-links.ts'
+import type { ComposerTrigger, Suggestion } from './composer-triggers.ts'
+import { findTypedReference, tokenizeKnownReferences } from './known-references.ts'
+import { SuggestionMenu } from './suggestion-menu.tsx'
+
+export type TextFieldController = ReturnType<typeof createTokenInputController>
+
+/** How far back from the caret a name that was just typed may begin. */
+const NAME_WINDOW = 120
+
+type EditorProps = Pick<ComponentProps<typeof TokenInputEditor>, 'aria-label'> & {
+  /** The message's text, with links for what it refers to. */
+  readonly text: string
+  readonly onTextChange: (text: string) => void
+  readonly triggers: readonly ComposerTrigger[]
+  /** Gets a chosen suggestion; answering true puts nothing into the text. */
+  readonly onChoose?: (suggestion: Suggestion) => boolean | void
+  readonly onSubmit?: () => void
+  readonly placeholder?: string
+  readonly disabled?: boolean
+  readonly maxLength?: number
+  readonly controller?: TextFieldController
+  readonly ref?: Ref<HTMLDivElement>
+}
+
+/** The text field of a message: people and places in it are chips. */
+export function ComposerEditor(props: EditorProps) {
+  const { text, triggers, maxLength = Infinity, onTextChange, onChoose, onSubmit, ...field } = props
+  const [own] = useState(createTokenInputController)
+  const { controller = own } = props
+  /** As the field has it; the given text is another one when somebody else has changed it. */
+  const known = useRef('')
+  const hasTyped = useRef(false)
+  const isTaking = useRef(false)
+
+  /** Names become chips also when who is here is known only later, unless the person writes by then. */
+  const take = useEffectEvent((isNew: boolean) => {
+    if (!isNew && hasTyped.current) return
+    const value = isNew ? parseTokens(text, referenceTokens) : (controller.getValue() ?? [])
+    const tokenized = tokenizeKnownReferences(value, triggers)
+    if (!isNew && tokenized === value) return
+    hasTyped.current = false
+    isTaking.current = true
+    controller.setValue(tokenized)
+    isTaking.current = false
+    known.current = controller.getText() ?? text
+    if (known.current !== text) onTextChange(known.current)
+  })
+  useLayoutEffect(() => {
+    if (text !== known.current) take(true)
+  }, [text])
+  useLayoutEffect(() => take(false), [triggers])
+
+  // Typing must not draw the field and all its chips again.
+  const handlers = useSteady({
+    onChange(value: TokenInputValue, details: TokenChangeDetails) {
+      if (isTaking.current) return
+      const next = serializeTokens(value, referenceTokens)
+      const isLonger = next.length > known.current.length
+      if (isLonger && next.length > maxLength) return details.cancel()
+      known.current = next
+      if (details.reason === 'input-change') {
+        hasTyped.current = true
+        if (isLonger) queueMicrotask(() => chipTypedName(controller, triggers))
+      }
+      onTextChange(next)
+    },
+    onChoose: (suggestion: Suggestion) => onChoose?.(suggestion),
+    onSubmit: () => onSubmit?.(),
+  })
+  return <TextField {...field} {...handlers} triggers={triggers} controller={controller} />
+}
+
+type FieldProps = Omit<EditorProps, 'text' | 'onTextChange' | 'maxLength'> & {
+  readonly onChange: (value: TokenInputValue, details: TokenChangeDetails) => void
+}
+
+const TextField = memo(function TextField(props: FieldProps) {
+  const { triggers, onChange, onChoose, onSubmit, disabled, controller, ...field } = props
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  return (
+    <TokenInputRoot
+      codec={referenceTokens}
+      controller={controller}
+      disabled={disabled}
+      onValueChange={onChange}
+      onSubmit={onSubmit}
+      renderToken={renderToken}
+    >
+      <div ref={setAnchor} {...stylex.props(styles.frame)}>
+        <TokenInputEditor {...field} className={editor} />
+      </div>
+      <SuggestionMenu triggers={triggers} anchor={anchor} onChoose={onChoose} />
+    </TokenInputRoot>
+  )
+})
+
+const renderToken = (token: Token) => {
+  const reference = tokenToReference(token)
+  return (
+    <TokenInputToken className={chip}>
+      {reference ? <ReferenceChip reference={reference} interactive={false} /> : token.label}
+    </TokenInputToken>
+  )
+}
+
+/** Makes a chip of a name that the last typed character has ended. */
+function chipTypedName({ editor: field, insert }: TextFieldController, triggers: readonly ComposerTrigger[]) {
+  if (typeof field === 'function' || field.composing) return
+  const before = field.textBefore(NAME_WINDOW)
+  const typed = before && findTypedReference(before.text, triggers)
+  if (!typed) return
+  const end = before.offset + before.text.length
+  const range = { start: before.offset + typed.start, end }
+  insert([referenceToToken(typed.reference), before.text.slice(-1)], { at: range })
+}
+
+const styles = stylex.create({
+  frame: { flexGrow: 1, minWidth: 0 },
+  editor: {
+    '::before': {
+      color: colorTokens.textMuted,
+      content: { default: 'none', ':is([data-empty])': 'attr(aria-placeholder)' },
+      float: 'inline-start',
+      height: 0,
+      maxWidth: '100%',
+      overflow: 'visible',
+      pointerEvents: 'none',
+    },
+    caretColor: colorTokens.backgroundAccent,
+    color: { default: colorTokens.textDefault, ':is([data-disabled])': colorTokens.textMuted },
+    maxHeight: dimensionTokens.heightComposerMaximum,
+    minHeight: '1lh',
+    outline: 'none',
+    overflowWrap: 'anywhere',
+    overflowY: 'auto',
+    overscrollBehavior: 'contain',
+    paddingBlock: spaceTokens.size1,
+    whiteSpace: 'pre-wrap',
+  },
+  chip: { borderRadius: '0.25em', outline: { default: 'none', ':is([data-selected])': '2px solid Highlight' } },
+})
+const { className: editor } = stylex.props(typography.conversation, styles.editor)
+const { className: chip } = stylex.props(styles.chip)
