@@ -4,6 +4,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { toPlainText } from '#src/conversation/markdown/plain-text.ts'
 import { ChatMessage } from '#src/conversation/message-row/chat-message.tsx'
 import { OnlyYouNotice } from '#src/conversation/system-rows/conversation-notes.tsx'
 import { MessageText } from '#src/conversation/text/message-text.tsx'
@@ -38,7 +39,7 @@ function Body({ catchUp: { text, bullets }, onCatchupSource }: Omit<CatchUpCardP
     <ul {...stylex.props(styles.list)}>
       {bullets.map(({ text: line, sources }) => (
         <li key={sources[0]?.id}>
-          {line}
+          {toPlainText(line)}
           {sources.map(source => (
             <Button
               key={source.id}

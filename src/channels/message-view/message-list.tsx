@@ -146,9 +146,26 @@ const COMPOSER_HEIGHT = 'var(--composer-h, 0px)'
 
 const styles = stylex.create({
   frame: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, position: 'relative' },
-  scroller: { flexGrow: 1, minHeight: 0, outlineOffset: '-2px', overflowY: 'auto', position: 'relative' },
-  content: { paddingBlockEnd: `calc(16px + ${COMPOSER_HEIGHT})`, paddingBlockStart: '16px' },
-  rows: { position: 'relative' },
+  scroller: {
+    display: 'flex',
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    outlineOffset: '-2px',
+    overflowY: 'auto',
+    position: 'relative',
+  },
+  // A short history stands at the end, beside the composer.
+  content: {
+    display: 'flex',
+    flexDirection: 'column',
+    flexGrow: 1,
+    flexShrink: 0,
+    justifyContent: 'end',
+    paddingBlockEnd: `calc(16px + ${COMPOSER_HEIGHT})`,
+    paddingBlockStart: '16px',
+  },
+  rows: { flexShrink: 0, position: 'relative' },
   row: { insetInline: 0, position: 'absolute', top: 0 },
   present: { bottom: `calc(${spaceTokens.size4} + ${COMPOSER_HEIGHT})` },
 })
