@@ -4,6 +4,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import type { BrowserCommand } from 'vitest/node'
 import { findChromium } from './tools/find-chromium.ts'
+import { shippedFiles } from './tools/shipped-files.ts'
 import { styles } from './tools/styles.ts'
 
 type Media = {
@@ -34,8 +35,11 @@ const patience = {
 /** Now and then a real browser or process answers a moment later than the test looks. */
 const MAY_LOOK_AGAIN = 2
 
+const GRAMMARS =
+  'bash css diff go html javascript json jsx kotlin markdown python rust sql swift toml tsx typescript yaml'.split(' ')
+
 export default defineConfig({
-  plugins: [styles(), react()],
+  plugins: [styles(), react(), shippedFiles()],
   server: { hmr: false }, // its error window would lie over the tests
   optimizeDeps: {
     entries: ['src/**/*.{ts,tsx}'],
@@ -57,6 +61,11 @@ export default defineConfig({
       'remark-breaks',
       'shiki/core',
       'shiki/engine/javascript',
+      ...GRAMMARS.map(name => `@shikijs/langs/${name}`),
+      'mdast-util-from-markdown',
+      'mdast-util-gfm',
+      'micromark-extension-gfm',
+      'read-excel-file/web-worker',
       'lowlight',
       'frimousse',
       'react-pdf',

@@ -6,14 +6,18 @@ const INPUT = ['src/main/index.html']
 
 export async function buildPages(): Promise<void> {
   const isNew = await buildOnce('dist/pages', INPUT, async draft => {
-    const [{ default: react }, { styles }] = await Promise.all([import('@vitejs/plugin-react'), import('./styles.ts')])
+    const [{ default: react }, { styles }, { shippedFiles }] = await Promise.all([
+      import('@vitejs/plugin-react'),
+      import('./styles.ts'),
+      import('./shipped-files.ts'),
+    ])
     return {
       configFile: false,
       root: 'src',
       base: './',
       publicDir: false,
       logLevel: 'warn',
-      plugins: [styles(), react()],
+      plugins: [styles(), react(), shippedFiles()],
       build: {
         outDir: draft,
         emptyOutDir: true,
