@@ -1,0 +1,33 @@
+import type { ComponentProps, MouseEvent } from 'react'
+import { toastFailure } from '#src/backend/failure-message.ts'
+
+type DownloadLinkProps = Omit<ComponentProps<'a'>, 'href' | 'download'> & {
+  readonly url: string
+  readonly name: string
+}
+
+/**
+ * Saves a file under its name. A browser ignores the name of a link to another origin, such as the backend's on the
+ * desktop, and would leave the page without the person's session: the bytes are fetched here instead.
+ */
+export function DownloadLink({ url, name, onClick, ...rest }: DownloadLinkProps) {
+  const handleClick = (event: MouseEvent<HTMLAnchorElement>) => {
+    onClick?.(event)
+    if (event.defaultPrevented || URL.parse(url, location.href)?.host === location.host) return
+    event.preventDefault()
+    void toastFailure(saveFile(url, name), 'Couldn’t download this file.')
+  }
+  return <a {...rest} href={url} download={name} rel="noopener noreferrer" onClick={handleClick} />
+}
+
+async function saveFile(url: string, name: string) {
+  const response = await fetch(url, { credentials: 'include' })
+  if (!response.ok) throw new Error(`Couldn’t download this file (${response.status}).`)
+  const address = URL.createObjectURL(await response.blob())
+  const link = document.createElement('a')
+  link.href = address
+  link.download = name
+  link.click()
+  // The browser reads it after the click.
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+}

@@ -1,0 +1,121 @@
+import * as stylex from '@stylexjs/stylex'
+import { lazy, Suspense } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwDialogDescription, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Shield } from '#design/states/shield.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { type FileKind, fileKindLabel, fileKindOf } from '#src/lib/file-kinds.ts'
+import { formatFileSize } from '#src/lib/file-size.ts'
+import { PreviewError, PreviewLoading } from '../previews/preview-notices.tsx'
+import { DownloadLink } from './download-link.tsx'
+import { MediaPreview } from './media-preview.tsx'
+
+const PdfPreview = lazy(() => import('../previews/pdf-preview.tsx'))
+const DocxPreview = lazy(() => import('../previews/docx-preview.tsx'))
+const SpreadsheetPreview = lazy(() => import('../previews/spreadsheet-preview.tsx'))
+const TextPreview = lazy(() => import('#design/preview/text-preview.tsx'))
+
+export type PreviewedFile = {
+  readonly name: string
+  readonly url: string
+  readonly contentType?: string
+  /** In bytes. */
+  readonly size?: number
+}
+type FilePreviewDialogProps = {
+  readonly file: PreviewedFile
+  readonly onClose: () => void
+  /** Without it a link to the file downloads it. */
+  readonly onDownload?: () => void
+}
+
+/** Shows a stored file without leaving the application. */
+export function FilePreviewDialog({ file, onClose, onDownload }: FilePreviewDialogProps) {
+  const { name, url, contentType, size } = file
+  const kind = fileKindOf(name, contentType)
+  const download = (
+    <>
+      <MwIcon name="download" />
+      Download
+    </>
+  )
+  return (
+    <DialogRoot open onOpenChange={isOpen => isOpen || onClose()}>
+      <MwDialogContent size="large" aria-label={`Preview ${name}`} className={dialog}>
+        <div {...stylex.props(styles.header)}>
+          <div {...stylex.props(styles.names)}>
+            <MwDialogTitle>{name}</MwDialogTitle>
+            <MwDialogDescription>
+              {fileKindLabel(kind) + (size === undefined ? '' : ` · ${formatFileSize(size)}`)}
+            </MwDialogDescription>
+          </div>
+          {onDownload ? (
+            <Button variant="outline" size="small" onClick={onDownload}>
+              {download}
+            </Button>
+          ) : (
+            <Button variant="outline" size="small" render={<DownloadLink url={url} name={name} />}>
+              {download}
+            </Button>
+          )}
+        </div>
+        <div {...stylex.props(styles.body)}>
+          <Shield revision={`${url} ${name}`} fallback={error => <PreviewError message={messageOf(error)} />}>
+            <Suspense fallback={<PreviewLoading label="Opening preview…" />}>
+              <FilePreviewBody file={file} kind={kind} />
+            </Suspense>
+          </Shield>
+        </div>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const messageOf = (error: unknown) =>
+  error instanceof Error ? error.message : 'Couldn’t preview this file. Try downloading it instead.'
+
+type FilePreviewBodyProps = { readonly file: PreviewedFile; readonly kind: FileKind }
+
+/** The preview for a kind of file. Each is loaded when the first file of its kind is shown. */
+export function FilePreviewBody({ file: { url, name, contentType = '' }, kind }: FilePreviewBodyProps) {
+  if (kind === 'pdf') return <PdfPreview url={url} />
+  if (kind === 'docx') return <DocxPreview url={url} />
+  if (kind === 'xlsx' || kind === 'csv') return <SpreadsheetPreview kind={kind} url={url} name={name} />
+  if (kind === 'image' || kind === 'video' || kind === 'audio')
+    return <MediaPreview kind={kind} url={url} name={name} />
+  if (kind === 'unsupported')
+    return (
+      <Text as="p" muted>
+        This file type can’t be previewed here. Download it to open on your device.
+      </Text>
+    )
+  return <TextPreview kind={kind} url={url} name={name} contentType={contentType} />
+}
+
+const styles = stylex.create({
+  dialog: { flexDirection: 'column' },
+  header: {
+    alignItems: 'center',
+    display: 'flex',
+    flexShrink: 0,
+    gap: spaceTokens.size4,
+    paddingBlock: spaceTokens.size4,
+    // Beside the dialog's own button.
+    paddingInlineEnd: `calc(${spaceTokens.size8} + ${spaceTokens.size6})`,
+    paddingInlineStart: spaceTokens.size6,
+  },
+  names: { display: 'grid', flexGrow: 1, gap: spaceTokens.size3, minWidth: 0 },
+  body: {
+    flexGrow: 1,
+    minHeight: 0,
+    overflow: 'auto',
+    paddingBlockEnd: spaceTokens.size6,
+    paddingInline: spaceTokens.size6,
+  },
+})
+
+const { className: dialog } = stylex.props(styles.dialog)

@@ -1,0 +1,28 @@
+/** As long as anybody would wait for a preview. */
+const MAX_WAIT_MS = 60_000
+
+type Answer<Result> = { readonly result: Result } | { readonly error: string }
+
+/** Has a file read beside the page, and ends that when it isn't wanted any more or takes too long. */
+export function askWorker<Result>(worker: Worker, bytes: Uint8Array<ArrayBuffer>, signal: AbortSignal) {
+  const answer = new Promise<Result>((resolve, reject) => {
+    worker.onmessage = ({ data }: MessageEvent<Answer<Result>>) =>
+      'error' in data ? reject(new Error(data.error)) : resolve(data.result)
+    worker.onerror = event => reject(new Error(event.message))
+    const ended = AbortSignal.any([signal, AbortSignal.timeout(MAX_WAIT_MS)])
+    ended.addEventListener('abort', () =>
+      reject(new Error('This file takes too long to preview. Download it instead.')),
+    )
+    worker.postMessage(bytes, [bytes.buffer])
+  })
+  return answer.finally(() => worker.terminate())
+}
+
+/** The other side: answers each file with what `read` makes of it. */
+export function answerWith<Result>(read: (bytes: Uint8Array<ArrayBuffer>) => Promise<Result>) {
+  self.onmessage = ({ data }: MessageEvent<Uint8Array<ArrayBuffer>>) =>
+    read(data).then(
+      result => postMessage({ result }),
+      (error: unknown) => postMessage({ error: error instanceof Error ? error.message : '' }),
+    )
+}

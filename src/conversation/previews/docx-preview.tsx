@@ -1,0 +1,35 @@
+import { useMemo } from 'react'
+import { Text } from '#design/type/text.tsx'
+import { fetchPreviewBytes } from '#src/lib/fetch-preview.ts'
+import { askWorker } from './ask-worker.ts'
+import { parseDocxHtml } from './docx-elements.tsx'
+import { PreviewError, PreviewLoading } from './preview-notices.tsx'
+import { usePreview } from './use-preview.ts'
+
+/** Shows the text of a Word document. */
+export const DocxPreview = ({ url }: { readonly url: string }) => <LoadedDocx key={url} url={url} />
+export default DocxPreview
+
+async function convert(url: string, signal: AbortSignal): Promise<string> {
+  const bytes = await fetchPreviewBytes(url, signal)
+  const worker = new Worker(new URL('./docx-worker.ts', import.meta.url), { type: 'module' })
+  return askWorker<string>(worker, bytes, signal)
+}
+
+function LoadedDocx({ url }: { readonly url: string }) {
+  const preview = usePreview(signal => convert(url, signal), 'Couldn’t preview this Word document.')
+  if (preview.state === 'loading') return <PreviewLoading label="Loading document…" />
+  if (preview.state === 'error') return <PreviewError message={preview.message} />
+  return <DocxText html={preview.content} />
+}
+
+function DocxText({ html }: { readonly html: string }) {
+  const elements = useMemo(() => parseDocxHtml(html), [html])
+  return elements.length > 0 ? (
+    <article>{elements}</article>
+  ) : (
+    <Text as="p" muted>
+      This document has no readable text.
+    </Text>
+  )
+}

@@ -1,0 +1,94 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { PreviewSheet } from './preview-sheet.ts'
+import { pageLabel, type SheetChoices, type SheetView, sheetView } from './sheet-view.ts'
+
+/** One sheet of a spreadsheet, in pages and with a filter. */
+export function SheetTable({ sheet }: { readonly sheet: PreviewSheet }) {
+  const [choices, setChoices] = useState<SheetChoices>({ headings: true, query: '', page: 0 })
+  const view = sheetView(sheet, choices)
+  return (
+    <MwStack gap={3}>
+      <Input
+        type="search"
+        aria-label={`Filter rows in ${sheet.name}`}
+        placeholder="Filter rows"
+        value={choices.query}
+        onValueChange={query => setChoices({ ...choices, query, page: 0 })}
+      />
+      <Field>
+        <MwRow gap={2}>
+          <Checkbox
+            checked={choices.headings}
+            onCheckedChange={headings => setChoices({ ...choices, headings: headings === true, page: 0 })}
+          >
+            <MwCheckboxIndicator />
+          </Checkbox>
+          <MwFieldLabel>First row is headings</MwFieldLabel>
+        </MwRow>
+      </Field>
+      <Text as="p" variant="metadata" muted role="status">
+        {view.status}
+      </Text>
+      {view.rows.length > 0 ? (
+        <Rows name={sheet.name} view={view} />
+      ) : (
+        <Text as="p" muted>
+          {view.isFiltered ? 'No matching rows.' : 'This sheet has no data rows.'}
+        </Text>
+      )}
+      {view.lastPage > 0 && (
+        <MwRow gap={2}>
+          <Text variant="metadata">{pageLabel(view)}</Text>
+          <Button
+            variant="outline"
+            size="small"
+            disabled={view.page === 0}
+            onClick={() => setChoices({ ...choices, page: view.page - 1 })}
+          >
+            Previous
+          </Button>
+          <Button
+            variant="outline"
+            size="small"
+            disabled={view.page === view.lastPage}
+            onClick={() => setChoices({ ...choices, page: view.page + 1 })}
+          >
+            Next
+          </Button>
+        </MwRow>
+      )}
+    </MwStack>
+  )
+}
+
+const Rows = ({ name, view }: { readonly name: string; readonly view: SheetView }) => (
+  <Table wide truncate aria-label={`${name} rows`}>
+    <MwTableHeader>
+      <MwTableRow>
+        {view.columns.map((column, index) => (
+          <MwTableHead key={index} title={column}>
+            {column}
+          </MwTableHead>
+        ))}
+      </MwTableRow>
+    </MwTableHeader>
+    <MwTableBody>
+      {view.rows.map((row, number) => (
+        <MwTableRow key={number}>
+          {view.columns.map((_, index) => (
+            <MwTableCell key={index} title={row[index]}>
+              {row[index]}
+            </MwTableCell>
+          ))}
+        </MwTableRow>
+      ))}
+    </MwTableBody>
+  </Table>
+)
