@@ -43,7 +43,7 @@ export function GifPopover(props: GifPopoverProps) {
         side={side}
         align={align}
         aria-label="Pick a GIF"
-        {...(!returnFocus && { finalFocus: 'none' })}
+        finalFocus={returnFocus ? undefined : 'none'}
         className={popover}
       >
         <Choices
