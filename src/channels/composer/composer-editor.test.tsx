@@ -45,7 +45,7 @@ function openEditor({ text: first = '', people = [ann, { id: 'u2', name: 'Ann Le
 const options = () => Array.from(document.querySelectorAll('[role=option]'), option => option.textContent)
 
 test('a chosen person becomes a chip, and a link in the text', async () => {
-  const { type, onSubmit } = openEditor()
+  const { type, state, onSubmit } = openEditor()
   await type('Hi @')
   await expect.poll(options).toEqual(['herePeople online now', 'Ann', 'Ann Lee'])
   await userEvent.keyboard('{Escape}')
@@ -54,7 +54,7 @@ test('a chosen person becomes a chip, and a link in the text', async () => {
   expect(page.getByRole('textbox').element().querySelector('[data-slot=reference]')?.textContent).toBe('Ann')
   await userEvent.keyboard('{Shift>}{Enter}{/Shift}y')
   await userEvent.keyboard('{Enter}')
-  expect([await type(''), onSubmit.mock.calls.length]).toEqual([`Hi ${ANN} x\ny`, 1])
+  expect([state.text, onSubmit.mock.calls.length]).toEqual([`Hi ${ANN} x\ny`, 1])
 })
 
 test('suggestions are there at once, so that Enter takes the first', async () => {

@@ -1,0 +1,124 @@
+import * as stylex from '@stylexjs/stylex'
+import { type KeyboardEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
+import { Field, MwFieldLabel, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Presence, PresenceItem } from '#design/motion/presence.tsx'
+import { MwPopoverContent, MwPopoverTitle } from '#design/overlays/popover.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Label } from '#design/type/label.tsx'
+import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
+import {
+  canRemoveAnswers,
+  editAnswer,
+  emptyPollForm,
+  MAX_ANSWER_CHARS,
+  MAX_QUESTION_CHARS,
+  type Poll,
+  pollOf,
+  removeAnswer,
+} from './poll-form.ts'
+
+type PollComposerProps = {
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  /** What was typed stays when it fails. */
+  readonly onStart: (poll: Poll) => Promise<unknown> | void
+}
+
+/** Asks for a poll's question and answers, above the composer. */
+export function PollComposer({ open, onOpenChange, onStart }: PollComposerProps) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const [form, setForm] = useState(emptyPollForm)
+  const [isBusy, setBusy] = useState(false)
+  const poll = pollOf(form)
+
+  const start = async () => {
+    if (!poll || isBusy) return
+    setBusy(true)
+    try {
+      await onStart(poll)
+      setForm(emptyPollForm)
+      onOpenChange(false)
+    } catch {
+      // Whoever sends it has said so.
+    } finally {
+      setBusy(false)
+    }
+  }
+  const startByEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !(event.target instanceof HTMLInputElement)) return
+    event.preventDefault()
+    void start()
+  }
+
+  return (
+    <>
+      <span ref={setAnchor} aria-hidden="true" />
+      <PopoverRoot open={open} onOpenChange={onOpenChange}>
+        <MwPopoverContent anchor={anchor} side="top" align="start" finalFocus="none" aria-label="Start a poll">
+          <div role="group" aria-label="New poll" onKeyDown={startByEnter} {...stylex.props(styles.form)}>
+            <MwPopoverTitle>Start a poll</MwPopoverTitle>
+            <Field>
+              <MwFieldLabel>Question</MwFieldLabel>
+              <Input
+                autoFocus
+                name="question"
+                placeholder="What should we watch?"
+                maxLength={MAX_QUESTION_CHARS}
+                value={form.question}
+                onValueChange={question => setForm({ ...form, question })}
+              />
+            </Field>
+            <MwFieldset {...stylex.props(styles.answers)}>
+              <MwFieldsetLegend>Answers</MwFieldsetLegend>
+              <Presence initial={false}>
+                {form.rows.map(({ key, text }, index) => (
+                  <PresenceItem key={key} preset="nudge" {...stylex.props(styles.answer)}>
+                    <Input
+                      aria-label={`Answer ${index + 1}`}
+                      placeholder={`Answer ${index + 1}`}
+                      maxLength={MAX_ANSWER_CHARS}
+                      value={text}
+                      onValueChange={next => setForm(editAnswer(form, key, next))}
+                    />
+                    {canRemoveAnswers(form) && (
+                      <Button
+                        type="button"
+                        variant="ghost"
+                        tone="muted"
+                        size="icon-small"
+                        aria-label={`Remove answer ${index + 1}`}
+                        onClick={() => setForm(removeAnswer(form, key))}
+                      >
+                        <MwIcon name="close" size="small" />
+                      </Button>
+                    )}
+                  </PresenceItem>
+                ))}
+              </Presence>
+            </MwFieldset>
+            <Label {...stylex.props(styles.choice)}>
+              Let people pick more than one
+              <Switch name="multi" checked={form.multi} onCheckedChange={multi => setForm({ ...form, multi })}>
+                <MwSwitchThumb />
+              </Switch>
+            </Label>
+            <Button type="button" disabled={!poll || isBusy} onClick={() => void start()}>
+              {isBusy ? 'Starting…' : 'Start poll'}
+            </Button>
+          </div>
+        </MwPopoverContent>
+      </PopoverRoot>
+    </>
+  )
+}
+
+const styles = stylex.create({
+  form: { display: 'grid', gap: spaceTokens.size4 },
+  answers: { gap: spaceTokens.size2, position: 'relative' },
+  answer: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1 },
+  choice: { alignItems: 'center', display: 'flex', gap: spaceTokens.size3, justifyContent: 'space-between' },
+})
