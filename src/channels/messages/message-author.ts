@@ -1,6 +1,6 @@
-import { use, useMemo } from 'react'
+import { useCallback } from 'react'
 import type { AvatarMember, BotMood } from '#src/people/avatars/avatar-member.ts'
-import { MembersContext, memberLook } from '#src/people/looks/member-look.ts'
+import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
 import type { ChatNativeMessage } from './chat-message.ts'
 
@@ -28,13 +28,15 @@ export type MessageAuthorLook = (message: ChatNativeMessage) => AvatarMember
 
 /** Draws whoever wrote a message: a person, a bot, or a worker of a project. */
 export function useMessageAuthor(): MessageAuthorLook {
-  const members = use(MembersContext)
+  const personLook = useMemberLook()
   const workerLook = useWorkerAuthor()
-  const people = useMemo(() => new Map(members.map(member => [member.id, member])), [members])
-  return message => {
-    const { kind, data, author_id, author_name } = message
-    if (kind !== 'bot') return memberLook(people.get(author_id) ?? { id: author_id, name: author_name })
-    const bot = { name: author_name, bot: true, seed: author_id, mood: botMood(message) }
-    return workerLook(author_id, data) ?? bot
-  }
+  return useCallback(
+    message => {
+      const { kind, data, author_id, author_name } = message
+      if (kind !== 'bot') return personLook(author_id, author_name)
+      const bot = { name: author_name, bot: true, seed: author_id, mood: botMood(message) }
+      return workerLook(author_id, data) ?? bot
+    },
+    [personLook, workerLook],
+  )
 }

@@ -1,4 +1,4 @@
-import { createContext, use } from 'react'
+import { createContext, use, useMemo } from 'react'
 import { identityInitials } from '#design/avatar/identity.ts'
 import type { AvatarMember } from '../avatars/avatar-member.ts'
 import { type ChatNativePerson, shownName } from './chat-person.ts'
@@ -30,5 +30,8 @@ export const mentionableLook = (person: ChatNativePerson): AvatarMember & { read
 /** Looks people of the open place up. Who isn't there is known by the name given. */
 export function useMemberLook(): (id: string, name: string) => AvatarMember {
   const members = use(MembersContext)
-  return (id, name) => memberLook(members.find(member => member.id === id) ?? { id, name })
+  return useMemo(() => {
+    const byId = new Map(members.map(member => [member.id, member]))
+    return (id, name) => memberLook(byId.get(id) ?? { id, name })
+  }, [members])
 }

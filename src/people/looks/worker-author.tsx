@@ -1,4 +1,4 @@
-import { createContext, use } from 'react'
+import { createContext, use, useCallback } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
 import { type ModelName, useModelNames } from '#src/models/use-model-names.ts'
@@ -48,12 +48,15 @@ export function workerAuthor(
 export function useWorkerAuthor(name?: string) {
   const workers = use(WorkersContext)
   const nameOf = useModelNames()
-  return (authorId: string, reply?: WorkerReply, extra: Extra = {}): AvatarMember | undefined => {
-    const known = workers.get(authorId)
-    const { model: extraModel, ...look } = extra
-    const worker = reply?.helper ?? extra.worker ?? known?.worker
-    if (!worker) return undefined
-    const model = reply ? (reply.routing?.model ?? reply.model) : (extraModel ?? known?.model)
-    return workerAuthor(model ? nameOf(model) : undefined, worker, look, name)
-  }
+  return useCallback(
+    (authorId: string, reply?: WorkerReply, extra: Extra = {}): AvatarMember | undefined => {
+      const known = workers.get(authorId)
+      const { model: extraModel, ...look } = extra
+      const worker = reply?.helper ?? extra.worker ?? known?.worker
+      if (!worker) return undefined
+      const model = reply ? (reply.routing?.model ?? reply.model) : (extraModel ?? known?.model)
+      return workerAuthor(model ? nameOf(model) : undefined, worker, look, name)
+    },
+    [workers, nameOf, name],
+  )
 }
