@@ -1,0 +1,68 @@
+import * as stylex from '@stylexjs/stylex'
+import { bot as botContract } from '#modules/bot/contract.ts'
+import { Button } from '#design/button/button.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import { callContract, withFailureMessage } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
+import { BotInviteForm, ConnectorList } from './bot-parts.ts'
+import { JoinCard, JoinCardTexts } from './join-card.tsx'
+import type { SharedBot } from './shared-bot.ts'
+import { useBotSignIns } from './use-bot-sign-ins.ts'
+
+type AddedBotCardProps = {
+  readonly bot: SharedBot
+  /** Of the link. */
+  readonly code: string
+  readonly dmId: string
+  readonly placeId: string
+}
+
+/** What can be done with a bot that was just added, before its first job. */
+export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
+  const navigateTo = useNavigateTo()
+  const { client } = useModulesConnection()
+  const { name, face, connectors } = bot
+  const hasConnectors = connectors.length > 0
+  const invite = async (emails: readonly string[]) => {
+    const reserving = callContract(client, botContract, 'reserveInvites', { code, emails: [...emails] })
+    const { emails: sent, skipped } = await withFailureMessage(reserving, "Couldn't send the invites.")
+    return { sent: sent.length, skipped }
+  }
+  return (
+    <JoinCard>
+      <JoinCardTexts>
+        <BotAvatar seed={face} size="large" live />
+        <MwHeading level="h1">{name} is yours</MwHeading>
+        <Text muted>
+          {hasConnectors
+            ? "Sign in to what it uses, with your own accounts. You can also do this later, from the bot's card."
+            : "It's in your direct messages, ready for its first job."}
+        </Text>
+      </JoinCardTexts>
+      {hasConnectors && <SignIns placeId={placeId} />}
+      <MwStack as="section" gap={3} aria-labelledby="share-bot" className={section}>
+        <MwRow>
+          <MwHeading id="share-bot">Share it with friends</MwHeading>
+          <Badge size="small">Optional</Badge>
+        </MwRow>
+        <BotInviteForm name={name} onInvite={invite} />
+      </MwStack>
+      {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- what comes next */}
+      <Button autoFocus onClick={() => navigateTo(`/channels/dms/${dmId}`)}>
+        Open chat
+      </Button>
+    </JoinCard>
+  )
+}
+
+const SignIns = ({ placeId }: { readonly placeId: string }) => (
+  <ConnectorList connectors={useBotSignIns(placeId)} fixed disabled={false} />
+)
+
+const styles = stylex.create({ section: { textAlign: 'start', width: '100%' } })
+const { className: section } = stylex.props(styles.section)

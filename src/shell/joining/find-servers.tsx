@@ -1,0 +1,68 @@
+import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
+import { memberRecords } from '#modules/member/records.ts'
+import { serverRecords } from '#modules/server/records.ts'
+import { Button } from '#design/button/button.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { LoadFailed } from '#design/states/load-failed.tsx'
+import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
+import { useKeepTrying } from '#src/backend/backend.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { FindServersList } from './find-servers-list.tsx'
+import { DIRECTORY_LIMIT, toPublicServer } from './public-server.ts'
+import { useJoin } from './use-join.ts'
+
+/** The directory of public servers. */
+export function FindServers() {
+  const { commands } = useRecords(memberRecords)
+  const [search, setSearch] = useState('')
+  const terms = search.trim()
+  const directory = useNativeView(serverRecords, 'directory', {
+    limit: DIRECTORY_LIMIT,
+    ...(terms && { search: terms }),
+  })
+  const retry = () => void directory.refresh()
+  const hasFailed = directory.status === 'error' && !directory.data
+  useKeepTrying(directory.status === 'error', retry)
+  // What was found before stays until there is something new: the list would blink at every letter.
+  const [found, setFound] = useState(directory.data)
+  if (directory.data && directory.data !== found) setFound(directory.data)
+
+  const { isJoining, join, leave, blocker } = useJoin()
+  const [joined, setJoined] = useState<string>()
+  const joinServer = (serverId: string) => {
+    setJoined(serverId)
+    void join(acceptRules =>
+      settleCommand(commands.join({ serverId, ...(acceptRules && { acceptRules }) }, { direct: true })),
+    )
+  }
+  return (
+    <MwStack as="main" grow align="center" padding={6} className={screen}>
+      <MwStack gap={4} className={content}>
+        <MwStack align="start">
+          <Button variant="ghost" size="small" onClick={leave}>
+            Back
+          </Button>
+        </MwStack>
+        <FindServersList
+          servers={hasFailed ? undefined : found?.items.map(toPublicServer)}
+          search={search}
+          onSearch={setSearch}
+          onJoin={joinServer}
+          joining={isJoining ? joined : undefined}
+        />
+        {hasFailed && <LoadFailed what="the servers" onRetry={retry} />}
+      </MwStack>
+      {blocker}
+    </MwStack>
+  )
+}
+
+const styles = stylex.create({
+  screen: { overflowY: 'auto' },
+  content: { maxWidth: dimensionTokens.widthContentWide, width: '100%' },
+})
+const { className: screen } = stylex.props(styles.screen)
+const { className: content } = stylex.props(styles.content)

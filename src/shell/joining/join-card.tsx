@@ -1,0 +1,74 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps, ReactNode } from 'react'
+import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { Button } from '#design/button/button.tsx'
+import { Card } from '#design/card/card.tsx'
+import { MwCenter, MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { entrances } from '#design/motion/entrances.ts'
+
+/** Holds a screen outside of the workspace: it fills the window, and scrolls when it has to. */
+export const JoinScreenFrame = ({ children }: { readonly children: ReactNode }) => (
+  <MwCenter as="main" grow padding={6} className={screen}>
+    {children}
+  </MwCenter>
+)
+
+/** What one is offered, with the buttons that take it or leave it. */
+export const JoinCard = ({ children }: { readonly children: ReactNode }) => (
+  <Card className={card}>
+    <MwStack gap={6} align="center" padding={6}>
+      {children}
+    </MwStack>
+  </Card>
+)
+
+/** What belongs together in the card. */
+export const JoinCardTexts = ({ children, ...rest }: ComponentProps<'div'>) => (
+  <MwStack {...rest} gap={3} align="center">
+    {children}
+  </MwStack>
+)
+
+type JoinButtonProps = {
+  readonly label: string
+  /** While it runs. */
+  readonly busyLabel: string
+  readonly busy: boolean
+  readonly disabled?: boolean
+  readonly onClick: () => void
+}
+
+/** Takes what the card offers. */
+export const JoinButton = ({ label, busyLabel, busy, disabled, onClick }: JoinButtonProps) => (
+  // oxlint-disable-next-line jsx-a11y/no-autofocus -- the screen asks nothing else
+  <Button autoFocus disabled={busy || disabled} aria-busy={busy} onClick={onClick}>
+    <MwButtonSpinner />
+    {busy ? busyLabel : label}
+  </Button>
+)
+
+type DismissButtonProps = {
+  /** There was nothing to take. */
+  readonly isOnly?: boolean
+  readonly disabled?: boolean
+  readonly onClick: () => void
+}
+
+export const DismissButton = ({ isOnly = false, disabled, onClick }: DismissButtonProps) => (
+  // oxlint-disable-next-line jsx-a11y/no-autofocus -- the only thing to do
+  <Button autoFocus={isOnly} variant={isOnly ? 'outline' : 'ghost'} disabled={disabled} onClick={onClick}>
+    {isOnly ? 'Go home' : 'Not now'}
+  </Button>
+)
+
+export const JoinButtons = ({ children }: { readonly children: ReactNode }) => (
+  <MwRow justify="center">{children}</MwRow>
+)
+
+const styles = stylex.create({
+  screen: { overflowY: 'auto' },
+  /** As large as the card of an invite. */
+  card: { marginInline: 'auto', maxWidth: '26rem', textAlign: 'center', width: '100%' },
+})
+const { className: screen } = stylex.props(styles.screen)
+const { className: card } = stylex.props(styles.card, entrances.rise)

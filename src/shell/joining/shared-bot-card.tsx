@@ -1,0 +1,95 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ReactNode } from 'react'
+import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
+import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
+import { DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
+import { type SharedBot, shortList } from './shared-bot.ts'
+
+type SharedBotCardProps = {
+  /** Nothing while it is read, null when the link doesn't work. */
+  readonly bot: SharedBot | null | undefined
+  readonly adding: boolean
+  readonly onAdd: () => void
+  readonly onDismiss: () => void
+}
+
+/** A bot that somebody shared, to somebody who may take a copy of it. */
+export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardProps) {
+  if (bot === undefined) {
+    return (
+      <JoinCard>
+        <JoinCardTexts role="status" aria-label="Loading bot">
+          <Skeleton variant="avatar" size="large" />
+          <Skeleton variant="block" length="medium" />
+          <Skeleton length="long" />
+        </JoinCardTexts>
+      </JoinCard>
+    )
+  }
+  if (bot === null) {
+    return (
+      <JoinCard>
+        <JoinCardTexts>
+          <Avatar size="large">
+            <MwAvatarFallback>
+              <MwIcon name="link" size="large" />
+            </MwAvatarFallback>
+          </Avatar>
+          <MwHeading level="h1">This bot link doesn't work</MwHeading>
+          <Text muted>Ask whoever shared it for a new link.</Text>
+        </JoinCardTexts>
+        <DismissButton isOnly onClick={onDismiss} />
+      </JoinCard>
+    )
+  }
+  const { name, job, face, by } = bot
+  return (
+    <JoinCard>
+      <JoinCardTexts>
+        <BotAvatar seed={face} size="large" live />
+        <Text muted>{by} shared a bot</Text>
+        <MwHeading level="h1">{name}</MwHeading>
+        <Text as="p">{job}</Text>
+      </JoinCardTexts>
+      <BotFacts {...bot} />
+      <Text as="p" variant="metadata" muted>
+        {by} made this bot, not harborloom. You get your own copy, without {by}'s sign-ins or memory.
+      </Text>
+      <JoinButtons>
+        <JoinButton label="Add bot" busyLabel="Adding…" busy={adding} onClick={onAdd} />
+        <DismissButton disabled={adding} onClick={onDismiss} />
+      </JoinButtons>
+    </JoinCard>
+  )
+}
+
+/** What the copy brings along, if anything. */
+function BotFacts({ name, hasRouting, connectors, routines }: SharedBot) {
+  if (!hasRouting && connectors.length === 0 && routines.length === 0) return null
+  return (
+    <Facts aria-label={`What comes with ${name}`} className={facts}>
+      {connectors.length > 0 && (
+        <Fact label="Connects to">{shortList(connectors)}. You sign in with your own accounts.</Fact>
+      )}
+      {hasRouting && <Fact label="Routing">Your own copy of its custom router and instructions</Fact>}
+      {routines.length > 0 && (
+        <Fact label="Each day">{shortList(routines.map(({ time, text }) => `${time} ${text}`))}</Fact>
+      )}
+    </Facts>
+  )
+}
+
+const Fact = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
+  <MwFactsRow>
+    <MwFactsLabel>{label}</MwFactsLabel>
+    <MwFactsValue>{children}</MwFactsValue>
+  </MwFactsRow>
+)
+
+const styles = stylex.create({ facts: { textAlign: 'start', width: '100%' } })
+const { className: facts } = stylex.props(styles.facts)
