@@ -122,5 +122,6 @@ function Pages({ bytes }: { readonly bytes: Uint8Array }) {
 const styles = stylex.create({
   preview: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size3, height: '100%', minHeight: 0 },
   space: { flexGrow: 1 },
-  pages: { flexGrow: 1, minHeight: 0, overflow: 'auto' },
+  // A page that is wider than its room can still be scrolled to its beginning.
+  pages: { display: 'grid', flexGrow: 1, justifyContent: 'safe center', minHeight: 0, overflow: 'auto' },
 })
