@@ -62,9 +62,11 @@ export function createTokenInputApi(context: TokenInputContext) {
     const range = typeof at === 'object' ? at : (at === 'caret' && view.selection()) || end()
     return insertion.insert(range, parts, { reason, event, resolve })
   }
-  const focus = ({ at = 'end' }: { readonly at?: 'start' | 'end' } = {}) => {
+  /** "caret" goes back to what was selected last. */
+  const focus = ({ at = 'end' }: { readonly at?: 'start' | 'end' | 'caret' } = {}) => {
+    const last = view.selection()
     context.element('editor')?.focus({ preventScroll: true })
-    view.select(at === 'end' ? end() : caretAt(0))
+    view.select(at === 'start' ? caretAt(0) : at === 'caret' && last ? last : end())
   }
 
   const editor: EditorAdapter = {
