@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { messageRecords } from '#modules/message/records.ts'
 import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
+import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
@@ -12,8 +13,6 @@ import type { RoomSend, SentFile } from './chat-room.ts'
 import type { useCatchUp } from './use-catch-up.ts'
 import { atOnce } from './use-message-actions.ts'
 
-/** Such as `/agent:run`, which is for the backend and nothing that the client does. */
-const NAMESPACED_COMMAND = /^\s*\/[a-z\d-]+:[a-z\d-]+(?:\s|$)/
 const BOT_COMMAND = /^\/bot(?:\s|$)/i
 
 type Place = {
