@@ -53,6 +53,25 @@ const listed = async (page: Page, texts: readonly string[]) => {
   const lines = (await messages(page).allInnerTexts()).map(line => line.split('\n').at(-1) ?? '')
   return lines.filter(line => texts.includes(line))
 }
+/** What the page has stored to send: a moment after it shows. */
+const keptTexts = (page: Page) =>
+  page.evaluate(async () => {
+    const answer = <Value>(request: IDBRequest<Value>) =>
+      new Promise<Value>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result)
+        request.onerror = () => reject(request.error ?? new Error('No answer'))
+      })
+    const texts: string[] = []
+    for (const { name = '' } of await indexedDB.databases()) {
+      const database = await answer(indexedDB.open(name))
+      if (database.objectStoreNames.contains('outbox')) {
+        const kept = await answer(database.transaction('outbox').objectStore('outbox').getAll())
+        texts.push(...Array.from(JSON.stringify(kept).matchAll(/text[\\"]+:[\\"]+([^\\"]+)/g), ([, text = '']) => text))
+      }
+      database.close()
+    }
+    return texts
+  })
 const pages = () => {
   const [mara, jonas] = apps.map(({ page }) => page)
   if (!mara || !jonas) throw new Error('Both windows must be open')
@@ -81,6 +100,7 @@ test.each([
   await interrupt()
   try {
     for (const text of texts) await write(mara, text)
+    await expect.poll(() => keptTexts(mara)).toEqual(expect.arrayContaining(texts))
     await mara.reload()
     await expect.poll(() => listed(mara, texts)).toEqual(texts)
     expect(await listed(jonas, texts)).toEqual([])
@@ -88,6 +108,6 @@ test.each([
     await end()
   }
   await expect.poll(() => listed(jonas, texts), { timeout: 20_000 }).toEqual(texts)
-  await expect.poll(() => mara.getByRole('status').count()).toBe(0)
+  await expect.poll(() => mara.getByText(/^Reconnecting/).count()).toBe(0)
   expect(await listed(mara, texts)).toEqual(texts)
 })
