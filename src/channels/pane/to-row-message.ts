@@ -9,7 +9,7 @@ import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
 import { botMood, type MessageAuthorLook } from '../messages/message-author.ts'
 
-type Person = { readonly id: string; readonly name: string; readonly display?: string }
+export type Person = { readonly id: string; readonly name: string; readonly display?: string }
 type BotMoods = ReadonlyMap<string, AvatarMember['mood']>
 
 /** How everybody in a conversation looks, and what kind of place it is. */

@@ -29,14 +29,14 @@ type JumpToMessageProps = {
   readonly room: ChatRoom
   readonly channelId: string
   readonly to: { readonly id: string; readonly at?: number; readonly exact?: boolean }
-  readonly onDone: () => void
+  readonly onDone?: () => void
 }
 
 /** Moves an open conversation to a message, each time that another one is given. */
 export function JumpToMessage({ room, channelId, to, onDone }: JumpToMessageProps) {
   const jump = useEffectEvent(() => {
     room.jump(channelId, to.id, to.at, to.exact)
-    onDone()
+    onDone?.()
   })
   useEffect(() => jump(), [channelId, to])
   return null

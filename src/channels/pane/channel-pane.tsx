@@ -1,0 +1,192 @@
+import { use, useCallback, useState } from 'react'
+import { moderationRecords } from '#modules/moderation/records.ts'
+import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFailure } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { uploadFile } from '#src/backend/uploads/upload-file.ts'
+import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
+import { ReportDialog } from '#src/forms/report-dialog.tsx'
+import { mentionsName } from '#src/lib/mentions.ts'
+import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
+import { useMemberLook } from '#src/people/looks/member-look.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { MessageViewProps } from '../message-view/message-view-props.ts'
+import { MessageView } from '../message-view/message-view.tsx'
+import { createHelperBot, runBotCommand } from '../room/bot-commands.ts'
+import { BotSetupContext } from '../room/bot-setup-context.ts'
+import type { ChatRoom } from '../room/chat-room.ts'
+import type { FoundSource } from '../room/use-catch-up.ts'
+import { useForwardDialog } from './forward-message.tsx'
+import { sendMessageReport } from './report-message.ts'
+import type { Person } from './to-row-message.ts'
+import { useCopyLink } from './use-copy-link.ts'
+import { usePaneRows } from './use-pane-rows.ts'
+
+/** What the screen around the pane hands on to the view as it is. */
+type FromScreen =
+  | 'closed'
+  | 'mentionables'
+  | 'profile'
+  | 'intro'
+  | 'heading'
+  | 'titleHidden'
+  | 'titleIcon'
+  | 'titleControl'
+  | 'composerLabel'
+  | 'leading'
+  | 'trailing'
+  | 'onInvite'
+  | 'onStartProject'
+  | 'welcome'
+  | 'welcomeDone'
+  | 'onWelcomeStep'
+  | 'serverName'
+  | 'moderate'
+  | 'timeout'
+  | 'onShowPins'
+  | 'onThread'
+  | 'onCreateCard'
+  | 'cardFor'
+  | 'onOpenCard'
+
+export type ChannelPaneProps = Pick<MessageViewProps, FromScreen> & {
+  readonly room: ChatRoom
+  readonly me: Person
+  /** The place. Of a direct chat it is the chat's own id. */
+  readonly channel: { readonly _id: string; readonly name: string; readonly topic?: string }
+  /** By which the view keeps drafts and what has arrived. */
+  readonly viewId?: string
+  /** True for a chat with one person or bot. */
+  readonly dm?: boolean | 'group'
+  readonly thread?: boolean
+  /** A bot is being set up here. */
+  readonly setup?: boolean
+  readonly guest?: boolean
+  /** The name of the bot for which every message is. */
+  readonly addressedBot?: string
+  readonly canPin?: boolean
+  /** Opens a message that a catch-up leads to. */
+  readonly onCatchupSource?: (found: FoundSource) => void
+}
+
+/** The conversation of a channel, a thread or a direct chat, with all that can be done in it. */
+export function ChannelPane(props: ChannelPaneProps) {
+  const { room, me, channel, dm = false, thread = false, setup = false, guest = false, addressedBot } = props
+  const { canPin = false, onCatchupSource, serverName, ...fromScreen } = props
+  const { _id: id, name, topic } = channel
+  const { bots, botIdentities, messages } = room
+  const { client } = useModulesConnection()
+  const navigate = useNavigateTo()
+  const path = usePathname()
+  const memberLook = useMemberLook()
+  const setUpBot = use(BotSetupContext)
+  const copyLink = useCopyLink()
+  const { forward, dialog: forwardDialog } = useForwardDialog()
+  const [reported, setReported] = useState<{ readonly id: string; readonly name: string }>()
+  const { reportMessage } = useRecords(moderationRecords).commands
+  const rows = usePaneRows(room, me, { id, name, dm: Boolean(dm), thread, setup })
+
+  const send: MessageViewProps['onSend'] = (text, files, replyTo, gif) => {
+    const label = dm ? `${dm === 'group' ? 'in' : 'to'} ${name}` : `in #${name}`
+    const where = { label, show: () => navigate(path) }
+    return room.send({ text: addressed(text, addressedBot), files, replyTo, where, gif })
+  }
+  const meet = async (text: string) => {
+    if (guest || /^\s*\/bot\s*$/i.test(text)) return setUpBot(id)
+    if (!dm) return runBotCommand(client, id, room.name, text, bots)
+    const { dmId } = await createHelperBot(client, id, text, room.name)
+    navigate(`/channels/dms/${dmId}`)
+  }
+  const openMessage = async (messageId: string, at: number) => {
+    const placeId = toPlaceId(id, room.name)
+    // A notice knows when it was written, not when the message was that it tells of.
+    const found = messages.some(message => message.id === messageId)
+      ? undefined
+      : await callContract(client, messageContract, 'get', { id: messageId, placeId }).catch(() => undefined)
+    room.jump(id, messageId, found ? Date.parse(found.at) : at)
+  }
+
+  const botOf = useCallback((botId: string) => botIdentities.find(bot => bot.id === botId), [botIdentities])
+  const { id: myId } = me
+  const canUndo = useCallback(
+    (botId: string, reply: BotReply) => reply.for_id === myId || botOf(botId)?.canEditModel === true,
+    [botOf, myId],
+  )
+  const waitingOn = useCallback(
+    (botId: string, reply: BotReply) => {
+      const maker = botOf(botId)?.by_id
+      if (reply.for_id === myId || maker === myId) return undefined
+      return maker && maker !== reply.for_id ? `${reply.for} or ${memberLook(maker, maker).name}` : reply.for
+    },
+    [botOf, myId, memberLook],
+  )
+
+  return (
+    <>
+      <MessageView
+        {...fromScreen}
+        {...{ name, topic, dm, thread, serverName, canUndo, waitingOn }}
+        channelId={props.viewId ?? (dm ? `dm:${id}` : id)}
+        messages={rows}
+        loaded={room.loaded}
+        done={room.done}
+        latest={room.latest}
+        unreadFrom={room.unreadFrom}
+        focus={room.focus}
+        typing={room.typing}
+        onLoadOlder={room.loadOlder}
+        onLoadNewer={room.loadNewer}
+        onJumpToPresent={room.jumpToPresent}
+        maxLength={COMPOSER_MAX_CHARS - (addressedBot ? addressedBot.length + 2 : 0)}
+        sendPending={room.sending}
+        sendCurrent={room.sendCurrent}
+        onSend={send}
+        onUpload={uploadFile}
+        onMeet={meet}
+        onType={room.notifyTyping}
+        onReact={room.react}
+        onEdit={room.edit}
+        onDelete={messageId => void toastFailure(room.remove(messageId), "Couldn't delete that.")}
+        onPin={canPin ? room.pin : undefined}
+        pinHint={canPin ? undefined : 'You need permission to manage messages to pin'}
+        onRemoveEmbeds={room.removeEmbeds}
+        onMarkUnread={room.markUnread}
+        onResend={room.resend}
+        onDiscard={room.discard}
+        onStop={() => void toastFailure(room.stop())}
+        onUndo={room.undo}
+        onRetry={room.retry}
+        onDecide={room.decide}
+        onOpenMessage={(messageId, at) => void openMessage(messageId, at)}
+        onForward={forward}
+        onReport={setReported}
+        onCopyLink={
+          copyLink && !setup
+            ? messageId => void copyLink({ message: messageId, ...(thread && { thread: id }) }, 'Link copied')
+            : undefined
+        }
+        onSetupBot={dm ? undefined : () => void toastFailure(Promise.try(setUpBot, id))}
+        catchUp={room.catchUp}
+        onDismissCatchUp={room.dismissCatchUp}
+        onCatchupSource={onCatchupSource && (source => void room.openCatchupSource(source, onCatchupSource))}
+      />
+      {forwardDialog}
+      {reported && (
+        <ReportDialog
+          subject={`${reported.name}'s message`}
+          serverName={dm ? undefined : serverName}
+          onSend={report => {
+            const message = messages.find(shown => shown.id === reported.id)
+            const about = { room: room.name, channelId: id, messageId: reported.id, message }
+            return sendMessageReport(client, reportMessage, { ...report, ...about })
+          }}
+          onClose={() => setReported(undefined)}
+        />
+      )}
+    </>
+  )
+}
+
+/** A text for the bot that every message here is for. Commands and texts that name it stay as they are. */
+export const addressed = (text: string, bot: string | undefined): string =>
+  bot === undefined || text.trimStart().startsWith('/') || mentionsName(bot, text) ? text : `@${bot} ${text}`

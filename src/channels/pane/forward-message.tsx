@@ -1,0 +1,64 @@
+import { type ReactNode, useMemo, useState } from 'react'
+import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { messageRecords } from '#modules/message/records.ts'
+import { callContract, message, toastFailure } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { directChatLook, directChatName } from '#src/places/directory/direct-chat-look.ts'
+import { resultOf } from '#src/places/directory/result-of.ts'
+import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
+import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
+import { ForwardPicker } from '#src/places/finder/forward-picker.tsx'
+import type { Records } from '#src/records/create-records.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+
+type MessageCommands = Records<typeof messageRecords.contract, typeof messageRecords.spec>['commands']
+
+/** Says a message again in another place. One without words says whose it was. */
+export async function forwardMessage(
+  client: ModuleClient,
+  send: MessageCommands['send'],
+  messageId: string,
+  placeId: string,
+): Promise<void> {
+  const { text, authorName, attachments, gif } = await callContract(client, message, 'get', { id: messageId })
+  const words = text || (authorName && `Forwarded from ${authorName}`)
+  const files = attachments.length > 0 && { attachments }
+  await resultOf(send({ placeId, text: words, ...files, ...(gif && { gif }) }, { direct: true }).result)
+}
+
+type ForwardMessageDialogProps = { readonly messageId: string; readonly onClose: () => void }
+
+/** Asks where a message should go, and brings it there. */
+export function ForwardMessageDialog({ messageId, onClose }: ForwardMessageDialogProps) {
+  const { client } = useModulesConnection()
+  const { send } = useRecords(messageRecords).commands
+  const chats = useDirectChats().data
+  const channels = useAllChannels().data
+  const dms = useMemo(
+    () => chats?.map(chat => ({ id: chat.id, member: directChatLook(chat), label: directChatName(chat) })) ?? [],
+    [chats],
+  )
+  const texts = useMemo(
+    () =>
+      (channels ?? [])
+        .filter(({ type }) => type === 'text')
+        .map(({ _id, name, server_name, mark }) => ({ id: _id, name, server: server_name, mark })),
+    [channels],
+  )
+  const forward = async (id: string, label: string) => {
+    const placeId = `${dms.some(chat => chat.id === id) ? 'dm' : 'channel'}:${id}`
+    const forwarded = forwardMessage(client, send, messageId, placeId)
+    await toastFailure(forwarded.then(() => defaultToaster(`Forwarded to ${label}`)))
+  }
+  return <ForwardPicker dms={dms} channels={texts} onPick={(id, label) => void forward(id, label)} onClose={onClose} />
+}
+
+/** Gives what asks where to forward a message, and the dialog to draw. */
+export function useForwardDialog(): { readonly forward: (messageId: string) => void; readonly dialog: ReactNode } {
+  const [messageId, setMessageId] = useState<string>()
+  const dialog = messageId !== undefined && (
+    <ForwardMessageDialog messageId={messageId} onClose={() => setMessageId(undefined)} />
+  )
+  return { forward: setMessageId, dialog }
+}

@@ -1,0 +1,61 @@
+import { useMemo, useState } from 'react'
+import type { Ask } from '#modules/ask/data.ts'
+import { askRecords } from '#modules/ask/records.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
+import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
+import { useMemberLook } from '#src/people/looks/member-look.ts'
+import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
+import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
+import type { ChatNativeMessage } from '../messages/chat-message.ts'
+import { useMessageAuthor } from '../messages/message-author.ts'
+import type { ChatRoom } from '../room/chat-room.ts'
+import { rememberResults } from '../room/remember-results.ts'
+import { withRecordRows } from './record-rows.ts'
+import { botMoodsOf, type Person, toRowMessage } from './to-row-message.ts'
+
+type Place = {
+  readonly id: string
+  readonly name: string
+  readonly dm: boolean
+  readonly thread: boolean
+  readonly setup: boolean
+}
+
+/** The rows of a conversation: its messages, and what bots have asked there. */
+export function usePaneRows(
+  { messages, botIdentities: bots, done, latest }: ChatRoom,
+  { id: myId, name: myName, display }: Person,
+  { id, name, dm, thread, setup }: Place,
+): readonly RowMessage[] {
+  const authorLook = useMessageAuthor()
+  const memberLook = useMemberLook()
+  const workerLook = useWorkerAuthor(thread || setup ? name : undefined)
+  const me = useMemo(() => ({ id: myId, name: myName, display }), [myId, myName, display])
+  const asks = usePlaceAsks(id, dm)
+
+  const [remember] = useState(() => rememberResults<ChatNativeMessage, RowMessage>())
+  return useMemo(() => {
+    const moods = botMoodsOf(messages)
+    const around = { me, authorLook, memberLook, workerLook, bots, moods, dm, setup, thread }
+    const places = [me, authorLook, memberLook, workerLook, bots, dm, setup, thread]
+    const rows = messages.map(message => {
+      const facts = message.kind === 'spawned' ? [...places, moods] : places
+      return remember(message, facts, () => toRowMessage(message, around))
+    })
+    return withRecordRows(rows, asks, id, memberLook, { done, latest })
+  }, [remember, messages, me, authorLook, memberLook, workerLook, bots, dm, setup, thread, asks, id, done, latest])
+}
+
+/** What bots have asked in a place, answered questions too. */
+function usePlaceAsks(id: string, dm: boolean): readonly TimelineEntry[] {
+  const placeId = toPlaceId(id, dm ? `dm:${id}` : undefined)
+  const { data, refresh } = useNativeView(askRecords, 'listForPlace', { placeId: dm ? placeId : id, closed: true })
+  // Not every place has a topic for its asks, but each has one for what is said there.
+  useTopicNews([`places:${placeId}:messages`], ['sent', 'edited'], () => void refresh())
+  return useMemo(() => data?.filter(isBots).map(toEntry) ?? [], [data])
+}
+
+const isBots = ({ askedBy }: Ask) => askedBy.kind === 'bot'
+const toEntry = ({ id, createdAt }: Ask): TimelineEntry => ({ kind: 'ask', id, at: Date.parse(createdAt) })
