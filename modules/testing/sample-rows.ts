@@ -5,6 +5,7 @@ import type { DirectChat } from '../direct-chat/data.ts'
 import type { Member } from '../member/data.ts'
 import type { Project } from '../project/data.ts'
 import type { Server } from '../server/data.ts'
+import type { Thread } from '../thread/data.ts'
 
 // Rows as small as their contracts allow, for tests to change.
 
@@ -83,6 +84,16 @@ export const sampleProject = (id: string, own: Partial<Project> = {}): Project =
   members: [],
   version: 1,
   createdBy: 'me',
+  ...times,
+  ...own,
+})
+
+export const sampleThread = (id: string, own: Partial<Thread> = {}): Thread => ({
+  id,
+  projectId: 'p1',
+  title: id,
+  state: 'working',
+  requestedBy: 'me',
   ...times,
   ...own,
 })
