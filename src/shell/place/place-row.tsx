@@ -1,4 +1,5 @@
 import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { MwSidebarMenuButton, MwSidebarMenuLink } from '#design/sidebar/sidebar-menu.tsx'
 import { isPlainClick } from '#src/navigation/navigation.ts'
 
@@ -16,16 +17,19 @@ type PlaceRowProps = Shared & {
 }
 
 /** A row that leads to a place. */
-export function PlaceRow({ href, unread, onSelect, onPreload, isActive, ...rest }: PlaceRowProps) {
-  const preload = { onPointerEnter: onPreload, onFocus: onPreload }
-  if (href === undefined) {
-    const current = isActive ? 'page' : undefined
-    return <MwSidebarMenuButton {...rest} {...preload} isActive={isActive} aria-current={current} onClick={onSelect} />
-  }
+export function PlaceRow(props: PlaceRowProps) {
+  const { href, unread, muted, onSelect, onPreload, isActive, ...rest } = props
+  const look = { isActive, muted }
+  const row =
+    href === undefined ? (
+      <MwSidebarMenuButton {...look} aria-current={isActive ? 'page' : undefined} />
+    ) : (
+      <MwSidebarMenuLink {...look} href={href} unread={unread} />
+    )
   const follow = (event: MouseEvent) => {
     if (!isPlainClick(event)) return
     event.preventDefault()
     onSelect()
   }
-  return <MwSidebarMenuLink {...rest} {...preload} href={href} isActive={isActive} unread={unread} onClick={follow} />
+  return <ButtonRoot {...rest} onPointerEnter={onPreload} onFocus={onPreload} onClick={follow} render={row} />
 }

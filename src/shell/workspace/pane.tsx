@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { PanelHeader } from '#design/frame/panel-header.tsx'
+import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { useWorkspace } from './workspace-state.ts'
 
@@ -12,7 +12,7 @@ export function PaneHeader({ children }: { readonly children?: ReactNode }) {
       <PanelHeader>
         {leading}
         {children}
-        {trailing}
+        {trailing && <MwPanelHeaderActions>{trailing}</MwPanelHeaderActions>}
       </PanelHeader>
     </MwShellHeader>
   )

@@ -9,10 +9,12 @@ import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { usePlace } from '../place/use-place.ts'
 import { windowTitle } from '../place/window-title.ts'
 import { AppDialogs, AppSettingsDialog, DevToolsDialog, VoiceSettings } from '../routes/late-screens.ts'
+import { PlainSignIn } from '../signing-in/plain-sign-in.tsx'
+import { WorkspaceAccountBanners } from '../signing-in/workspace-account-banners.tsx'
 import { useProjectPanes } from './panes.ts'
 import { useSame } from './use-same.ts'
 import { type KnownPlace, useWorkspaceState } from './use-workspace-state.ts'
-import { WorkspaceFrame } from './workspace-frame.tsx'
+import { WorkspaceFrame } from '../sidebar/workspace-frame.tsx'
 import { type HeaderSlots, WorkspaceContext, type WorkspaceState } from './workspace-state.ts'
 
 /** Everything around the screens of whoever is signed in. */
@@ -42,7 +44,9 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
       <DialogRequestContext value={setDialog}>
         <WorkspacePanesContext value={useProjectPanes()}>
           <VoiceStateReporter voice={useHostVoice(voice)} />
-          <WorkspaceFrame>{slots => <Screen state={state} slots={slots} />}</WorkspaceFrame>
+          <WorkspaceFrame banner={<WorkspaceAccountBanners />} voicePanel={state.guest && <PlainSignIn />}>
+            {slots => <Screen state={state} slots={slots} />}
+          </WorkspaceFrame>
           <Suspense>
             {isVoiceSettingsOpen && <VoiceSettings onClose={closeVoiceSettings} />}
             {(dialog || switching) && <AppDialogs dialog={dialog} />}

@@ -1,0 +1,6 @@
+import { lateScreen } from '../routes/late-screen.tsx'
+
+// Who is in a place shows a moment after the place itself.
+
+export const MembersList = lateScreen(async () => (await import('./members-list.tsx')).MembersList)
+export const ProjectPeople = lateScreen(async () => (await import('./project-people.tsx')).ProjectPeople)

@@ -1,0 +1,108 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwSidebarMenu, MwSidebarMenuButton, MwSidebarMenuNote } from '#design/sidebar/sidebar-menu.tsx'
+import { MwSidebar, MwSidebarGroup, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
+import { Presence, PresenceItem } from '#design/motion/presence.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
+import { AddBotMenu } from './add-bot-menu.tsx'
+import { MemberRowCard, profileLabel } from './member-row-card.tsx'
+import type { PeopleProps } from './people-props.ts'
+import { isBot, isOffline, isOnline, keyOfRow, type MemberRow } from './people-rows.ts'
+
+const groups = [
+  { name: 'Online', holds: isOnline },
+  { name: 'Bots', holds: (row: MemberRow) => isBot(row) && row.kind !== 'quick' },
+  { name: 'Working now', holds: (row: MemberRow) => isBot(row) && row.kind === 'quick' },
+  { name: 'Offline', holds: isOffline },
+] as const
+
+/** The people and bots of a place, beside its conversation. */
+export function MembersList({ members, onMember, onSetupBot, onAddPeople, yourBots = [], onAddBot }: PeopleProps) {
+  const hasBots = members.some(isBot)
+  return (
+    <MwSidebar fluid aria-label="Members">
+      <MwSidebarNav aria-label="People in this server">
+        {onAddPeople && (
+          <ButtonRoot render={<MwSidebarMenuButton />} onClick={onAddPeople}>
+            <MwIcon name="invite" />
+            Add people
+          </ButtonRoot>
+        )}
+        {members.length === 0 && (
+          <MwSidebarMenu>
+            <MwSidebarMenuNote>Nobody here yet.</MwSidebarMenuNote>
+          </MwSidebarMenu>
+        )}
+        {groups.map(({ name, holds }) => {
+          const rows = members.filter(holds)
+          const isForBots = name === 'Bots' && onSetupBot !== undefined
+          if (rows.length === 0 && !isForBots) return null
+          return (
+            <MwSidebarGroup key={name} role="group" aria-label={name}>
+              <div {...stylex.props(styles.header)}>
+                <MemberSectionHeading label={name} count={rows.length} />
+                {isForBots &&
+                  (yourBots.length > 0 && onAddBot ? (
+                    <AddBotMenu yourBots={yourBots} onAdd={onAddBot} onSetup={onSetupBot} />
+                  ) : (
+                    <Button
+                      variant="ghost"
+                      size="icon-extra-small"
+                      tone="muted"
+                      aria-label="Set up a bot"
+                      title="Set up a bot"
+                      onClick={onSetupBot}
+                    >
+                      <MwIcon name="plus" size="small" />
+                    </Button>
+                  ))}
+              </div>
+              <MwSidebarMenu className={rowsClass}>
+                {rows.length === 0 && !hasBots && <MwSidebarMenuNote>No bots yet.</MwSidebarMenuNote>}
+                <Presence initial={false}>
+                  {rows.map(row => (
+                    <PresenceItem key={keyOfRow(row)} as="li" preset="scaleIn" initial={row.bot ? undefined : false}>
+                      <Row row={row} onMember={onMember} />
+                    </PresenceItem>
+                  ))}
+                </Presence>
+              </MwSidebarMenu>
+            </MwSidebarGroup>
+          )
+        })}
+      </MwSidebarNav>
+    </MwSidebar>
+  )
+}
+
+function Row({ row, onMember }: { readonly row: MemberRow } & Pick<PeopleProps, 'onMember'>) {
+  const { name, note, custom, card } = row
+  const identity = <MemberIdentity member={row} note={note ?? custom} muted={isOffline(row)} avatarSize="small" />
+  if (card) {
+    const button = <MwSidebarMenuButton>{identity}</MwSidebarMenuButton>
+    return <MemberRowCard row={button} card={card} label={profileLabel(name)} />
+  }
+  if (!onMember || row.bot) return <div {...stylex.props(styles.plain)}>{identity}</div>
+  return (
+    <ButtonRoot render={<MwSidebarMenuButton />} onClick={() => onMember(row)}>
+      {identity}
+    </ButtonRoot>
+  )
+}
+
+const styles = stylex.create({
+  header: {
+    alignItems: 'center',
+    display: 'flex',
+    justifyContent: 'space-between',
+    minHeight: '1.5rem',
+    paddingInlineStart: spaceTokens.size2,
+  },
+  // Rows that leave are placed in it.
+  rows: { position: 'relative' },
+  plain: { display: 'flex', paddingBlock: spaceTokens.size1_5, paddingInline: spaceTokens.size2 },
+})
+const { className: rowsClass } = stylex.props(styles.rows)

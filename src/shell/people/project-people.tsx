@@ -1,0 +1,129 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ReactNode, useState } from 'react'
+import { MwAvatarGroup, MwAvatarGroupCount } from '#design/avatar/avatar.tsx'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { Item } from '#design/items/item.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwPopoverContent } from '#design/overlays/popover.tsx'
+import { Text } from '#design/type/text.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
+import { formatRelativeTime } from '#src/lib/time/format-time.ts'
+import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
+import { MemberIdentity } from '#src/people/avatars/member-identity.tsx'
+import { AddBotButton } from './add-bot-menu.tsx'
+import { MemberRowCard, profileLabel } from './member-row-card.tsx'
+import type { PeopleProps } from './people-props.ts'
+import { isBot, isOffline, isOnline, keyOfRow, type MemberRow } from './people-rows.ts'
+
+type ProjectPeopleProps = PeopleProps & {
+  /** How many show without a press. */
+  readonly faces?: number
+}
+
+/** The people of a project as a few faces, which open the whole list. */
+export function ProjectPeople(props: ProjectPeopleProps) {
+  const { members, faces = 5, onMember, onSetupBot, onAddPeople, yourBots, onAddBot } = props
+  const [isOpen, setOpen] = useState(false)
+  const close = () => setOpen(false)
+  const online = members.filter(isOnline)
+  const offline = members.filter(isOffline)
+  const bots = members.filter(isBot)
+  const people = [...online, ...offline]
+  const rest = Math.max(0, people.length - faces)
+  const counts = [countOf(people.length, 'person', 'people'), ...(bots.length > 0 ? [countOf(bots.length, 'bot')] : [])]
+
+  const entry = (row: MemberRow, note: string | undefined, isMuted = false) => {
+    const identity = <MemberIdentity member={row} note={note} muted={isMuted} />
+    const key = keyOfRow(row)
+    if (row.card) return <ProjectPersonCard key={key} member={row} identity={identity} />
+    if (!onMember || row.bot) {
+      return (
+        <Item key={key} size="small">
+          {identity}
+        </Item>
+      )
+    }
+    const choose = () => {
+      close()
+      onMember(row)
+    }
+    return (
+      <Item key={key} interactive size="small" render={<ButtonRoot onClick={choose} />}>
+        {identity}
+      </Item>
+    )
+  }
+
+  return (
+    <PopoverRoot open={isOpen} onOpenChange={setOpen}>
+      <PopoverTrigger
+        render={<Button variant="ghost" size="small" />}
+        aria-label="People in this project"
+        aria-description={counts.join(', ')}
+      >
+        <span aria-hidden="true" {...stylex.props(styles.faces)}>
+          <MwAvatarGroup>
+            {people.slice(0, faces).map(person => (
+              <MemberAvatar key={keyOfRow(person)} member={person} size="small" />
+            ))}
+            {rest > 0 && <MwAvatarGroupCount>+{rest}</MwAvatarGroupCount>}
+          </MwAvatarGroup>
+        </span>
+      </PopoverTrigger>
+      <MwPopoverContent flush tall side="bottom" align="end" aria-label="People in this project">
+        <MwStack gap={1} padding={2}>
+          <Text as="h2" variant="compactLabel" className={heading}>
+            {counts.join(' · ')}
+          </Text>
+          <MwItemGroup>
+            {online.map(row => entry(row, row.status === 'idle' ? 'Away' : 'Here now'))}
+            {bots.map(row => entry(row, row.note ?? row.custom))}
+            {offline.map(row =>
+              entry(row, row.seen === undefined ? 'Away' : `Last here ${formatRelativeTime(row.seen)}`, true),
+            )}
+          </MwItemGroup>
+          {(onAddPeople ?? onSetupBot) && (
+            <MwRow gap={1}>
+              {onAddPeople && (
+                <Button
+                  variant="ghost"
+                  size="small"
+                  onClick={() => {
+                    close()
+                    onAddPeople()
+                  }}
+                >
+                  <MwIcon name="invite" />
+                  Add people
+                </Button>
+              )}
+              {onSetupBot && <AddBotButton yourBots={yourBots} onAdd={onAddBot} onSetup={onSetupBot} close={close} />}
+            </MwRow>
+          )}
+        </MwStack>
+      </MwPopoverContent>
+    </PopoverRoot>
+  )
+}
+
+const countOf = (count: number, one: string, many = `${one}s`) => `${count} ${count === 1 ? one : many}`
+
+type ProjectPersonCardProps = { readonly member: MemberRow; readonly identity: ReactNode }
+
+const ProjectPersonCard = ({ member: { name, card }, identity }: ProjectPersonCardProps) => (
+  <MemberRowCard
+    row={
+      <Item interactive size="small" render={<button type="button" />}>
+        {identity}
+      </Item>
+    }
+    card={card}
+    label={profileLabel(name)}
+  />
+)
+
+const styles = stylex.create({ faces: { display: 'flex' }, heading: { margin: 0, padding: '0.5rem' } })
+const { className: heading } = stylex.props(styles.heading)

@@ -1,0 +1,63 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ReactNode, Ref } from 'react'
+import { MwSplitViewHandle } from '#design/frame/split-handle.tsx'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { usePreferences } from '#src/host/preferences/preferences.ts'
+import { isResizing, panelWidths, type PanelName, savePanelWidth } from '../workspace/panel-widths.ts'
+import { useNavigationOpen } from '../workspace/panes.ts'
+import { panelSizes, useWindowWidth } from './panel-sizes.ts'
+
+type ResizablePanelProps = {
+  readonly name: PanelName
+  readonly ref?: Ref<HTMLDivElement>
+  readonly label?: string
+  readonly handle: string
+  /** It belongs to the person: while they follow somebody, a new width isn't kept. */
+  readonly lasts: boolean
+  readonly onCollapse?: () => void
+  /** One `aside`, which fills the panel. */
+  readonly children: ReactNode
+}
+
+/** A column whose inner edge can be dragged. */
+export function ResizablePanel({ name, ref, label, handle, lasts, onCollapse, children }: ResizablePanelProps) {
+  const sizes = panelSizes(useWindowWidth(), usePreferences().panelWidths, useNavigationOpen())
+  const { width, min, max } = sizes[name]
+  const { normal } = panelWidths[name]
+  const isStart = name === 'navigation'
+  return (
+    <div
+      ref={ref}
+      role={label && 'group'}
+      aria-label={label}
+      data-pane-host=""
+      {...stylex.props(styles.panel, isStart ? styles.beside : styles.inCard)}
+      style={{ width }}
+    >
+      {children}
+      <MwSplitViewHandle
+        label={handle}
+        edge={isStart ? 'right' : 'left'}
+        gap={isStart ? undefined : '0px'}
+        value={width}
+        min={min}
+        max={max}
+        defaultValue={normal}
+        onResizingChange={isResizing.set}
+        onResize={(size = normal, isFinal) => savePanelWidth(name, size, isFinal && lasts)}
+        onCollapse={onCollapse}
+      />
+    </div>
+  )
+}
+
+const styles = stylex.create({
+  panel: { display: 'flex', flexShrink: 0, minHeight: 0, position: 'relative' },
+  // The sidebar stands beside the card that holds the other panels.
+  beside: { marginInlineEnd: spaceTokens.size1_5 },
+  inCard: {
+    borderInlineStartColor: colorTokens.borderDefault,
+    borderInlineStartStyle: 'solid',
+    borderInlineStartWidth: strokeTokens.widthHairline,
+  },
+})

@@ -1,0 +1,28 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ReactNode } from 'react'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+
+type SidebarDialogProps = { readonly open: boolean; readonly onClose: () => void; readonly children: ReactNode }
+
+/** Holds the sidebar where the window has no room for it beside the screen. */
+export const SidebarDialog = ({ open, onClose, children }: SidebarDialogProps) => (
+  <DialogRoot open={open} onOpenChange={isOpen => !isOpen && onClose()}>
+    <MwDialogContent flush aria-label="Channels" className={sheet}>
+      {children}
+    </MwDialogContent>
+  </DialogRoot>
+)
+
+const styles = stylex.create({
+  sheet: {
+    height: `calc(100dvh - ${spaceTokens.size4})`,
+    insetInlineEnd: 'auto',
+    insetInlineStart: spaceTokens.size2,
+    marginInline: 0,
+    maxHeight: 'none',
+    width: `min(${dimensionTokens.widthSidebarMaximum}, 100dvw - ${spaceTokens.size8})`,
+  },
+})
+const { className: sheet } = stylex.props(styles.sheet)

@@ -1,0 +1,135 @@
+import type { ReactNode } from 'react'
+import { accountRecords } from '#modules/account/records.ts'
+import type { Account } from '#modules/account/data.ts'
+import { toastFailure } from '#src/backend/backend.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { isMac } from '#src/host/platform.ts'
+import { openSettings } from '#src/navigation/settings-location.ts'
+import { presenceLabels } from '#src/people/avatars/presence.ts'
+import { memberLook } from '#src/people/looks/member-look.ts'
+import { presenceRoomKey } from '#src/places/presence/presence-room-key.ts'
+import { NotificationMenu } from '#src/places/unread/notification-menu.tsx'
+import { useInboxSignal } from '#src/places/unread/use-inbox-signal.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { channelRows } from '../place-menus/channel-rows.tsx'
+import { usePeople } from '../people/use-people.tsx'
+import { type HeaderSlots, useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
+import { directChatSidebar } from './direct-chat-sidebar.tsx'
+import { ServerMenu } from './server-menu.tsx'
+import { serverRows } from './server-rows.tsx'
+import { StatusMenu } from './status-menu.tsx'
+import { type SidebarWays, useSidebarWays } from './use-sidebar-ways.ts'
+import { WorkspaceSidebar, type WorkspaceSidebarProps } from './workspace-sidebar.tsx'
+
+type WorkspaceFrameProps = Pick<WorkspaceSidebarProps, 'aside' | 'banner' | 'voicePanel' | 'inbox'> & {
+  readonly children: (slots: HeaderSlots) => ReactNode
+}
+
+/** The sidebar with the screen beside it. */
+export function WorkspaceFrame(props: WorkspaceFrameProps) {
+  const workspace = useWorkspace()
+  return workspace && <Frame {...props} workspace={workspace} />
+}
+
+function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspace: WorkspaceState }) {
+  const { me, sid, cid, servers, server, dms = [], channel, openRoom, unreadRooms, notify, flags, voice } = workspace
+  const ways = useSidebarWays(workspace)
+  const people = usePeople(workspace)
+  const isMember = server !== undefined && !workspace.guest
+  return (
+    <WorkspaceSidebar
+      {...given}
+      {...ways}
+      {...people}
+      me={{ ...memberLook(me, { online: me.status !== 'invisible' }), id: me.id }}
+      status={voice.connected ? 'In voice' : (me.custom ?? presenceLabels[me.status ?? 'online'])}
+      userMenu={<OwnMenu {...me} />}
+      servers={serverRows({ servers, openRoom, unreadRooms, notify, hrefOf: ways.hrefOf })}
+      serverId={sid}
+      serverName={sid === 'dms' ? 'Direct messages' : (server?.name ?? '')}
+      serverBanner={server?.banner}
+      serverMenu={server && (navigation => <OpenServerMenu workspace={workspace} navigation={navigation} />)}
+      dmUnread={dms.filter(({ id }) => `dm:${id}` !== openRoom && unreadRooms.includes(`dm:${id}`)).length}
+      sidebar={directChatSidebar(workspace, ways)}
+      channels={server && rowsOf(workspace, ways, server)}
+      channelId={cid}
+      project={channel?.bot_project === true}
+      sections
+      cards={isMember ? { href: ways.hrefOf(server._id, 'cards') } : undefined}
+      changes={server && flags.enabled.changes ? { href: ways.hrefOf(server._id, 'changes') } : undefined}
+      health={server && flags.enabled.health ? { href: ways.hrefOf(server._id, 'health'), tone: 'healthy' } : undefined}
+      devTools={
+        flags.isDev
+          ? {
+              open: flags.devToolsOpen,
+              overrides: flags.overrideCount,
+              onOpen: () => flags.setDevToolsOpen(true),
+            }
+          : undefined
+      }
+      inboxMention={useInboxSignal()}
+      presence={{ main: roomOf(workspace), aside: presenceRoomKey({ channel: workspace.threadOpen?.threadId }) }}
+      lasts
+    />
+  )
+}
+
+const rowsOf = (workspace: WorkspaceState, ways: SidebarWays, server: NonNullable<WorkspaceState['server']>) => {
+  const { room, voice } = workspace
+  return channelRows({
+    ...workspace,
+    server,
+    unread: workspace.unreadChannels,
+    rosterOf: id => room?.voice[id] ?? [],
+    connectedTo: voice.connected ? voice.target?.channelId : undefined,
+    voiceMembers: () => null,
+    onOpenChannel: ways.onOpenChannel,
+    hrefForChannel: ways.hrefOf,
+  })
+}
+
+/** A project's pages have rooms of their own. */
+function roomOf({ sid, cid, dm, channel, flags }: WorkspaceState): string | undefined {
+  if (dm) return presenceRoomKey({ dm: dm.id })
+  if (cid === 'cards') return presenceRoomKey({ board: sid })
+  if (cid === 'changes' || cid === 'health') return flags.enabled[cid] ? presenceRoomKey({ [cid]: sid }) : undefined
+  return channel?.bot_project ? undefined : presenceRoomKey({ channel: channel?._id })
+}
+
+type OpenServerMenuProps = { readonly workspace: WorkspaceState; readonly navigation: ReactNode }
+
+function OpenServerMenu({ workspace, navigation }: OpenServerMenuProps) {
+  const { me, server, admin, notify, startInvite, setDialog } = workspace
+  if (!server) return null
+  return (
+    <ServerMenu
+      name={server.name}
+      navigation={navigation}
+      owner={server.owner_id === me.id}
+      admin={admin}
+      notifyItems={<NotificationMenu id={server._id} what="server" prefs={notify} room={server._id} />}
+      onInvite={startInvite}
+      onCreateChannel={() => setDialog({ kind: 'createChannel' })}
+      onCreateCategory={() => setDialog({ kind: 'createCategory' })}
+      onPeople={() => openSettings('server-people')}
+      onSettings={() => openSettings('server')}
+      settingsShortcut={isMac ? '⌘⇧,' : 'Ctrl+Shift+,'}
+      onLeave={() => setDialog({ kind: 'leave' })}
+    />
+  )
+}
+
+function OwnMenu({ id, status = 'online', custom }: WorkspaceState['me']) {
+  const { commands } = useRecords(accountRecords)
+  const setStatus = (next: Account['status']) =>
+    void toastFailure(settleCommand(commands.setProfile({ id, status: next }, { direct: true })))
+  return (
+    <StatusMenu
+      status={status}
+      custom={custom}
+      onStatus={setStatus}
+      onCustomStatus={() => openSettings('profile', 'profile-custom')}
+      onEditProfile={() => openSettings('profile')}
+    />
+  )
+}

@@ -1,0 +1,194 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ReactNode, type RefObject, Suspense, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { MwShellAside, MwShellCard, MwShellMain, MwShellRow } from '#design/frame/shell-panes.tsx'
+import { MwShellSidebarPanel } from '#design/frame/shell-sidebar-panel.tsx'
+import { MwShellSurface } from '#design/frame/shell-surface.tsx'
+import { Shell } from '#design/frame/shell.tsx'
+import { colorTokens } from '#design/tokens/tokens.stylex.ts'
+import { useMediaQuery } from '#src/backend/backend.ts'
+import { patchPreferences, savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
+import { windowArea } from '#src/places/presence/area.ts'
+import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
+import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
+import { useWindowChrome } from '../frame/window-chrome.ts'
+import { MembersList } from '../people/late-people.ts'
+import type { PeopleProps } from '../people/people-props.ts'
+import { setNavigationOpen, useNavigationOpen } from '../workspace/panes.ts'
+import { isResizing } from '../workspace/panel-widths.ts'
+import type { HeaderSlots } from '../workspace/workspace-state.ts'
+import { BannerArea } from './banner-area.tsx'
+import { FrameContext } from './frame-context.ts'
+import { LeadingParts, TrailingParts } from './header-parts.tsx'
+import { ResizablePanel } from './resizable-panel.tsx'
+import { SidebarContent, type SidebarContentProps } from './sidebar-content.tsx'
+import { SidebarDialog } from './sidebar-dialog.tsx'
+
+/** There is no room for a sidebar beside the screen. */
+const NARROW = '(max-width: 48rem)'
+/** There is room for the sidebar, but for nothing more. */
+const COMPACT = '(max-width: 1100px)'
+
+export type WorkspaceSidebarProps = SidebarContentProps &
+  PeopleProps & {
+    /** The open channel is a project's. */
+    readonly project: boolean
+    readonly inboxMention?: { readonly mentioned: boolean; readonly attention: boolean }
+    /** What stands beside the screen. */
+    readonly aside?: ReactNode
+    /** Above the screen. */
+    readonly banner?: ReactNode
+    /** The rooms in which people see each other's pointers. */
+    readonly presence?: { readonly main?: string; readonly aside?: string }
+    /** Draws the screen, with these parts in its header. */
+    readonly children: (slots: HeaderSlots) => ReactNode
+  }
+
+/** The frame of the workspace: its sidebar, the screen, and what stands beside that. */
+export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
+  const { me, serverId, channelId, channels, members, project, inboxMention, lasts } = props
+  const { aside, banner, presence, children } = props
+  const isNarrow = useMediaQuery(NARROW)
+  const isCompact = useMediaQuery(COMPACT)
+  const isDragged = useSyncExternalStore(isResizing.subscribe, isResizing.get)
+  const isOpen = useNavigationOpen()
+  const { glass, separateTitleBar } = useWindowChrome()
+  const { showMembers } = usePreferences()
+  const sidePane = useRef<HTMLDivElement>(null)
+
+  // The dialog belongs to the place where it was opened.
+  const place = `${serverId}/${channelId}`
+  const [openAt, setOpenAt] = useState<string>()
+  if (openAt !== undefined && openAt !== place) setOpenAt(undefined)
+  const close = () => setOpenAt(undefined)
+  const onShowMembers = (show: boolean) => (lasts ? savePreferences : patchPreferences)({ showMembers: show })
+
+  const channel = channels?.find(({ id }) => id === channelId)
+  const hasRail = channel !== undefined && !channel.bot_project && !isCompact
+  const isCovered = aside !== undefined && isCompact
+
+  const hasLeading = isNarrow || !isOpen || !separateTitleBar
+  const hasTrailing = project || hasRail
+  // They stay the same elements, so that a screen isn't drawn again when only they change.
+  const slots = useMemo(
+    () => ({ leading: hasLeading && <LeadingParts />, trailing: hasTrailing && <TrailingParts /> }),
+    [hasLeading, hasTrailing],
+  )
+  const sidebar = <SidebarContent {...props} inWindow={!isNarrow} onClose={close} />
+
+  return (
+    <FrameContext
+      value={{
+        ...props,
+        isNarrow,
+        openSidebar: () => setOpenAt(place),
+        isCalled: inboxMention !== undefined && (inboxMention.mentioned || inboxMention.attention),
+        showsMembers: showMembers,
+        onShowMembers,
+      }}
+    >
+      <Shell
+        embedded
+        solid={!glass}
+        sidebarOpen={isOpen}
+        onSidebarOpenChange={setNavigationOpen}
+        aria-label="Workspace sidebar"
+        data-resizing={isDragged ? '' : undefined}
+        className={frame}
+      >
+        <MwShellSurface flush>
+          <MwShellRow>
+            {isNarrow ? (
+              <SidebarDialog open={openAt === place} onClose={close}>
+                {sidebar}
+              </SidebarDialog>
+            ) : (
+              <MwShellSidebarPanel>
+                <ResizablePanel
+                  name="navigation"
+                  handle="Resize the sidebar"
+                  lasts={lasts}
+                  onCollapse={() => setNavigationOpen(false)}
+                >
+                  {sidebar}
+                </ResizablePanel>
+              </MwShellSidebarPanel>
+            )}
+            <MwShellCard>
+              <MwShellMain inert={isCovered} className={main}>
+                <BannerArea>{banner}</BannerArea>
+                <Cursors room={isCovered ? undefined : presence?.main} userId={me.id} exclude={sidePane}>
+                  {children(slots)}
+                </Cursors>
+              </MwShellMain>
+              {aside !== undefined &&
+                (isCompact ? (
+                  <MwShellAside aria-label="Side panel" className={cover}>
+                    <Cursors room={presence?.aside} userId={me.id}>
+                      {aside}
+                    </Cursors>
+                  </MwShellAside>
+                ) : (
+                  <ResizablePanel name="side" handle="Resize the side panel" lasts={lasts} ref={sidePane}>
+                    <MwShellAside aria-label="Side panel">
+                      <Cursors room={presence?.aside} userId={me.id}>
+                        {aside}
+                      </Cursors>
+                    </MwShellAside>
+                  </ResizablePanel>
+                ))}
+              {hasRail && showMembers && members.length > 0 && (
+                <ResizablePanel
+                  name="members"
+                  label="Members and bots"
+                  handle="Resize the member list"
+                  lasts={lasts}
+                  onCollapse={() => onShowMembers(false)}
+                >
+                  <Suspense fallback={null}>
+                    <MembersList {...props} />
+                  </Suspense>
+                </ResizablePanel>
+              )}
+            </MwShellCard>
+          </MwShellRow>
+        </MwShellSurface>
+      </Shell>
+    </FrameContext>
+  )
+}
+
+type CursorsProps = {
+  readonly room: string | undefined
+  readonly userId: string | undefined
+  /** The room covers the window but for this part. */
+  readonly exclude?: RefObject<HTMLElement | null>
+  readonly children: ReactNode
+}
+
+/** Shows the pointers of whoever looks at the same place. */
+function Cursors({ room, userId, exclude, children }: CursorsProps) {
+  const isWide = exclude !== undefined
+  const { ref, feed } = usePresenceRoom(room, userId, { viewport: isWide, exclude })
+  return (
+    <div ref={ref} {...stylex.props(styles.area)}>
+      {children}
+      {feed && <CursorOverlay feed={feed} bounds={isWide ? windowArea : undefined} />}
+    </div>
+  )
+}
+
+const styles = stylex.create({
+  frame: { height: 'var(--app-height, 100%)' },
+  main: { display: 'flex', flexDirection: 'column' },
+  area: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, position: 'relative' },
+  cover: {
+    backgroundColor: colorTokens.backgroundContent,
+    borderInlineStartWidth: 0,
+    inset: 0,
+    position: 'absolute',
+    width: '100%',
+  },
+})
+const { className: frame } = stylex.props(styles.frame)
+const { className: main } = stylex.props(styles.main)
+const { className: cover } = stylex.props(styles.cover)
