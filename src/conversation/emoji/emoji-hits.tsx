@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwCommandEmpty, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
-import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
+import { dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { CommandRoot } from '#kit/collections/command/command-parts.tsx'
 import { CustomEmoji } from './custom-emoji.tsx'
 import { useCustomEmoji } from './custom-emoji-context.ts'
@@ -44,7 +44,11 @@ export function EmojiHits({ query, menu, onPick }: EmojiHitsProps) {
 }
 
 const styles = stylex.create({
-  list: { height: dimensionTokens.heightCommandListMaximum },
+  // As high as the grid with its footer, so that a search moves nothing.
+  list: {
+    height: `calc(${dimensionTokens.heightCommandListMaximum} + ${dimensionTokens.heightLarge} + ${strokeTokens.widthHairline})`,
+    maxHeight: 'none',
+  },
   emoji: {
     display: 'inline-flex',
     fontSize: dimensionTokens.heightMark,

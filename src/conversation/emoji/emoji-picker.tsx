@@ -61,7 +61,7 @@ export function EmojiPicker(props: EmojiPickerProps) {
         side={side}
         align={align}
         aria-label="Pick an emoji"
-        {...(!returnFocus && { finalFocus: 'none' })}
+        finalFocus={returnFocus ? undefined : 'none'}
         className={content}
       >
         <Choices quick={quick} pick={pick} />
@@ -189,7 +189,8 @@ function AllEmoji({ pick }: { readonly pick: PickEmoji }) {
 const isWithShift = (event: { readonly shiftKey: boolean }) => event.shiftKey
 
 const styles = stylex.create({
-  content: { width: 'max-content' },
+  // The grid with its scroll bar.
+  content: { width: '21.5rem' },
   picker: { display: 'flex', flexDirection: 'column', minHeight: 0 },
   recent: { display: 'flex', padding: spaceTokens.size1 },
   viewport: { height: dimensionTokens.heightCommandListMaximum, outline: 'none' },

@@ -2,9 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import '#design/sheets.css'
 import { Button } from '#design/button/button.tsx'
+import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { CustomEmoji } from './custom-emoji.tsx'
 import { customEmojiContext, type CustomEmojiEntry } from './custom-emoji-context.ts'
+import * as emojiPickerExamples from './emoji-picker.examples.tsx'
 import { EmojiPicker } from './emoji-picker.tsx'
 import { suggestCustomEmoji } from './find-custom-emoji.ts'
 import { pushRecentEmoji, readRecentEmoji, useRecentEmoji } from './recent-emoji.ts'
@@ -20,13 +22,7 @@ const entries: readonly CustomEmojiEntry[] = [
 
 beforeEach(() => localStorage.clear())
 
-// TEMP
-import data from 'emojibase-data/en/data.json'
-import messages from 'emojibase-data/en/messages.json'
-const real = fetch
-vi.stubGlobal('fetch', async (url: string, init: RequestInit) =>
-  url.includes('emojibase') ? Response.json(url.includes('data.json') ? data : messages) : real(url, init),
-)
+test('everybody can use the picker', () => checkExamples(emojiPickerExamples))
 
 test('keeps what was picked last, newest first', async () => {
   const Recent = () => useRecentEmoji(3).join(' ')

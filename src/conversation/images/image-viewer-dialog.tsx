@@ -60,7 +60,7 @@ function PictureDialog(props: PictureDialogProps) {
       <DialogBackdrop className={backdrop} />
       <DialogContent
         {...rest}
-        {...{ initialFocus }}
+        initialFocus={initialFocus}
         className={mergeClassName(dialog, className)}
         style={state => ({ ...size, ...(typeof style === 'function' ? style(state) : style) })}
       >
