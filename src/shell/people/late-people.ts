@@ -4,3 +4,4 @@ import { lateScreen } from '../routes/late-screen.tsx'
 
 export const MembersList = lateScreen(async () => (await import('./members-list.tsx')).MembersList)
 export const ProjectPeople = lateScreen(async () => (await import('./project-people.tsx')).ProjectPeople)
+export const BotCard = lateScreen(async () => (await import('./bot-card.tsx')).BotCard)

@@ -13,6 +13,9 @@ import { useInboxSignal } from '#src/places/unread/use-inbox-signal.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { channelRows } from '../place-menus/channel-rows.tsx'
 import { usePeople } from '../people/use-people.tsx'
+import { channelOrder } from '../place/channel-sections.ts'
+import { ChannelKeys } from '../switcher/channel-keys.tsx'
+import type { OpenRoom } from '../workspace/screen-shapes.ts'
 import { type HeaderSlots, useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { directChatSidebar } from './direct-chat-sidebar.tsx'
 import { ServerMenu } from './server-menu.tsx'
@@ -37,39 +40,61 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
   const people = usePeople(workspace)
   const isMember = server !== undefined && !workspace.guest
   return (
-    <WorkspaceSidebar
-      {...given}
-      {...ways}
-      {...people}
-      me={{ ...memberLook(me, { online: me.status !== 'invisible' }), id: me.id }}
-      status={voice.connected ? 'In voice' : (me.custom ?? presenceLabels[me.status ?? 'online'])}
-      userMenu={<OwnMenu {...me} />}
-      servers={serverRows({ servers, openRoom, unreadRooms, notify, hrefOf: ways.hrefOf })}
-      serverId={sid}
-      serverName={sid === 'dms' ? 'Direct messages' : (server?.name ?? '')}
-      serverBanner={server?.banner}
-      serverMenu={server && (navigation => <OpenServerMenu workspace={workspace} navigation={navigation} />)}
-      dmUnread={dms.filter(({ id }) => `dm:${id}` !== openRoom && unreadRooms.includes(`dm:${id}`)).length}
-      sidebar={directChatSidebar(workspace, ways)}
-      channels={server && rowsOf(workspace, ways, server)}
+    <>
+      <Keys workspace={workspace} ways={ways} />
+      <WorkspaceSidebar
+        {...given}
+        {...ways}
+        {...people}
+        me={{ ...memberLook(me, { online: me.status !== 'invisible' }), id: me.id }}
+        status={voice.connected ? 'In voice' : (me.custom ?? presenceLabels[me.status ?? 'online'])}
+        userMenu={<OwnMenu {...me} />}
+        servers={serverRows({ servers, openRoom, unreadRooms, notify, hrefOf: ways.hrefOf })}
+        serverId={sid}
+        serverName={sid === 'dms' ? 'Direct messages' : (server?.name ?? '')}
+        serverBanner={server?.banner}
+        serverMenu={server && (navigation => <OpenServerMenu workspace={workspace} navigation={navigation} />)}
+        dmUnread={dms.filter(({ id }) => `dm:${id}` !== openRoom && unreadRooms.includes(`dm:${id}`)).length}
+        sidebar={directChatSidebar(workspace, ways)}
+        channels={server && rowsOf(workspace, ways, server)}
+        channelId={cid}
+        project={channel?.bot_project === true}
+        sections
+        cards={isMember ? { href: ways.hrefOf(server._id, 'cards') } : undefined}
+        changes={server && flags.enabled.changes ? { href: ways.hrefOf(server._id, 'changes') } : undefined}
+        health={
+          server && flags.enabled.health ? { href: ways.hrefOf(server._id, 'health'), tone: 'healthy' } : undefined
+        }
+        devTools={
+          flags.isDev
+            ? {
+                open: flags.devToolsOpen,
+                overrides: flags.overrideCount,
+                onOpen: () => flags.setDevToolsOpen(true),
+              }
+            : undefined
+        }
+        inboxMention={useInboxSignal()}
+        presence={{ main: roomOf(workspace), aside: presenceRoomKey({ channel: workspace.threadOpen?.threadId }) }}
+        lasts
+      />
+    </>
+  )
+}
+
+function Keys({ workspace, ways }: { readonly workspace: WorkspaceState; readonly ways: SidebarWays }) {
+  const { cid, server, dms = [], openRoom, unreadRooms, unreadChannels } = workspace
+  const room: (OpenRoom & { readonly jumpToPresent?: () => void }) | null = workspace.room
+  const isVoice = (id: string) => server?.channels.find(({ _id }) => _id === id)?.type === 'voice'
+  const chats = dms.map(({ id }) => id)
+  return (
+    <ChannelKeys
+      channels={server ? channelOrder(server.channels).filter(id => !isVoice(id)) : chats}
+      unread={server ? unreadChannels : chats.filter(id => unreadRooms.includes(`dm:${id}`))}
       channelId={cid}
-      project={channel?.bot_project === true}
-      sections
-      cards={isMember ? { href: ways.hrefOf(server._id, 'cards') } : undefined}
-      changes={server && flags.enabled.changes ? { href: ways.hrefOf(server._id, 'changes') } : undefined}
-      health={server && flags.enabled.health ? { href: ways.hrefOf(server._id, 'health'), tone: 'healthy' } : undefined}
-      devTools={
-        flags.isDev
-          ? {
-              open: flags.devToolsOpen,
-              overrides: flags.overrideCount,
-              onOpen: () => flags.setDevToolsOpen(true),
-            }
-          : undefined
-      }
-      inboxMention={useInboxSignal()}
-      presence={{ main: roomOf(workspace), aside: presenceRoomKey({ channel: workspace.threadOpen?.threadId }) }}
-      lasts
+      room={openRoom === 'dms' ? undefined : openRoom}
+      onGo={id => void (server ? ways.onChannel(id) : ways.onDm(id))}
+      onJumpToPresent={room?.jumpToPresent}
     />
   )
 }

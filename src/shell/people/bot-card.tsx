@@ -1,0 +1,114 @@
+import { useState } from 'react'
+import { useRouter } from '@tanstack/react-router'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { botRecords } from '#modules/bot/records.ts'
+import { messageRecords } from '#modules/message/records.ts'
+import { backendUrl, failureMessage, toastFailure } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
+import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
+import { LabelledSection } from '#src/people/cards/member-card.tsx'
+import { openBotChat } from '#src/places/directory/bot-chats.ts'
+import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { ConnectorList } from '../joining/bot-parts.ts'
+import { BotModel } from './bot-model.tsx'
+import { BotProfileCard, ShareBotDialog } from './bot-parts.tsx'
+import type { FollowWays } from './follow-ways.ts'
+import { useBotConnectors } from './use-bot-connectors.ts'
+import { useBotFiles } from './use-bot-files.ts'
+import { useBotHabits } from './use-bot-habits.ts'
+
+type BotCardProps = {
+  readonly bot: ChatNativeBot
+  /** The open direct chat. */
+  readonly chatId?: string
+  readonly follow?: FollowWays
+  readonly onDismiss?: () => Promise<void>
+  readonly onOpenComputer?: () => void
+}
+
+const direct = { direct: true } as const
+
+/** Who a bot is, and all that can be done with it. */
+export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotCardProps) {
+  const { id, name, canEditModel: canEdit, canReadFiles } = bot
+  const home = bot.home || bot.channel_id
+  const placeId = toPlaceId(home, home === chatId ? `dm:${home}` : undefined)
+  const { client } = useModulesConnection()
+  const router = useRouter()
+  const bots = useRecords(botRecords).commands
+  const messages = useRecords(messageRecords).commands
+  const connectors = useBotConnectors(placeId)
+  const files = useBotFiles(placeId)
+  const habits = useBotHabits(id, placeId, canEdit)
+  const share = useShareLink(id)
+
+  async function message() {
+    const dmId = await toastFailure(openBotChat(client, id))
+    if (dmId !== undefined) await router.navigate({ to: '/channels/dms/$dmId', params: { dmId } })
+  }
+  async function changeFace(face: string) {
+    const changed = await toastFailure(settleCommand(bots.update({ id, face }, direct)))
+    if (changed) botAvatarSeeds.set(id, face)
+  }
+  const isFollowed = follow?.target === `bot:${id}`
+  return (
+    <>
+      <BotProfileCard
+        {...bot}
+        {...habits}
+        {...(canReadFiles && files)}
+        modelSettings={<BotModel placeId={placeId} model={bot.model} />}
+        connectors={
+          connectors.items?.length ? (
+            <LabelledSection label="Connectors">
+              <ConnectorList connectors={connectors} fixed disabled={!canEdit} />
+            </LabelledSection>
+          ) : undefined
+        }
+        onFace={canEdit ? changeFace : undefined}
+        onMessage={message}
+        onRemix={async request => {
+          const text = `/bot remix ${name} ${request}`
+          await toastFailure(settleCommand(messages.send({ placeId, text }, direct)))
+        }}
+        onShare={canEdit ? share.open : undefined}
+        onOpenComputer={onOpenComputer}
+        onDismiss={onDismiss}
+        following={isFollowed}
+        onFollow={follow && (() => (isFollowed ? follow.stop() : follow.start({ kind: 'bot', id, name })))}
+      />
+      {share.code !== undefined && (
+        <ShareBotDialog
+          name={name}
+          link={share.code && new URL(backendUrl(`/b/${share.code}`), location.href).href}
+          onCopy={link => navigator.clipboard.writeText(link)}
+          onInvite={reserveInvitesFor(client, share.code)}
+          onClose={share.close}
+        />
+      )}
+    </>
+  )
+}
+
+/** The link with which others take a copy of the bot. Its code is empty while it is made. */
+function useShareLink(id: string) {
+  const bots = useRecords(botRecords).commands
+  const [code, setCode] = useState<string>()
+  const close = () => setCode(undefined)
+  async function open() {
+    setCode('')
+    try {
+      const made = await settleCommand(bots.shareTemplate({ id }, direct))
+      // Who has closed the dialog meanwhile doesn't want it back.
+      setCode(shown => (shown === undefined ? undefined : made.code))
+    } catch (error) {
+      close()
+      defaultToaster.error(failureMessage(error, "Couldn't make a share link."))
+    }
+  }
+  return { code, open, close }
+}

@@ -1,0 +1,76 @@
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { presenceLabels } from '#src/people/avatars/presence.ts'
+import { MemberCard, MemberSinceSection } from '#src/people/cards/member-card.tsx'
+import { type ChatNativePerson, shownName } from '#src/people/looks/chat-person.ts'
+import { memberLook } from '#src/people/looks/member-look.ts'
+import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
+import type { FollowWays } from './follow-ways.ts'
+
+type PersonCardProps = {
+  readonly id: string
+  /** Nothing for somebody who isn't in the place. */
+  readonly person?: ChatNativePerson
+  readonly isMe: boolean
+  readonly online: boolean
+  /** Who they are in the open server. */
+  readonly member?: Pick<ChatNativeMember, 'joined' | 'role' | 'roles'>
+  readonly inServer: boolean
+  readonly owner: boolean
+  readonly blocked: boolean
+  readonly follow?: FollowWays
+  readonly onMessage: () => void
+  readonly onToggleBlock: (name: string) => void
+}
+
+/** Who somebody is, and what the person can do about them. */
+export function PersonCard(props: PersonCardProps) {
+  const { id, person, isMe, online, member, inServer, owner, blocked, follow, onMessage, onToggleBlock } = props
+  const look = memberLook(person ?? { id, name: 'Someone' }, { online: person !== undefined && online })
+  const lines = [
+    person && `@${person.name}`,
+    look.custom,
+    presenceOf(props),
+    owner
+      ? 'Server owner'
+      : member?.role === 'admin'
+        ? 'Server admin'
+        : member?.roles.includes('moderator') && 'Server moderator',
+  ]
+  const isFollowed = follow?.target === `user:${id}`
+  return (
+    <MemberCard
+      member={look}
+      lines={lines.filter(line => typeof line === 'string')}
+      about={inServer && member && <MemberSinceSection at={member.joined} />}
+    >
+      {person && !isMe && (
+        <>
+          {!blocked && (
+            <Button size="small" onClick={onMessage}>
+              Message @{person.name}
+            </Button>
+          )}
+          {!blocked && follow && (online || isFollowed) && (
+            <Button
+              variant="outline"
+              size="small"
+              onClick={() => (isFollowed ? follow.stop() : follow.start({ kind: 'user', id, name: shownName(person) }))}
+            >
+              <MwIcon name={isFollowed ? 'eyeOff' : 'eye'} />
+              {isFollowed ? 'Stop following' : 'Follow'}
+            </Button>
+          )}
+          <Button variant="outline" size="small" onClick={() => onToggleBlock(person.name)}>
+            {blocked ? 'Unblock' : 'Block'}
+          </Button>
+        </>
+      )}
+    </MemberCard>
+  )
+}
+
+function presenceOf({ person, online, inServer }: PersonCardProps): string | undefined {
+  if (!person) return inServer ? 'Not in this server' : undefined
+  return online ? presenceLabels[person.status ?? 'online'] : presenceLabels.offline
+}

@@ -1,0 +1,68 @@
+import { useHotkey } from '@tanstack/react-hotkeys'
+import { readStateRecords } from '#modules/read-state/records.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
+import { markPlaceRead } from '#src/places/unread/mark-place-read.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+
+type ChannelKeysProps = {
+  /** Channels or direct chats, as they are listed. */
+  readonly channels: readonly string[]
+  readonly unread: readonly string[]
+  readonly channelId: string | undefined
+  /** The open server, or `dm:<id>`. */
+  readonly room: string | undefined
+  readonly onGo: (id: string) => void
+  /** Shows the newest messages. */
+  readonly onJumpToPresent?: () => void
+}
+
+/** They work while somebody writes. What another handler has used is left alone, and so is all that leads nowhere. */
+const quietly = {
+  ignoreInputs: false,
+  ignoreDefaultPrevented: true,
+  preventDefault: false,
+  stopPropagation: false,
+} as const
+
+/** The keys that go from channel to channel, and that mark them read. */
+export function ChannelKeys({ channels, unread, channelId, room, onGo, onJumpToPresent }: ChannelKeysProps) {
+  const { client } = useModulesConnection()
+  const { markRead } = useRecords(readStateRecords).commands
+  const go = (ids: readonly string[], step: 1 | -1) => (event: KeyboardEvent) => {
+    const id = neighbour(ids, channelId, step)
+    if (id === undefined) return
+    event.preventDefault()
+    onGo(id)
+  }
+  const unreadOnly = channels.filter(id => id === channelId || unread.includes(id))
+  useHotkey('Alt+ArrowUp', go(channels, -1), quietly)
+  useHotkey('Alt+ArrowDown', go(channels, 1), quietly)
+  useHotkey('Alt+Shift+ArrowUp', go(unreadOnly, -1), quietly)
+  useHotkey('Alt+Shift+ArrowDown', go(unreadOnly, 1), quietly)
+
+  const markChannel = () => {
+    if (channelId === undefined || isLayerOpen()) return
+    onJumpToPresent?.()
+    markRead({ placeId: toPlaceId(channelId, room) })
+  }
+  const markRoom = () => {
+    if (room === undefined || isLayerOpen()) return
+    void markPlaceRead(client, markRead, room).catch(() => {}) // what is unread still shows
+  }
+  useHotkey('Escape', markChannel, quietly)
+  useHotkey('Shift+Escape', markRoom, quietly)
+  return null
+}
+
+/** The next one in a circle; nothing where that is the same one. From elsewhere it begins at the end it comes from. */
+export function neighbour(ids: readonly string[], current: string | undefined, step: 1 | -1): string | undefined {
+  const index = current === undefined ? -1 : ids.indexOf(current)
+  const next = index < 0 ? ids.at(step > 0 ? 0 : -1) : ids[(index + step + ids.length) % ids.length]
+  return next === current ? undefined : next
+}
+
+const LAYERS = '[role="dialog"], [role="menu"], [role="listbox"], [data-slot="popover-content"][data-open]'
+
+/** What lies over the page uses the key itself. */
+const isLayerOpen = () => Array.from(document.querySelectorAll(LAYERS)).some(layer => layer.checkVisibility())
