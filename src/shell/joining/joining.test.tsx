@@ -1,5 +1,11 @@
-import { createMemoryHistory, createRootRoute, createRoute, createRouter, RouterProvider } from '@tanstack/react-router'
-import type { ComponentType } from 'react'
+import {
+  createMemoryHistory,
+  createRootRoute,
+  createRoute,
+  createRouter,
+  type RouteComponent,
+  RouterProvider,
+} from '@tanstack/react-router'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
@@ -21,7 +27,7 @@ afterEach(() => vi.unstubAllGlobals())
 type Backend = ReturnType<typeof fakeBackend>
 
 /** Shows a screen at its address. Answers where the person is. */
-function show(path: string, url: string, component: ComponentType, backend: Backend) {
+function show(path: string, url: string, component: RouteComponent, backend: Backend) {
   const root = createRootRoute()
   const others = ['/', '/channels/$sid', '/channels/dms/$dmId']
   const routeTree = root.addChildren([

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import type { DialogRequest } from '#src/navigation/dialog-request.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import type { FirstServer, HeaderSlots, OpenThread, SearchState, WorkspaceState } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
+import { lateScreen } from './late-screen.tsx'
 
 // Every screen whose code comes late, with what the shell hands it. docs/screens.md tells how to put one in.
 
@@ -55,11 +55,7 @@ export const ProjectWorkspace = emptyScreen<ProjectWorkspaceProps>('Project')
 
 // Over the workspace. They read the rest from `useWorkspace()`.
 
-export const AppDialogs = emptyScreen<{
-  readonly dialog: DialogRequest | null
-  /** Of a join that the backend refused for now. */
-  readonly gate?: ReactNode
-}>()
+export const AppDialogs = lateScreen(async () => (await import('../dialogs/app-dialogs.tsx')).AppDialogs)
 export const AppSettingsDialog = emptyScreen<{ readonly page: string; readonly anchor?: string }>()
 export const AppSetupDialog = emptyScreen<{ readonly channelId: string; readonly onClose: () => void }>()
 export const DevToolsDialog = emptyScreen<{ readonly onClose: () => void }>()
@@ -76,9 +72,9 @@ export const ProjectBoard = emptyScreen<{
   readonly projectId: string
   readonly onOpenThread: (threadId: string) => void
 }>('Board')
-export const JoinInvite = emptyScreen('Invite')
-export const JoinPublic = emptyScreen('Join')
-export const FindServers = emptyScreen('Servers')
-export const AddBot = emptyScreen('Bot')
+export const JoinInvite = lateScreen(async () => (await import('../joining/join-invite.tsx')).JoinInvite)
+export const JoinPublic = lateScreen(async () => (await import('../joining/join-public.tsx')).JoinPublic)
+export const FindServers = lateScreen(async () => (await import('../joining/find-servers.tsx')).FindServers)
+export const AddBot = lateScreen(async () => (await import('../joining/add-bot.tsx')).AddBot)
 export const DevWindow = emptyScreen('Agent Activity')
 export const OpsConsole = emptyScreen('Operations')

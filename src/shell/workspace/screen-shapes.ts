@@ -1,4 +1,3 @@
-import type { NotifyPref } from '#modules/account/data.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { VoiceControls } from '#src/host/voice-state-reporter.tsx'
 
@@ -21,6 +20,12 @@ export type Voice = Omit<VoiceControls, 'target'> & {
   /** Whose shared screen fills the window. */
   readonly watching: string | null
   readonly join: (target: VoiceTarget) => Promise<boolean>
+  /** Calls somebody in a direct chat. `wait`: until they answer. */
+  readonly call: (
+    target: VoiceTarget,
+    callee: { readonly id: string; readonly name: string },
+    options: { readonly wait: boolean; readonly selfId: string },
+  ) => Promise<unknown>
   readonly openCall: () => void
   readonly stopWatching: () => void
 }
@@ -33,11 +38,4 @@ export type OpenRoom = {
   readonly bots: readonly ChatNativeBot[]
   /** Who is in each voice channel, by its id. */
   readonly voice: Readonly<Record<string, readonly { readonly id: string; readonly name: string }[]>>
-}
-
-/** What the person wants to hear of. */
-export type NotifyPrefs = {
-  readonly muted: (target: string | undefined) => boolean
-  readonly until: (target: string) => number | undefined
-  readonly level: (target: string, parent?: string) => NotifyPref['level']
 }

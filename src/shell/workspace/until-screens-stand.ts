@@ -1,7 +1,6 @@
-import type { NotifyPrefs, Voice } from './screen-shapes.ts'
+import type { Voice } from './screen-shapes.ts'
 
-// What the workspace has as long as nobody brings the real thing.
-
+/** What the workspace has as long as there are no calls. */
 export const noCall: Voice = {
   connected: false,
   target: null,
@@ -9,6 +8,7 @@ export const noCall: Voice = {
   callOpen: false,
   watching: null,
   join: async () => false,
+  call: async () => {},
   openCall() {},
   stopWatching() {},
   toggleMute() {},
@@ -17,5 +17,3 @@ export const noCall: Voice = {
   leave() {},
   hold() {},
 }
-
-export const hearsAll: NotifyPrefs = { muted: () => false, until: () => undefined, level: () => 'all' }

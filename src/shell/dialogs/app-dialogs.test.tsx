@@ -1,0 +1,200 @@
+import { useState } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import {
+  sampleAccount,
+  sampleBot,
+  sampleChannel,
+  sampleChat,
+  sampleMember,
+  sampleServer,
+} from '#modules/testing/sample-rows.ts'
+import * as session from '#src/backend/backend.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import type { DialogRequest } from '#src/navigation/dialog-request.ts'
+import { toChatNativeSelf } from '#src/people/looks/chat-person.ts'
+import { toChatNativeChannel } from '#src/places/directory/chat-channel.ts'
+import { toChatNativeMember } from '#src/places/directory/chat-member.ts'
+import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { saveEdit } from '../workspace/save-edit.ts'
+import { WorkspaceContext, type WorkspaceState } from '../workspace/workspace-state.ts'
+import * as dialogExamples from './app-dialogs.examples.tsx'
+import { AppDialogs } from './app-dialogs.tsx'
+
+vi.mock(import('#src/backend/backend.ts'), async original => ({
+  ...(await original()),
+  currentProfileId: () => 'me',
+  claim: vi.fn(async () => {}),
+  verifyEmail: vi.fn(async () => {}),
+}))
+
+const [navigate, quiet, mark] = [vi.fn(), vi.fn(), vi.fn()]
+beforeEach(() => {
+  for (const mock of [navigate, quiet, mark]) mock.mockClear()
+})
+
+const shore = toChatNativeServer(sampleServer('s1', { name: 'Shore', ownerId: 'me' }))
+const server = {
+  ...shore,
+  channels: [toChatNativeChannel(sampleChannel('c1', { name: 'plans', private: true }))],
+  members: ['ana', 'ben', 'cleo'].map(id => toChatNativeMember(sampleMember(id))),
+  can: [],
+}
+
+/** Asks for a dialog in an open server. Answers which one is asked for now. */
+function ask(request: DialogRequest, backend: ReturnType<typeof fakeBackend>) {
+  let asked: DialogRequest | null = request
+  function Workspace() {
+    const [dialog, setDialog] = useState<DialogRequest | null>(request)
+    asked = dialog
+    const me = toChatNativeSelf(sampleAccount('me'))
+    const welcomeSteps = { done: [], mark }
+    // The dialogs read no more than this.
+    const known: Partial<WorkspaceState> = { me, server, servers: [shore], navigate, quiet, saveEdit, welcomeSteps }
+    return (
+      <WorkspaceContext value={{ ...(known as WorkspaceState), setDialog }}>
+        <AppDialogs dialog={dialog} />
+      </WorkspaceContext>
+    )
+  }
+  render(
+    <FakeModules backend={backend} viewerId="me">
+      <Workspace />
+    </FakeModules>,
+  )
+  return () => asked
+}
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const notices = () => defaultToaster.toasts().map(({ title }) => title)
+const refuse = (message: string) => {
+  throw new RpcError('NOT_ALLOWED', message, 403)
+}
+const nothing = () => ({})
+
+test('everybody can use them', () => checkExamples(dialogExamples))
+
+test('a category leads to its first channel, which is made once however often its place fails', async () => {
+  const create = vi.fn((_input: Record<string, unknown>) => sampleChannel('c2'))
+  const move = vi.fn((): unknown => sampleChannel('c2'))
+  move.mockImplementationOnce(() => refuse('Not there.'))
+  const asked = ask({ kind: 'createCategory' }, fakeBackend({ 'channel.create': create, 'channel.move': move }))
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await userEvent.keyboard('Trips{Enter}')
+  await expect.element(page.getByRole('heading')).toHaveTextContent('Create a channel in Trips')
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await userEvent.keyboard('lofoten{Enter}')
+  await expect.poll(notices).toContain('Not there.')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(asked).toBeNull()
+  const [first, second] = create.mock.calls.map(([{ requestId }]) => requestId)
+  expect([first === second, navigate.mock.calls]).toEqual([true, [['/channels/s1/c2']]])
+})
+
+test('people who may see a channel go on seeing it when others join or go', async () => {
+  const right = { scopeId: 'server:s1', object: 'channel:c1', relation: 'can_view_channel' }
+  const at = '2026-11-27T12:05:00.000Z'
+  const grant = (subject: string) => ({ ...right, subject, grantedBy: 'me', grantedAt: at })
+  const backend = fakeBackend({
+    'capability.list': () => [grant('user:ana'), grant('user:ben'), grant('user:gone')],
+    'capability.grant': ({ subject }) => grant(String(subject)),
+    'channel.configure': () => sampleChannel('c1'),
+    'capability.revoke': () => ({ ...right, removed: 1, revokedBy: 'me', revokedAt: at }),
+  })
+  const asked = ask({ kind: 'channelAccess', channelId: 'c1' }, backend)
+  await expect.element(page.getByText('2 picked')).toBeVisible()
+  await page.getByRole('option', { name: 'ben' }).click()
+  await page.getByRole('option', { name: 'cleo' }).click()
+  await button('Save').click()
+  await expect.poll(asked).toBeNull()
+  await expect.poll(() => backend.called().length).toBe(4)
+  expect(backend.inputs().map((input, index) => [backend.called()[index], Object(input).subject])).toEqual([
+    ['capability.list', undefined],
+    ['capability.grant', 'user:cleo'],
+    ['channel.configure', undefined],
+    ['capability.revoke', 'user:ben'],
+  ])
+})
+
+test('a server that couldn’t be deleted stays open', async () => {
+  const archive = vi.fn((): unknown => sampleServer('s1', { archived: true }))
+  archive.mockImplementationOnce(() => refuse('Not yours.'))
+  const backend = fakeBackend({ 'server.archive': archive })
+  const deleteShore = async () => {
+    const asked = ask({ kind: 'deleteServer' }, backend)
+    await page.getByRole('textbox').fill('Shore')
+    await userEvent.keyboard('{Enter}')
+    await expect.poll(asked).toBeNull()
+  }
+  await deleteShore()
+  expect([notices().includes('Not yours.'), quiet.mock.calls, navigate.mock.calls]).toEqual([true, [['s1'], []], []])
+  await deleteShore()
+  expect(navigate).toHaveBeenCalledWith('/')
+})
+
+test('a bot isn’t put into the chat that somebody has with the other person already', async () => {
+  const open = vi.fn((_input: Record<string, unknown>) => sampleChat('d1', ['me', 'ana', 'bot1']))
+  const backend = fakeBackend({
+    'server.mine': () => ({ items: [sampleServer('s1')] }),
+    'directChat.mine': () => ({ items: [] }),
+    'member.list': () => ({ items: [sampleMember('ana')] }),
+    'account.lookupMany': ({ ids }) => (ids as string[]).map(id => sampleAccount(id)),
+    'bot.list': () => ({ items: [sampleBot('bot1')] }),
+    'directChat.open': open,
+  })
+  const asked = ask({ kind: 'newRoom' }, backend)
+  await page.getByRole('option', { name: 'ana' }).click()
+  await page.getByRole('option', { name: 'Scout' }).click()
+  await button('Start chat').click()
+  await expect.poll(asked).toBeNull()
+  expect(open.mock.calls.map(([{ members }]) => members)).toEqual([
+    [
+      { id: 'ana', kind: 'person' },
+      { id: 'bot1', kind: 'bot' },
+    ],
+  ])
+  expect([backend.called().includes('directChat.addBot'), navigate.mock.calls]).toEqual([false, [['/channels/dms/d1']]])
+})
+
+test('an invite without an end says so, and whatever is chosen anew needs a new link', async () => {
+  const make = vi.fn(({ serverId }: Record<string, unknown>) => ({
+    code: 'K7P2QX',
+    serverId,
+    createdBy: 'me',
+    createdAt: '2026-11-27T12:05:00.000Z',
+    uses: 0,
+  }))
+  ask({ kind: 'invite', to: { id: 's1', name: 'Shore' } }, fakeBackend({ 'member.makeInvite': make }))
+  await page.getByRole('combobox', { name: 'Link ends' }).click()
+  await page.getByRole('option', { name: 'No end' }).click()
+  await button('Create invite link').click()
+  await expect.element(button('Copy')).toHaveFocus()
+  expect(make.mock.lastCall?.[0]).toMatchObject({ serverId: 's1', hours: null })
+  expect(make.mock.lastCall?.[0]).not.toHaveProperty('maxUses')
+  await page.getByRole('combobox', { name: 'Use limit' }).click()
+  await page.getByRole('option', { name: '5 uses', exact: true }).click()
+  await expect.element(button('Create invite link')).toBeVisible()
+})
+
+test('what needed an account goes on once its address is known', async () => {
+  const goOn = vi.fn()
+  // oxlint-disable-next-line unicorn/no-thenable -- nobody awaits a dialog
+  const asked = ask({ kind: 'claim', reason: 'To make a bot', then: goOn }, fakeBackend({ nothing }))
+  await userEvent.keyboard('ana@tidepool.example')
+  await page.getByRole('textbox', { name: 'Username' }).fill('ana')
+  await page.getByLabelText('Password', { exact: true }).fill('secret words')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText("We'll email a code to ana@tidepool.example.")).toBeVisible()
+  vi.mocked(session.verifyEmail).mockRejectedValueOnce(new Error('code'))
+  await page.getByRole('textbox', { name: 'Code' }).fill(' 123456 ')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('dialog').getByRole('alert')).toHaveTextContent("That code doesn't work.")
+  expect(goOn).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(asked).toBeNull()
+  expect(goOn).toHaveBeenCalledOnce()
+})

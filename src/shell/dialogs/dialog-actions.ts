@@ -1,0 +1,110 @@
+import { capabilityRecords } from '#modules/capability/records.ts'
+import { channelRecords } from '#modules/channel/records.ts'
+import { botRecords } from '#modules/bot/records.ts'
+import { directChatRecords } from '#modules/direct-chat/records.ts'
+import type { InviteOptions } from '#modules/member/invite-options.ts'
+import { memberRecords } from '#modules/member/records.ts'
+import { messageRecords } from '#modules/message/records.ts'
+import { moderationRecords } from '#modules/moderation/records.ts'
+import { projectRecords } from '#modules/project/records.ts'
+import { serverRecords } from '#modules/server/records.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import type { Report } from '#src/forms/report-dialog.tsx'
+import { useRecordsCache } from '#src/records/records-binding.tsx'
+import type { RecordsCache } from '#src/records/records-cache.ts'
+import { accessChanges, type ChannelAccess, seesChannel } from './places/channel-access.ts'
+
+/** Somebody waits for the outcome: it is there at once, or the command has failed. */
+const direct = { direct: true } as const
+
+type ChannelOf = { readonly serverId: string; readonly channelId: string }
+type Post = { readonly title: string; readonly text: string; readonly tags: readonly string[] }
+type PostKeys = { readonly message: string; readonly thread: string }
+
+/** What the application's dialogs do once they are confirmed. */
+export type DialogActions = ReturnType<typeof dialogActions>
+
+export const useDialogActions = (): DialogActions => dialogActions(useRecordsCache())
+
+function dialogActions(records: RecordsCache) {
+  const channels = () => records.recordsOf(channelRecords).commands
+  const chats = () => records.recordsOf(directChatRecords).commands
+  const members = () => records.recordsOf(memberRecords).commands
+  const servers = () => records.recordsOf(serverRecords).commands
+
+  return {
+    /** The same key is the same server. */
+    createServer: (name: string, clientKey: string) => settleCommand(servers().create({ name, clientKey }, direct)),
+    joinServer: (code: string, acceptRules?: boolean) =>
+      settleCommand(members().acceptInvite({ code, ...(acceptRules && { acceptRules }) }, direct)),
+    removeServer: (id: string) => settleCommand(servers().archive({ id, archived: true }, direct)),
+
+    createChannel: async (serverId: string, name: string, kind: 'text' | 'voice', requestId: string) => {
+      const { id } = await settleCommand(channels().create({ serverId, name, kind }, { ...direct, requestId }))
+      return id
+    },
+    renameChannel: async ({ serverId, channelId: id }: ChannelOf, name: string, isProject = false) => {
+      if (isProject) await settleCommand(records.recordsOf(projectRecords).commands.rename({ id, name }, direct))
+      await settleCommand(channels().rename({ id, serverId, name }, direct))
+    },
+    setTopic: ({ serverId, channelId: id }: ChannelOf, topic: string) =>
+      settleCommand(channels().setTopic({ id, serverId, topic }, direct)),
+    /** The empty text takes the channel out of its category. */
+    setCategory: ({ serverId, channelId: id }: ChannelOf, category: string) =>
+      settleCommand(channels().move({ id, serverId, category: category || null }, direct)),
+    setTags: ({ serverId, channelId: id }: ChannelOf, tags: readonly string[]) =>
+      settleCommand(channels().configure({ id, serverId, tags: [...tags] }, direct)),
+    setSlowMode: ({ serverId, channelId: id }: ChannelOf, slowModeSeconds: number) =>
+      settleCommand(channels().configure({ id, serverId, slowModeSeconds }, direct)),
+    deleteChannel: ({ serverId, channelId: id }: ChannelOf) =>
+      settleCommand(channels().archive({ id, serverId, archived: true }, direct)),
+
+    /** `before` is who could see it so far. Whoever stays keeps seeing it, also when this fails halfway. */
+    setAccess: async ({ serverId, channelId }: ChannelOf, before: readonly string[], next: ChannelAccess) => {
+      const { commands } = records.recordsOf(capabilityRecords)
+      const right = seesChannel(serverId, channelId)
+      const { grant, revoke } = accessChanges(before, next)
+      for (const subject of grant) await settleCommand(commands.grant({ ...right, subject }, direct))
+      await settleCommand(channels().configure({ id: channelId, serverId, private: next.private }, direct))
+      for (const subject of revoke) await settleCommand(commands.revoke({ ...right, subject }, direct))
+    },
+
+    /** Sent again with the same keys, neither the message nor its thread is made twice. */
+    sendPost: async ({ serverId, channelId }: ChannelOf, { title, text, tags }: Post, keys: PostKeys) => {
+      const said = { placeId: `channel:${channelId}`, text, clientKey: keys.message }
+      const { id } = await settleCommand(records.recordsOf(messageRecords).commands.send(said, direct))
+      const thread = { serverId, parentId: channelId, messageId: id, name: title, tags: [...tags] }
+      await settleCommand(channels().createThread(thread, { ...direct, requestId: keys.thread }))
+      return id
+    },
+
+    leaveServer: (serverId: string) => settleCommand(members().leave({ serverId }, direct)),
+    removeMember: (serverId: string, memberId: string) =>
+      settleCommand(members().remove({ serverId, memberId }, direct)),
+    ban: (serverId: string, memberId: string, reason: string) =>
+      settleCommand(members().ban({ serverId, memberId, ...(reason && { reason }) }, direct)),
+    makeInvite: async (serverId: string, { hours, maxUses }: InviteOptions) => {
+      const limit = maxUses === null ? {} : { maxUses }
+      const { code } = await settleCommand(members().makeInvite({ serverId, hours, ...limit }, direct))
+      return code
+    },
+    reportPerson: (serverId: string, targetUser: string, report: Report) =>
+      settleCommand(
+        records.recordsOf(moderationRecords).commands.reportPerson({ serverId, targetUser, ...report }, direct),
+      ),
+
+    openBotChat: async (botId: string) => {
+      const { id } = await settleCommand(chats().open({ members: [{ id: botId, kind: 'bot' }] }, direct))
+      return id
+    },
+    addBotToGroup: (id: string, botId: string) => settleCommand(chats().addBot({ id, botId }, direct)),
+    addToGroup: (id: string, people: readonly string[]) =>
+      Promise.all(people.map(personId => settleCommand(chats().addMember({ id, personId }, direct)))),
+    /** Without a name it is called after its people. */
+    renameGroup: (id: string, name: string) => settleCommand(chats().rename({ id, name: name.trim() || null }, direct)),
+    leaveGroup: (id: string, memberId: string) => settleCommand(chats().removeMember({ id, memberId }, direct)),
+
+    removeEmoji: (id: string, emojiId: string) => settleCommand(servers().removeEmoji({ id, emojiId }, direct)),
+    removeBot: (id: string) => settleCommand(records.recordsOf(botRecords).commands.remove({ id }, direct)),
+  }
+}

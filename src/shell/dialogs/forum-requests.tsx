@@ -1,0 +1,55 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/backend.ts'
+import { useDialogActions } from './dialog-actions.ts'
+import type { ServerDialogProps } from './dialog-props.ts'
+import { ForumTagsDialog, NewForumPostDialog } from './late-parts.ts'
+import { useRequestId } from '#src/forms/use-request-id.ts'
+
+// Both are about the forum that is open.
+
+export function NewPost({ server, workspace: { channel }, onClose }: ServerDialogProps<'newPost'>) {
+  const { sendPost } = useDialogActions()
+  const messageKey = useRequestId()
+  const threadKey = useRequestId()
+  if (!channel) return null
+  const { _id, name, tags = [] } = channel
+  return (
+    <NewForumPostDialog
+      forum={`#${name}`}
+      tags={tags}
+      maxTags={5}
+      maxTitle={100}
+      maxText={16_000}
+      onSubmit={post => {
+        const place = { serverId: server._id, channelId: _id }
+        const keys = { message: messageKey(post.text), thread: threadKey(post) }
+        return saying('Not posted', sendPost(place, post, keys))
+      }}
+      onClose={onClose}
+    />
+  )
+}
+
+export function ForumTags({ server, workspace: { channel }, onClose }: ServerDialogProps<'forumTags'>) {
+  const { setTags } = useDialogActions()
+  if (!channel) return null
+  return (
+    <ForumTagsDialog
+      tags={channel.tags ?? []}
+      max={20}
+      maxLength={20}
+      onSave={tags => saying('Not saved', setTags({ serverId: server._id, channelId: channel._id }, tags))}
+      onClose={onClose}
+    />
+  )
+}
+
+/** These dialogs show no failure themselves; they only stay open. */
+async function saying<Value>(outcome: string, action: Promise<Value>): Promise<Value> {
+  try {
+    return await action
+  } catch (error) {
+    defaultToaster.error(failureMessage(error, 'Something went wrong.'))
+    throw new Error(outcome, { cause: error })
+  }
+}

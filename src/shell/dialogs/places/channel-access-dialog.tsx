@@ -1,0 +1,82 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { memberLook } from '#src/people/looks/member-look.ts'
+import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
+import { type ChannelAccess, personSubject, roleSubjects } from './channel-access.ts'
+import { ViewersPicker } from './viewers-picker.tsx'
+
+type ChannelAccessDialogProps = {
+  readonly name: string
+  readonly project: boolean
+  readonly serverId: string
+  readonly isPrivate: boolean
+  /** Who may see it while it is private; nothing while that is read. */
+  readonly viewers: readonly string[] | undefined
+  /** They couldn't be read. */
+  readonly onRetry?: () => void
+  readonly people: readonly ChatNativeMember[]
+  /** `before`: those of the viewers who were shown. */
+  readonly onSave: (next: ChannelAccess, before: readonly string[]) => void
+  readonly onClose: () => void
+}
+
+/** Opens a channel to everyone in its server, or to those who are picked. */
+export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
+  const { name, project, serverId, viewers, onRetry, onSave, onClose } = props
+  const [isPrivate, setPrivate] = useState(props.isPrivate)
+  const [changed, setChanged] = useState<readonly string[]>()
+
+  const roles = roleSubjects(serverId)
+  const people = props.people
+    .filter(({ role }) => role === 'member')
+    .map(person => ({ subject: personSubject(person.id), member: memberLook(person) }))
+  const choices = [...roles, ...people].map(({ subject }) => subject)
+  const before = viewers?.filter(subject => choices.includes(subject))
+  const picked = changed ?? before
+  const kind = project ? 'project' : 'channel'
+  const save = () => {
+    if (picked && before) onSave({ private: isPrivate, viewers: isPrivate ? picked : [] }, before)
+  }
+
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent>
+        <MwDialogHeader>
+          <MwDialogTitle>Who can see {project ? name : `#${name}`}</MwDialogTitle>
+          <MwDialogDescription>
+            {isPrivate
+              ? `Only the people and roles you pick can see this ${kind}. The owner and admins can always see it.`
+              : `Everyone in the server can see this ${kind}.`}
+          </MwDialogDescription>
+        </MwDialogHeader>
+        <MwRow>
+          <SegmentedControl
+            aria-label="Who can see it"
+            value={isPrivate ? 'chosen' : 'everyone'}
+            onValueChange={value => setPrivate(value === 'chosen')}
+          >
+            <MwSegmentedControlItem value="everyone">Everyone</MwSegmentedControlItem>
+            <MwSegmentedControlItem value="chosen">Chosen people</MwSegmentedControlItem>
+          </SegmentedControl>
+        </MwRow>
+        {isPrivate && (
+          <ViewersPicker roles={roles} people={people} picked={picked} onRetry={onRetry} onChange={setChanged} />
+        )}
+        <MwDialogFooter justify="between">
+          <Text muted>{isPrivate && picked && countText(picked.length)}</Text>
+          <Button disabled={!picked} onClick={save}>
+            Save
+          </Button>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const countText = (count: number) => (count > 0 ? `${count} picked` : 'Only the owner and admins')

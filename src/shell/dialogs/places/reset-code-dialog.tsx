@@ -1,0 +1,28 @@
+import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { InviteLinkRow } from '#src/places/servers/invite-link-row.tsx'
+
+type ResetCodeDialogProps = {
+  readonly name: string
+  /** Absent while it is made. */
+  readonly code?: string
+  readonly onCopy: (code: string) => Promise<unknown>
+  readonly onClose: () => void
+}
+
+/** Shows the code by which a member can choose a new password. */
+export const ResetCodeDialog = ({ name, code, onCopy, onClose }: ResetCodeDialogProps) => (
+  <DialogRoot open onOpenChange={open => !open && onClose()}>
+    <MwDialogContent data-agent-hidden="" initialFocus="[data-copy]">
+      <MwDialogHeader>
+        <MwDialogTitle>Reset code for {name}</MwDialogTitle>
+        <MwDialogDescription>
+          Send {name} this code in a message or a call. They type it under "Forgot password?" on the sign-in screen and
+          pick a new password. It works once, for a day.
+        </MwDialogDescription>
+      </MwDialogHeader>
+      <InviteLinkRow label="Reset code" value={code} onCopy={onCopy} />
+    </MwDialogContent>
+  </DialogRoot>
+)

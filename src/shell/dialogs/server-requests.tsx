@@ -1,0 +1,133 @@
+import { useState } from 'react'
+import { defaultInviteOptions, type InviteOptions } from '#modules/member/invite-options.ts'
+import { failureMessage, withFailureMessage } from '#src/backend/backend.ts'
+import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
+import { shownName } from '#src/people/looks/chat-person.ts'
+import type { WorkspaceState } from '../workspace/workspace-state.ts'
+import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
+import { useDialogActions } from './dialog-actions.ts'
+import type { DialogProps, ServerDialogProps } from './dialog-props.ts'
+import { GitHubConnectionDialog } from './late-parts.ts'
+import { CreateOrJoinServerDialog } from './servers/create-or-join-server-dialog.tsx'
+import { ServerInviteDialog } from './servers/server-invite-dialog.tsx'
+import { useRequestId } from '#src/forms/use-request-id.ts'
+
+export function AddServer({ request, workspace, onClose }: DialogProps<'addServer'>) {
+  const { me, navigate } = workspace
+  const { createServer, joinServer } = useDialogActions()
+  const requestId = useRequestId()
+  const { run, element } = useJoinBlockers()
+  return (
+    <>
+      <CreateOrJoinServerDialog
+        tab={request.tab}
+        defaultName={`${shownName(me)}'s server`}
+        onCreate={async name => {
+          const { id } = await withFailureMessage(createServer(name, requestId(name)), "Couldn't create the server.")
+          navigate(`/channels/${id}`)
+        }}
+        onJoin={async code => {
+          const joining = run(acceptRules => joinServer(code, acceptRules))
+          const joined = await withFailureMessage(joining, "Couldn't join the server.")
+          if (!joined) return false
+          navigate(`/channels/${joined.serverId}`)
+          return true
+        }}
+        onFind={() => {
+          onClose()
+          navigate('/servers')
+        }}
+        onClose={onClose}
+      />
+      {element}
+    </>
+  )
+}
+
+/** The person takes a place away from themselves. That it is gone is no news, unless it didn't work. */
+export async function goQuietly({ quiet }: Pick<WorkspaceState, 'quiet'>, id: string, go: () => Promise<unknown>) {
+  quiet(id)
+  try {
+    await go()
+  } catch (error) {
+    quiet()
+    throw error
+  }
+}
+
+export function DeleteServer({ server, workspace, onClose }: ServerDialogProps<'deleteServer'>) {
+  const { removeServer } = useDialogActions()
+  const { _id, name } = server
+  return (
+    <ConfirmDialog
+      title={`Delete ${name}?`}
+      description="This deletes every channel and message for everyone. Unspent credits people added to the server, its projects or its bots go back to them. Type the server name to confirm."
+      action="Delete forever"
+      typed={name}
+      onConfirm={async () => {
+        await goQuietly(workspace, _id, () => removeServer(_id))
+        workspace.navigate('/')
+      }}
+      onClose={onClose}
+    />
+  )
+}
+
+export function LeaveServer({ server, workspace, onClose }: ServerDialogProps<'leave'>) {
+  const { leaveServer } = useDialogActions()
+  const { _id, name } = server
+  return (
+    <ConfirmDialog
+      title={`Leave ${name}?`}
+      description="You'll need a new invite to come back."
+      action="Leave server"
+      onConfirm={async () => {
+        await goQuietly(workspace, _id, () => leaveServer(_id))
+        workspace.navigate('/')
+      }}
+      onClose={onClose}
+    />
+  )
+}
+
+/** Whatever is chosen anew needs a new link. */
+export function Invite({ request, workspace, onClose }: DialogProps<'invite'>) {
+  const { makeInvite } = useDialogActions()
+  const { servers, fromDms } = request
+  const [server, setServer] = useState(request.to)
+  const [settings, setSettings] = useState<InviteOptions>(request.settings ?? defaultInviteOptions)
+  const [made, setMade] = useState<{ readonly code?: string; readonly error?: string }>(request)
+  const create = async () => {
+    try {
+      setMade({ code: await makeInvite(server.id, settings) })
+    } catch (error) {
+      setMade({ error: failureMessage(error, "Couldn't make an invite link.") })
+    }
+  }
+  return (
+    <ServerInviteDialog
+      serverName={server.name}
+      servers={servers}
+      selectedServerId={server.id}
+      fromDms={fromDms}
+      code={made.code}
+      error={made.error}
+      settings={settings}
+      onServerChange={id => {
+        setServer(servers?.find(known => known.id === id) ?? server)
+        setMade({})
+      }}
+      onSettings={next => {
+        setSettings(next)
+        setMade({})
+      }}
+      onCreate={create}
+      onCopied={() => workspace.welcomeSteps.mark('invite')}
+      onClose={onClose}
+    />
+  )
+}
+
+export const GitHub = ({ server, workspace: { me }, onClose }: ServerDialogProps<'github'>) => (
+  <GitHubConnectionDialog serverId={server._id} viewerId={me.id} onClose={onClose} />
+)

@@ -1,0 +1,92 @@
+import { useState } from 'react'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
+import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Text } from '#design/type/text.tsx'
+import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { InlineCommand, InlineCommandInput } from '../inline-command.tsx'
+
+type CategoryPickerProps = {
+  /** The server's. */
+  readonly categories: readonly string[]
+  readonly current?: string
+  /** The empty text takes the channel out of its category. */
+  readonly onPick: (category: string) => void
+}
+type CategoryDialogProps = CategoryPickerProps & {
+  /** As it is written in the list. */
+  readonly channel: string
+  readonly onClose: () => void
+}
+
+/** Puts a channel under one of the list's headings, or under a new one. */
+export const CategoryDialog = ({ channel, onPick, onClose, ...rest }: CategoryDialogProps) => (
+  <DialogRoot open onOpenChange={open => !open && onClose()}>
+    <MwDialogContent initialFocus="input">
+      <MwDialogHeader>
+        <MwDialogTitle>Move {channel} to a category</MwDialogTitle>
+        <MwDialogDescription>Channels in a category are listed under its name.</MwDialogDescription>
+      </MwDialogHeader>
+      <CategoryPicker
+        {...rest}
+        onPick={category => {
+          onPick(category)
+          onClose()
+        }}
+      />
+    </MwDialogContent>
+  </DialogRoot>
+)
+
+const MAX_CATEGORY_CHARS = 100
+/** Values that no category has: names are trimmed. */
+const [NEW, NONE] = [' new', ' none']
+
+function CategoryPicker({ categories, current, onPick }: CategoryPickerProps) {
+  const [query, setQuery] = useState('')
+  const name = query.trim()
+  const isNew = name !== '' && !categories.some(known => known.toLowerCase() === name.toLowerCase())
+  const pick = (value: string) => onPick(value === NEW ? name : value === NONE ? '' : value)
+  return (
+    <InlineCommand query={query} onQueryChange={setQuery} filter="contains" autoHighlight onAction={pick}>
+      <InlineCommandInput
+        aria-label="Find or create a category"
+        placeholder="Find or create a category"
+        maxLength={MAX_CATEGORY_CHARS}
+      />
+      <MwCommandList>
+        {categories.length > 0 && (
+          <CommandGroup>
+            <MwCommandGroupLabel>Categories</MwCommandGroupLabel>
+            {categories.map(category => (
+              <MwCommandOption key={category} value={category} label={category}>
+                <MwIcon name="folder" />
+                {category}
+                {category === current && <MwIcon name="check" aria-label="Current" />}
+              </MwCommandOption>
+            ))}
+          </CommandGroup>
+        )}
+        {isNew && (
+          <MwCommandOption value={NEW} label={query}>
+            <MwIcon name="plus" />
+            Create “{name}”
+          </MwCommandOption>
+        )}
+        {current && (
+          <MwCommandOption value={NONE} label={`Take it out of ${current}`}>
+            <MwIcon name="close" />
+            Take it out of {current}
+          </MwCommandOption>
+        )}
+      </MwCommandList>
+      {!isNew && (
+        <Text as="p" variant="metadata" muted>
+          Type a name to make a category.
+        </Text>
+      )}
+    </InlineCommand>
+  )
+}
