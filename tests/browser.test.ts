@@ -24,6 +24,8 @@ test('in a browser a guest signs in, and is still there after a reload', async (
 
   await page.goto(backend.webUrl)
   await page.getByText(/^guest-/).waitFor()
+  await page.getByRole('button', { name: 'Sign in' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Sign in' }).click()
   await page.getByRole('textbox', { name: 'Email' }).fill('mara@tidepool.example')
   await page.getByRole('textbox', { name: 'Password' }).fill(SAMPLE_PASSWORD)
   await page.keyboard.press('Enter')

@@ -1,8 +1,11 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import { errorCodeOf } from '#src/lib/error-code.ts'
-import { ServerRulesDialog } from '../joining/server-rules-dialog.tsx'
-import { ClaimAccountDialog } from './claim-account-dialog.tsx'
-import { VerifyEmailDialog } from './verify-email-dialog.tsx'
+import { lateScreen } from '../routes/late-screen.tsx'
+
+// Few joins ask for anything.
+const ServerRulesDialog = lateScreen(async () => (await import('../joining/server-rules-dialog.tsx')).ServerRulesDialog)
+const ClaimAccountDialog = lateScreen(async () => (await import('./claim-account-dialog.tsx')).ClaimAccountDialog)
+const VerifyEmailDialog = lateScreen(async () => (await import('./verify-email-dialog.tsx')).VerifyEmailDialog)
 
 type Attempt<Answer> = (acceptRules?: boolean) => Promise<Answer>
 /** Runs a join. It may ask the person for something first, and answers nothing when they back out. */
@@ -60,7 +63,14 @@ export function useJoinBlockers(serverName = 'This server'): { readonly run: Run
     }
   }
 
-  return { run, element: blocker && <BlockerDialog {...blocker} /> }
+  return {
+    run,
+    element: blocker && (
+      <Suspense>
+        <BlockerDialog {...blocker} />
+      </Suspense>
+    ),
+  }
 }
 
 const blockerOf = (error: unknown) => {

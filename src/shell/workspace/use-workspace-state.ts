@@ -6,11 +6,13 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { ContinueSource, DialogRequest } from '#src/navigation/dialog-request.ts'
 import type { ChatNativePerson } from '#src/people/looks/chat-person.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
+import { useNotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { PlaceState } from '../place/place-state.ts'
+import { useQuickSwitcherToggle } from '../switcher/use-quick-switcher-toggle.ts'
 import { mayModerate } from './moderation.ts'
 import { saveEdit } from './save-edit.ts'
-import { hearsAll, noCall } from './until-screens-stand.ts'
+import { noCall } from './until-screens-stand.ts'
 import { useSendQueue } from './send-queue.ts'
 import { useBlocks } from './use-blocks.ts'
 import { useFirstServer, type JoinGate } from './use-first-server.ts'
@@ -34,7 +36,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
   const voice = noCall
   const pendingSends = useSendQueue()
   const [dialog, setDialog] = useState<DialogRequest | null>(null)
-  const [switching, setSwitching] = useState(false)
+  const [switching, setSwitching] = useQuickSwitcherToggle()
   const [beside, setChatBeside] = useState(false)
   const [pinsFor, setPinsFor] = useState<string | null>(null)
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
@@ -126,7 +128,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
     pendingSends,
     people,
     reachableBots: sid === 'dms' ? ownBots : NONE,
-    notify: hearsAll,
+    notify: useNotifyPrefs(),
     voice,
     beside,
     setChatBeside,

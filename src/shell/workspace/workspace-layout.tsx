@@ -3,14 +3,16 @@ import { Outlet } from '@tanstack/react-router'
 import { DialogRequestContext } from '#src/navigation/dialog-request.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
+import { ActivityReporter } from '#src/host/activity-reporter.tsx'
 import { closeVoiceSettings, useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { usePlace } from '../place/use-place.ts'
 import { windowTitle } from '../place/window-title.ts'
 import { AppDialogs, AppSettingsDialog, DevToolsDialog, VoiceSettings } from '../routes/late-screens.ts'
-import { PlainSignIn } from '../signing-in/plain-sign-in.tsx'
-import { WorkspaceAccountBanners } from '../signing-in/workspace-account-banners.tsx'
+import { activityPlaceOf } from '../place-menus/activity-place.ts'
+import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
+import { WorkspaceBanners } from './workspace-banners.tsx'
 import { useProjectPanes } from './panes.ts'
 import { useSame } from './use-same.ts'
 import { type KnownPlace, useWorkspaceState } from './use-workspace-state.ts'
@@ -25,7 +27,8 @@ export function WorkspaceLayout() {
 }
 
 function Workspace({ place }: { readonly place: KnownPlace }) {
-  const state = useWorkspaceState(place, attempt => attempt())
+  const gate = useJoinBlockers(place.server?.name)
+  const state = useWorkspaceState(place, gate.run)
   const { sid, cid, server, channel, dm, dialog, switching, setDialog, flags, voice } = state
   const settings = useSettingsLocation()
   const isVoiceSettingsOpen = useVoiceSettingsOpen()
@@ -44,12 +47,20 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
       <DialogRequestContext value={setDialog}>
         <WorkspacePanesContext value={useProjectPanes()}>
           <VoiceStateReporter voice={useHostVoice(voice)} />
-          <WorkspaceFrame banner={<WorkspaceAccountBanners />} voicePanel={state.guest && <PlainSignIn />}>
+          <ActivityReporter
+            place={activityPlaceOf({
+              server,
+              channel,
+              dm: dm !== undefined,
+              call: voice.connected && voice.target ? voice.target : undefined,
+            })}
+          />
+          <WorkspaceFrame banner={<WorkspaceBanners />}>
             {slots => <Screen state={state} slots={slots} />}
           </WorkspaceFrame>
           <Suspense>
             {isVoiceSettingsOpen && <VoiceSettings onClose={closeVoiceSettings} />}
-            {(dialog || switching) && <AppDialogs dialog={dialog} />}
+            {(dialog || switching || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
             {settings && <AppSettingsDialog {...settings} />}
             {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
           </Suspense>

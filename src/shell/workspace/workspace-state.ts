@@ -6,8 +6,9 @@ import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
 import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
+import type { NotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import type { PlaceState } from '../place/place-state.ts'
-import type { NotifyPrefs, OpenRoom, Voice } from './screen-shapes.ts'
+import type { OpenRoom, Voice } from './screen-shapes.ts'
 
 /** What every screen of the workspace shares. Its own layout makes it; screens and the shell's parts read it. */
 export type WorkspaceState = PlaceState & {
