@@ -1,0 +1,88 @@
+import '#design/sheets.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { ModelEffortField } from './model-effort-field.tsx'
+import * as settingsExamples from './model-settings.examples.tsx'
+import { OwnModelKeySetting } from './own-model-key-setting.tsx'
+import { type StepModel, useStepModel } from './use-step-model.ts'
+
+test('everybody can use them in each of their states', () => checkExamples(settingsExamples))
+
+test('a choice is saved at once; a refused one goes back', async () => {
+  const onSave = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error('Not here'))
+  const options = [{ id: 'zeta/quick', name: 'Quick', provider: 'zeta' }]
+  render(<ModelEffortField id="m" name="Threads model" options={options} value="zeta/gone" onSave={onSave} />)
+  const select = page.getByRole('combobox', { name: 'Threads model' })
+  await expect.element(select).toHaveTextContent('gone')
+  const choose = async (name: string) => {
+    await userEvent.click(select)
+    await userEvent.click(page.getByRole('option', { name }))
+  }
+  await choose('Automatic')
+  await expect.element(page.getByText('Saved')).toBeVisible()
+  await choose('Quick')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Not here')
+  await expect.element(select).toHaveTextContent('Automatic')
+  expect(onSave.mock.calls).toEqual([[null], ['zeta/quick']])
+})
+
+test('the effort of a step changes without its model, and only once that is known', async () => {
+  const backend = fakeBackend({
+    'model.list': () => [],
+    'model.forPlace': () => ({
+      rows: [{ step: 'write', model: 'zeta/quick', effort: 'low', provider: 'zeta', source: 'here', setAt: 'p1' }],
+    }),
+    'model.setStep': () => {
+      throw new RpcError('NOT_ALLOWED', 'Not yours', 403)
+    },
+  })
+  let step: StepModel | undefined
+  function Screen() {
+    step = useStepModel('p1', 'write')
+    return null
+  }
+  render(
+    <FakeModules backend={backend}>
+      <Screen />
+    </FakeModules>,
+  )
+  await expect(step?.onSaveEffort('high')).rejects.toThrow('Still loading')
+  await expect.poll(() => step?.effort).toBe('low')
+  await expect(step?.onSaveEffort('high')).rejects.toThrow('Couldn’t save. Try again.')
+  await expect(step?.onSave('zeta/slow')).rejects.toThrow()
+  expect(backend.inputs().slice(-2)).toMatchObject([
+    { model: 'zeta/quick', effort: 'high' },
+    { model: 'zeta/slow', effort: 'low' },
+  ])
+})
+
+test('a refused key stays typed; a taken one is shown by its end', async () => {
+  const setAt = '2026-11-27T12:05:00.000Z'
+  let known: object | null = null
+  const backend = fakeBackend({
+    'model.status': () => known,
+    'model.set': ({ key }) => {
+      if (key !== 'sk-ant-good') throw new RpcError('INVALID_KEY', 'The model key was refused', 400)
+      return (known = { provider: 'anthropic', hint: 'good', setAt })
+    },
+  })
+  render(
+    <FakeModules backend={backend}>
+      <OwnModelKeySetting placeId="me" whose="you pay for" />
+    </FakeModules>,
+  )
+  const field = page.getByPlaceholder('sk-ant-…')
+  await expect.element(page.getByRole('button', { name: 'Add' })).toBeDisabled()
+  await userEvent.fill(field, ' sk-ant-bad ')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('button', { name: 'Add' })).toBeEnabled()
+  await expect.element(field).toHaveValue(' sk-ant-bad ')
+  await userEvent.fill(field, ' sk-ant-good ')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('Ends in good. Added Nov 27, 2026.')).toBeVisible()
+})
