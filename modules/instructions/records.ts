@@ -18,5 +18,5 @@ export const instructionsRecords = recordsSpec(instructions, {
     update: { answers: 'Instruction' },
     remove: { removes: 'Instruction' },
   },
-  views: { get: rereads, list: rereads },
+  views: { get: rereads, list: { ...rereads, topicFields: { createdBy: 'userId' } } },
 })
