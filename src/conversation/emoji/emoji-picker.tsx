@@ -217,13 +217,14 @@ const gridParts: ComponentProps<typeof PickerParts.List>['components'] = {
       {category.label}
     </div>
   ),
-  Row: ({ children, style, ...rest }) => (
-    <div {...rest} {...stylex.props(styles.row)} style={style}>
+  // The picker counts from 0, which isn't allowed, and finds its rows again by these numbers.
+  Row: ({ children, style, 'aria-rowindex': row, ...rest }) => (
+    <div {...rest} aria-rowindex={row || undefined} {...stylex.props(styles.row)} style={style}>
       {children}
     </div>
   ),
-  Emoji: ({ emoji, style, ...rest }) => (
-    <button type="button" {...rest} {...stylex.props(emojiStyles.cell)} style={style}>
+  Emoji: ({ emoji, style, 'aria-colindex': column = 0, ...rest }) => (
+    <button type="button" {...rest} aria-colindex={column + 1} {...stylex.props(emojiStyles.cell)} style={style}>
       {emoji.emoji}
     </button>
   ),

@@ -1,3 +1,4 @@
+import { defaultEmojiDataResolver } from 'frimousse'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import '#design/sheets.css'
@@ -6,6 +7,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { CustomEmoji } from './custom-emoji.tsx'
 import { customEmojiContext, type CustomEmojiEntry } from './custom-emoji-context.ts'
+import { emojiDataPath } from './emoji-data.ts'
 import * as emojiPickerExamples from './emoji-picker.examples.tsx'
 import { EmojiPicker } from './emoji-picker.tsx'
 import { suggestCustomEmoji } from './find-custom-emoji.ts'
@@ -22,7 +24,10 @@ const entries: readonly CustomEmojiEntry[] = [
 
 beforeEach(() => localStorage.clear())
 
-test('everybody can use the picker', () => checkExamples(emojiPickerExamples))
+test('everybody can use the picker', async () => {
+  await defaultEmojiDataResolver('en', { emojibaseUrl: emojiDataPath }) // else it may have nothing to show yet
+  await checkExamples(emojiPickerExamples)
+})
 
 test('keeps what was picked last, newest first', async () => {
   const Recent = () => useRecentEmoji(3).join(' ')
