@@ -47,6 +47,7 @@ const styles = stylex.create({
   content: {
     display: 'grid',
     gap: spaceTokens.size3,
+    gridTemplateColumns: 'minmax(0, 1fr)',
     maxHeight: 'var(--available-height)',
     maxWidth: 'var(--available-width)',
     overflowY: 'auto',

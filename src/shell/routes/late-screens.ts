@@ -1,6 +1,5 @@
-import type { ReactNode } from 'react'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
-import type { FirstServer, HeaderSlots, OpenThread, SearchState, WorkspaceState } from '../workspace/workspace-state.ts'
+import type { HeaderSlots, SearchState, WorkspaceState } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
 import { lateScreen } from './late-screen.tsx'
 
@@ -13,15 +12,12 @@ type Leaving = { readonly onBeforeNavigate: () => void }
 
 // In the workspace
 
-export const FriendsPane = emptyScreen<{
-  readonly leading?: ReactNode
-  readonly onMessage: (personId: string) => void
-  readonly onMessageBot: () => void
-  readonly onInvite: () => void
-}>('Friends')
-export const FirstRunWelcome = emptyScreen<
-  FirstServer & { readonly name: string; readonly onStart: () => void; readonly onJoin: (code: string) => void }
->('Welcome')
+export const ScreenContexts = lateScreen(async () => (await import('../workspace/screen-contexts.tsx')).ScreenContexts)
+export const ConversationScreen = lateScreen(
+  async () => (await import('../workspace/conversation-screen.tsx')).ConversationScreen,
+)
+export const FriendsPane = lateScreen(async () => (await import('../home/friends-home.tsx')).FriendsHome)
+export const FirstRunWelcome = lateScreen(async () => (await import('../home/first-run-welcome.tsx')).FirstRunWelcome)
 export const ServerCards = emptyScreen<
   ServerScreen &
     SourceMessages & {
@@ -64,7 +60,7 @@ export const VoiceSettings = emptyScreen<{ readonly onClose: () => void }>()
 // Beside the conversation
 
 export const SearchPanel = emptyScreen<{ readonly search: SearchState; readonly onClose: () => void }>('Search')
-export const ThreadPane = emptyScreen<{ readonly thread: OpenThread; readonly onClose: () => void }>('Thread')
+export const ThreadScreen = lateScreen(async () => (await import('../workspace/thread-screen.tsx')).ThreadScreen)
 
 // By themselves. Those without properties read their address.
 
