@@ -10,15 +10,17 @@ import { type VoiceRoomEntry, voiceRoomsOf } from '#src/places/directory/voice-r
 
 const VOICE_CHECK_MS = 15_000
 
-/** Who is around: online, typing and in calls, and which bots are known. */
-export function usePlaceRoster(room: string, placeId: string | undefined, userId: string | undefined) {
-  const scopeId = room.startsWith('dm:') ? room : serverPlaceId(room)
-  const around = useNativeView(presenceRecords, 'snapshot', { scopeId }).data?.online
+/** Who is around: online, typing and in calls, and which bots are known. Without a room only the latter. */
+export function usePlaceRoster(room: string | undefined, placeId: string | undefined, userId: string | undefined) {
+  const isDm = room?.startsWith('dm:') ?? false
+  const scopeId = room !== undefined && !isDm ? serverPlaceId(room) : room
+  const around = useNativeView(presenceRecords, 'snapshot', scopeId === undefined ? undefined : { scopeId }).data
+    ?.online
   const online = useMemo(() => around?.map(person => person.userId) ?? [], [around])
   return {
     online,
     typing: useTyping(placeId, userId),
-    voice: useVoiceRooms(room.startsWith('dm:') ? undefined : scopeId),
+    voice: useVoiceRooms(isDm ? undefined : scopeId),
     ...useKnownBots(placeId, userId),
   }
 }

@@ -54,7 +54,9 @@ export const ProjectWorkspace = emptyScreen<ProjectWorkspaceProps>('Project')
 export const AppDialogs = lateScreen(async () => (await import('../dialogs/app-dialogs.tsx')).AppDialogs)
 export const AppSettingsDialog = emptyScreen<{ readonly page: string; readonly anchor?: string }>()
 export const AppSetupDialog = emptyScreen<{ readonly channelId: string; readonly onClose: () => void }>()
-export const DevToolsDialog = emptyScreen<{ readonly onClose: () => void }>()
+export const DevToolsDialog = lateScreen(
+  async () => (await import('../developer/workspace-dev-tools.tsx')).WorkspaceDevTools,
+)
 export const VoiceSettings = emptyScreen<{ readonly onClose: () => void }>()
 
 // Beside the conversation
@@ -72,5 +74,5 @@ export const JoinInvite = lateScreen(async () => (await import('../joining/join-
 export const JoinPublic = lateScreen(async () => (await import('../joining/join-public.tsx')).JoinPublic)
 export const FindServers = lateScreen(async () => (await import('../joining/find-servers.tsx')).FindServers)
 export const AddBot = lateScreen(async () => (await import('../joining/add-bot.tsx')).AddBot)
-export const DevWindow = emptyScreen('Agent Activity')
+export const DevWindow = lateScreen(async () => (await import('../developer/dev-window.tsx')).DevWindow)
 export const OpsConsole = emptyScreen('Operations')

@@ -105,7 +105,7 @@ const rowsOf = (workspace: WorkspaceState, ways: SidebarWays, server: NonNullabl
     ...workspace,
     server,
     unread: workspace.unreadChannels,
-    rosterOf: id => room?.voice[id] ?? [],
+    rosterOf: id => room?.voice.get(id) ?? [],
     connectedTo: voice.connected ? voice.target?.channelId : undefined,
     voiceMembers: () => null,
     onOpenChannel: ways.onOpenChannel,

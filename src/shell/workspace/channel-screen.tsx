@@ -1,24 +1,46 @@
-import { ProjectWorkspace } from '../routes/late-screens.ts'
-import { PlainConversation } from './plain-conversation.tsx'
+import { Suspense } from 'react'
+import { MwPanelHeaderTitle } from '#design/frame/panel-header.tsx'
+import { WaitingRows } from '../frame/waiting-rows.tsx'
+import type { OpenChannel } from '../place/place-state.ts'
+import { ConversationScreen, ProjectWorkspace, ScreenContexts } from '../routes/late-screens.ts'
+import { CallAsideLayout } from './call-aside-layout.tsx'
+import { PaneHeader } from './pane.tsx'
 import { useProjectScreen } from './project-screen.ts'
 import { ServerHome } from './server-home.tsx'
 import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
-import type { OpenChannel } from '../place/place-state.ts'
+
+// Nearly every start ends in a conversation.
+void ConversationScreen.preload()
+void ScreenContexts.preload()
 
 /** The open channel: a project's workspace, or the conversation of any other channel and of a direct chat. */
 export function ChannelScreen() {
   const workspace = useWorkspace()
   if (!workspace) return null
-  const { channel, dm, pendingSends } = workspace
+  const { channel } = workspace
   if (!channel) return <ServerHome />
-  return channel.bot_project ? (
-    <ProjectScreen key={channel._id} channel={channel} workspace={workspace} />
-  ) : (
-    <PlainConversation key={channel._id} channel={channel} isDm={dm !== undefined} queue={pendingSends} />
+  const Screen = channel.bot_project ? ProjectScreen : ConversationScreen
+  return (
+    <CallAsideLayout>
+      <Suspense key={channel._id} fallback={<ScreenOnItsWay name={channel.name} />}>
+        <ScreenContexts>
+          <Screen channel={channel} workspace={workspace} />
+        </ScreenContexts>
+      </Suspense>
+    </CallAsideLayout>
   )
 }
 
 type ProjectScreenProps = { readonly channel: OpenChannel; readonly workspace: WorkspaceState }
 const ProjectScreen = ({ channel, workspace }: ProjectScreenProps) => (
   <ProjectWorkspace {...workspace.slots} {...useProjectScreen(channel, workspace)} />
+)
+
+const ScreenOnItsWay = ({ name }: { readonly name: string }) => (
+  <>
+    <PaneHeader>
+      <MwPanelHeaderTitle>{name}</MwPanelHeaderTitle>
+    </PaneHeader>
+    <WaitingRows />
+  </>
 )

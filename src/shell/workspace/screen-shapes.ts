@@ -1,3 +1,5 @@
+import type { VoiceRooms } from '#src/channels/room/use-place-roster.ts'
+import type { BotMood } from '#src/people/avatars/avatar-member.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { VoiceControls } from '#src/host/voice-state-reporter.tsx'
 
@@ -30,12 +32,22 @@ export type Voice = Omit<VoiceControls, 'target'> & {
   readonly stopWatching: () => void
 }
 
-/** The conversation that is open. */
+/** Who is around the open place. */
 export type OpenRoom = {
+  /** The server, or `dm:<id>`. */
   readonly name: string
+  /** Ids of people. */
   readonly online: readonly string[]
   readonly unread: readonly string[]
+  /** Every bot that is known here, also the person's own ones from elsewhere. */
+  readonly botIdentities: readonly ChatNativeBot[]
+  /** The bots of the open channel. */
   readonly bots: readonly ChatNativeBot[]
   /** Who is in each voice channel, by its id. */
-  readonly voice: Readonly<Record<string, readonly { readonly id: string; readonly name: string }[]>>
+  readonly voice: VoiceRooms
+
+  // Known only while the conversation itself is open.
+  readonly moods?: ReadonlyMap<string, BotMood>
+  readonly dismiss?: (bot: ChatNativeBot) => Promise<void>
+  readonly jumpToPresent?: () => void
 }

@@ -3,20 +3,22 @@ import { useRouter } from '@tanstack/react-router'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { toastFailure, useMediaQuery } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useChatOutbox } from '#src/channels/send-queue/use-chat-outbox.ts'
 import type { ContinueSource, DialogRequest } from '#src/navigation/dialog-request.ts'
 import type { ChatNativePerson } from '#src/people/looks/chat-person.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import { useNotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { continueSource } from '../place-menus/continue-source.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import { useQuickSwitcherToggle } from '../switcher/use-quick-switcher-toggle.ts'
 import { mayModerate } from './moderation.ts'
 import { saveEdit } from './save-edit.ts'
 import { noCall } from './until-screens-stand.ts'
-import { useSendQueue } from './send-queue.ts'
 import { useBlocks } from './use-blocks.ts'
 import { useFirstServer, type JoinGate } from './use-first-server.ts'
 import { useMessageWays } from './use-message-ways.ts'
+import { useOpenRoom } from './use-open-room.ts'
 import { useOpenThread } from './use-open-thread.ts'
 import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
@@ -34,7 +36,8 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
   const { sid, cid, me, server, dm, dms, channel, ownBots } = place
   const router = useRouter()
   const voice = noCall
-  const pendingSends = useSendQueue()
+  const pendingSends = useChatOutbox()
+  const { room, setRoomNews } = useOpenRoom(place)
   const [dialog, setDialog] = useState<DialogRequest | null>(null)
   const [switching, setSwitching] = useQuickSwitcherToggle()
   const [beside, setChatBeside] = useState(false)
@@ -121,13 +124,22 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
     [server, dms],
   )
 
+  const continueFrom = useMemo(() => {
+    if (guest || !channel || channel.bot_project || channel.type !== 'text') return undefined
+    const { _id: channelId, name } = channel
+    if (dm) return continueSource({ channelId, name, dm: dm.group ? 'group' : 'person' })
+    return server && continueSource({ serverId: server._id, serverName: server.name, channelId, name })
+  }, [guest, channel, dm, server])
+
   return useSame({
     ...place,
     ...actions,
-    room: null,
+    room,
+    setRoomNews,
     pendingSends,
     people,
     reachableBots: sid === 'dms' ? ownBots : NONE,
+    continueFrom,
     notify: useNotifyPrefs(),
     voice,
     beside,

@@ -9,7 +9,14 @@ import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { usePlace } from '../place/use-place.ts'
 import { windowTitle } from '../place/window-title.ts'
-import { AppDialogs, AppSettingsDialog, DevToolsDialog, VoiceSettings } from '../routes/late-screens.ts'
+import {
+  AppDialogs,
+  AppSettingsDialog,
+  DevToolsDialog,
+  ScreenContexts,
+  ThreadScreen,
+  VoiceSettings,
+} from '../routes/late-screens.ts'
 import { activityPlaceOf } from '../place-menus/activity-place.ts'
 import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
 import { WorkspaceBanners } from './workspace-banners.tsx'
@@ -42,8 +49,9 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
   })
   useEffect(() => void (document.title = title), [title])
 
+  const workspace = useMemo(() => ({ ...state, slots: {} }), [state])
   return (
-    <WorkspaceContext value={useMemo(() => ({ ...state, slots: {} }), [state])}>
+    <WorkspaceContext value={workspace}>
       <DialogRequestContext value={setDialog}>
         <WorkspacePanesContext value={useProjectPanes()}>
           <VoiceStateReporter voice={useHostVoice(voice)} />
@@ -55,7 +63,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               call: voice.connected && voice.target ? voice.target : undefined,
             })}
           />
-          <WorkspaceFrame banner={<WorkspaceBanners />}>
+          <WorkspaceFrame banner={<WorkspaceBanners />} aside={asideOf(workspace)}>
             {slots => <Screen state={state} slots={slots} />}
           </WorkspaceFrame>
           <Suspense>
@@ -67,6 +75,20 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
         </WorkspacePanesContext>
       </DialogRequestContext>
     </WorkspaceContext>
+  )
+}
+
+/** What stands beside the screen. */
+function asideOf(state: WorkspaceState) {
+  const { threadOpen, voice, beside } = state
+  const isCovered = voice.callOpen && !beside
+  if (!threadOpen || isCovered) return undefined
+  return (
+    <Suspense>
+      <ScreenContexts>
+        <ThreadScreen thread={threadOpen} workspace={state} />
+      </ScreenContexts>
+    </Suspense>
   )
 }
 

@@ -1,14 +1,15 @@
 import { createContext, use, type ReactNode } from 'react'
 import type { ContinueSource, DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
-import type { Outbox } from '#src/outbox/outbox.ts'
 import type { ChatNativePerson, ChatNativeSelf } from '#src/people/looks/chat-person.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
 import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import type { NotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
+import type { PendingSends } from '#src/channels/send-queue/use-chat-outbox.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { OpenRoom, Voice } from './screen-shapes.ts'
+import type { RoomNews } from './use-open-room.ts'
 
 /** What every screen of the workspace shares. Its own layout makes it; screens and the shell's parts read it. */
 export type WorkspaceState = PlaceState & {
@@ -18,7 +19,9 @@ export type WorkspaceState = PlaceState & {
   /** The sidebar's parts of each screen's header. */
   readonly slots: HeaderSlots
   readonly room: OpenRoom | null
-  readonly pendingSends: Outbox
+  /** Called by the open conversation. */
+  readonly setRoomNews: (news: RoomNews | null) => void
+  readonly pendingSends: PendingSends
   readonly people: readonly ChatNativePerson[]
   readonly reachableBots: readonly ChatNativeBot[]
   readonly notify: NotifyPrefs

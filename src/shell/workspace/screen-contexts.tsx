@@ -1,0 +1,71 @@
+import { type ReactNode, useMemo } from 'react'
+import { useRouter } from '@tanstack/react-router'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { serverRecords } from '#modules/server/records.ts'
+import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
+import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
+import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
+import { ServerPageContext } from '#src/conversation/text/server-page-context.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { openSettings } from '#src/navigation/settings-location.ts'
+import { MembersContext } from '#src/people/looks/member-look.ts'
+import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
+import { useRecordsView } from '#src/records/records-binding.tsx'
+import { lastPlaceRoute } from '../place/last-places.ts'
+import { referenceSource } from '../switcher/reference-source.ts'
+import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
+
+/** Tells the screens of a place who and what is around it. */
+export function ScreenContexts({ children }: { readonly children: ReactNode }) {
+  const workspace = useWorkspace()
+  return workspace ? <Around workspace={workspace}>{children}</Around> : children
+}
+
+function Around({ workspace, children }: { readonly workspace: WorkspaceState; readonly children: ReactNode }) {
+  const { server, people, admin, startInvite } = workspace
+  const { onServerPage } = useSteady({
+    onServerPage(page: string) {
+      if (!server) return void defaultToaster('Open a server first.')
+      if (page === 'invite') return startInvite()
+      if (page === 'members') return openSettings('server-people')
+      if (page === 'bots') return openSettings('server-bots')
+      if (admin) openSettings('server')
+      else defaultToaster("Only the server's owner and admins can open its settings.")
+    },
+  })
+  return (
+    <MembersContext value={people}>
+      <ServerPageContext value={onServerPage}>
+        <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
+          <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
+        </customEmojiContext.Provider>
+      </ServerPageContext>
+    </MembersContext>
+  )
+}
+
+function useServerEmoji(serverId: string | undefined) {
+  const { data } = useRecordsView(serverRecords, 'listEmoji', serverId === undefined ? undefined : { id: serverId })
+  return useMemo(
+    () => data?.map(({ id, name, key, former }) => ({ id, name, url: uploadAddress(key), former })) ?? NONE,
+    [data],
+  )
+}
+
+function useReferences({ server, room }: WorkspaceState) {
+  const router = useRouter()
+  const channels = server?.channels
+  const projectIds = useMemo(
+    () => channels?.flatMap(({ _id, bot_project, bot_archived }) => (bot_project && !bot_archived ? [_id] : [])) ?? [],
+    [channels],
+  )
+  const cards = useProjectsCards(projectIds).all
+  const bots = room?.botIdentities ?? NONE
+  return useMemo(() => {
+    if (!server) return {}
+    const onOpenChannel = (serverId: string, id: string) => void router.navigate(lastPlaceRoute(serverId, id))
+    return referenceSource({ server, cards, bots, onOpenChannel })
+  }, [server, cards, bots, router])
+}
+
+const NONE: readonly never[] = []

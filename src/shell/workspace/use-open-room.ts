@@ -1,0 +1,38 @@
+import { useMemo, useState } from 'react'
+import type { BotMood } from '#src/people/avatars/avatar-member.ts'
+import { usePlaceRoster } from '#src/channels/room/use-place-roster.ts'
+import type { PlaceState } from '../place/place-state.ts'
+import { useSame } from './use-same.ts'
+import type { OpenRoom } from './screen-shapes.ts'
+
+/** What the open conversation tells the parts around it. */
+export type RoomNews = {
+  /** What its bots are doing, by their ids. */
+  readonly moods: ReadonlyMap<string, BotMood>
+  readonly dismiss: NonNullable<OpenRoom['dismiss']>
+  readonly jumpToPresent?: () => void
+}
+
+/** Who is around the open place, whatever screen shows it. */
+export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: PlaceState) {
+  const [news, setRoomNews] = useState<RoomNews | null>(null)
+  const placeId = channel && (openRoom.startsWith('dm:') ? openRoom : `channel:${channel._id}`)
+  const { online, voice, botIdentities } = usePlaceRoster(openRoom === 'dms' ? undefined : openRoom, placeId, me?.id)
+  const channelId = channel?._id ?? ''
+  const bots = useMemo(
+    () => botIdentities.filter(({ channel_id, home, groups }) => [channel_id, home, ...groups].includes(channelId)),
+    [botIdentities, channelId],
+  )
+  const room: OpenRoom = useSame({
+    name: openRoom,
+    online,
+    unread: unreadChannels,
+    voice,
+    botIdentities,
+    bots,
+    moods: news?.moods,
+    dismiss: news?.dismiss,
+    jumpToPresent: news?.jumpToPresent,
+  })
+  return { room, setRoomNews }
+}
