@@ -1,0 +1,190 @@
+import type { Channel, ChannelThread } from '#modules/channel/data.ts'
+import { message } from '#modules/message/contract.ts'
+import type { Message, Row } from '#modules/message/data.ts'
+import { sampleAccount } from '#modules/testing/sample-rows.ts'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+
+export type Input = Record<string, unknown>
+type Said = Partial<Message> & { readonly by?: string }
+type RecordRow = Extract<Row, { type: 'record' }>
+
+type Publish = (topic: string, event: string, payload: unknown) => void
+
+/** The id of the signed-in person. A test says so too: it mocks `currentProfileId` of `#src/backend/backend.ts`. */
+export const ME = 'me'
+
+const MINUTE_MS = 60_000
+
+/** Places with their messages, behind the commands and events of the real ones. Other modules answer emptily. */
+export function placesInMemory(tell: Publish) {
+  const places = new Map<string, Row[]>()
+  const removed = new Map<string, Row>()
+  const pins = new Map<string, string[]>()
+  const threads: ChannelThread[] = []
+  const channels: Channel[] = []
+  const unread = new Map<string, number>()
+  let messages = 0
+
+  const rowsOf = (placeId: string) => {
+    const rows = places.get(placeId) ?? []
+    places.set(placeId, rows)
+    return rows
+  }
+  const refuse = (code: string, status: number) => {
+    throw new RpcError(code, code, status)
+  }
+  const find = ({ id, placeId }: Input) => {
+    for (const [place, rows] of places) {
+      if (placeId !== undefined && place !== placeId) continue
+      const index = rows.findIndex(row => row.type === 'message' && row.message.id === id)
+      const row = rows[index]
+      if (row?.type === 'message') return { rows, index, row }
+    }
+    return refuse('NOT_FOUND', 404)
+  }
+  const publish = (event: keyof typeof message.events, placeId: string, payload: unknown) =>
+    tell(`places:${placeId}:messages`, event, payload)
+  const change = (wanted: Input, event: 'edited' | 'reacted', edit: (said: Message) => Partial<Message>) => {
+    const { rows, index, row } = find(wanted)
+    const changed = { ...row.message, ...edit(row.message) }
+    rows[index] = { type: 'message', message: changed }
+    publish(event, changed.placeId, changed)
+    return changed
+  }
+  const tellUnread = (placeId: string, count: number, event: 'read' | 'unread') => {
+    unread.set(placeId, count)
+    const mark = { userId: ME, placeId, readThrough: new Date().toISOString() }
+    tell(`members:${ME}:reads`, event, mark)
+    return mark
+  }
+
+  /** Says something in a place, as anybody and at any time, and tells who follows it. */
+  const say = (placeId: string, text: string, { by = 'ana', ...own }: Said = {}): Message => {
+    messages++
+    const said: Message = {
+      id: `m${messages}`,
+      placeId,
+      author: { kind: 'person', id: by },
+      authorName: by,
+      kind: 'text',
+      text,
+      at: new Date().toISOString(),
+      attachments: [],
+      reactions: [],
+      ...own,
+    }
+    const rows = rowsOf(placeId)
+    rows.push({ type: 'message', message: said })
+    publish('sent', placeId, said)
+    if (by !== ME) tellUnread(placeId, (unread.get(placeId) ?? 0) + 1, 'unread')
+    return said
+  }
+
+  const answers: Record<string, (input: Input) => unknown> = {
+    'message.list': ({ placeId, before, limit = 30 }) => {
+      const rows = places.get(String(placeId)) ?? refuse('NOT_FOUND', 404)
+      const end = before === undefined ? rows.length : Number(before)
+      const start = Math.max(0, end - Number(limit))
+      return { items: rows.slice(start, end), ...(start > 0 && { next: String(start) }) }
+    },
+    'message.get': wanted => find(wanted).row.message,
+    'message.send': ({ placeId, text, clientKey, replyTo, attachments = [], gif, poll }) => {
+      const sent = rowsOf(String(placeId)).find(row => row.type === 'message' && row.message.clientKey === clientKey)
+      if (clientKey !== undefined && sent?.type === 'message') return sent.message
+      const own = { clientKey, replyTo, attachments, gif, poll } as Partial<Message>
+      return say(String(placeId), String(text), { by: ME, ...own })
+    },
+    'message.edit': ({ text, ...wanted }) =>
+      change(wanted, 'edited', () => ({ text: String(text), editedAt: new Date().toISOString() })),
+    'message.setEmbeds': ({ embeds, suppress, ...wanted }) =>
+      change(wanted, 'edited', () => ({ embeds, embedsOff: suppress }) as Partial<Message>),
+    'message.react': ({ emoji, ...wanted }) =>
+      change(wanted, 'reacted', ({ reactions }) => ({ reactions: toggleReaction(reactions, String(emoji)) })),
+    'message.remove': wanted => {
+      const { rows, index, row } = find(wanted)
+      rows.splice(index, 1)
+      removed.set(row.message.id, row)
+      const { id, placeId } = row.message
+      publish('removed', placeId, { id, placeId })
+      return { removed: true, restoreUntil: new Date(Date.now() + MINUTE_MS).toISOString() }
+    },
+    'message.restore': ({ id }) => {
+      const row = removed.get(String(id))
+      if (row?.type !== 'message') return refuse('NOT_FOUND', 404)
+      const rows = rowsOf(row.message.placeId)
+      const index = rows.findIndex(other => timeOf(other) > row.message.at)
+      rows.splice(index === -1 ? rows.length : index, 0, row)
+      publish('restored', row.message.placeId, row.message)
+      return row.message
+    },
+    'channel.pins': ({ placeId }) => ({
+      items: (pins.get(String(placeId)) ?? []).map(messageId => ({ placeId, messageId, by: 'ana' })),
+    }),
+    'channel.pin': ({ placeId, messageId, pinned }) => {
+      const place = String(placeId)
+      const others = (pins.get(place) ?? []).filter(id => id !== messageId)
+      pins.set(place, pinned ? [...others, String(messageId)] : others)
+      tell(`places:${place}:pins`, 'pinned', { placeId, messageId, pinned })
+      return { pinned }
+    },
+    'channel.list': ({ serverId }) => ({ items: channels.filter(known => known.serverId === serverId) }),
+    'channel.get': ({ id }) => channels.find(known => known.id === id) ?? refuse('NOT_FOUND', 404),
+    'channel.listThreads': ({ parentId }) => ({ items: threads.filter(thread => thread.parentId === parentId) }),
+    'readState.mine': () => ({
+      items: [...unread].flatMap(([placeId, count]) =>
+        count > 0
+          ? [{ placeId, unread: count, mentions: 0, latestAt: new Date().toISOString(), level: 'all' as const }]
+          : [],
+      ),
+    }),
+    'readState.notices': () => ({ items: [] }),
+    'readState.markRead': ({ placeId }) => tellUnread(String(placeId), 0, 'read'),
+    'readState.markUnread': ({ placeId }) => tellUnread(String(placeId), 1, 'unread'),
+    'presence.snapshot': ({ scopeId }) => ({ scopeId, online: [], typing: [], cursors: [], anchors: [] }),
+    'presence.type': ({ scopeId, name }) => ({ scopeId, userId: ME, name, expiresAt: new Date().toISOString() }),
+    'voice.roster': ({ scopeId }) => ({ scopeId, rooms: {} }),
+    'account.get': ({ id }) => sampleAccount(String(id)),
+    'account.lookupMany': ({ ids }) => (ids as string[]).map(id => sampleAccount(id)),
+    'capability.check': question => ({ ...question, allowed: true }),
+    'project.list': () => [],
+    'botChat.listForPlace': () => [],
+    ...Object.fromEntries(
+      ['bot.list', 'bot.listInPlace', 'ask.listForPlace', 'server.mine', 'directChat.mine'].map(name => [
+        name,
+        () => ({ items: [] }),
+      ]),
+    ),
+  }
+
+  return {
+    answers,
+    say,
+    /** Lets a place exist with this many older messages, a minute apart. */
+    fill(placeId: string, count: number, own: (index: number) => Said & { readonly text?: string } = () => ({})) {
+      const start = Date.now() - (count + 1) * MINUTE_MS
+      rowsOf(placeId)
+      for (let index = 0; index < count; index++) {
+        const at = new Date(start + index * MINUTE_MS).toISOString()
+        const { text = `Message ${index + 1}`, ...said } = own(index)
+        say(placeId, text, { at, ...said })
+      }
+      unread.clear()
+    },
+    /** Puts another module's record among the messages. */
+    addRecord: (placeId: string, row: Omit<RecordRow, 'type'>) => void rowsOf(placeId).push({ type: 'record', ...row }),
+    messages: (placeId: string) => rowsOf(placeId).flatMap(row => (row.type === 'message' ? [row.message] : [])),
+    channels,
+    threads,
+    /** How many unread messages the signed-in person has there. */
+    unreadIn: (placeId: string) => unread.get(placeId) ?? 0,
+  }
+}
+
+const timeOf = (row: Row) => (row.type === 'message' ? row.message.at : row.at)
+
+function toggleReaction(reactions: Message['reactions'], emoji: string): Message['reactions'] {
+  const known = reactions.find(reaction => reaction.emoji === emoji)
+  if (!known) return [...reactions, { emoji, users: [ME] }]
+  const users = known.users.includes(ME) ? known.users.filter(id => id !== ME) : [...known.users, ME]
+  return reactions.flatMap(reaction => (reaction !== known ? [reaction] : users.length > 0 ? [{ emoji, users }] : []))
+}
