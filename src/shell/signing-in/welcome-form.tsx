@@ -35,8 +35,12 @@ export type WelcomeFormProps = {
 
 /** What somebody sees who has to sign in. */
 export function WelcomeForm(props: WelcomeFormProps) {
-  const { invite, create = false, onPasswordChange, onReset } = props
+  const { invite, create = false, onPasswordChange, onCreateChange, onReset } = props
   const [reset, setReset] = useState<{ readonly emailed: boolean }>()
+  const showReset = (next: typeof reset) => {
+    onCreateChange(false) // which takes an error of the other form back
+    setReset(next)
+  }
   return (
     <MwCenter as="main" grow padding={6} className={screen}>
       <MwStack gap={6} className={panel}>
@@ -52,13 +56,13 @@ export function WelcomeForm(props: WelcomeFormProps) {
           </Text>
         </MwStack>
         {reset && onReset ? (
-          <ResetForm {...props} {...reset} onReset={onReset} onBack={() => setReset(undefined)} />
+          <ResetForm {...props} {...reset} onReset={onReset} onBack={() => showReset(undefined)} />
         ) : (
           <SignInForm
             {...props}
             onCode={emailed => {
               onPasswordChange('')
-              setReset({ emailed })
+              showReset({ emailed })
             }}
           />
         )}
