@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, memo, type Ref, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import {
   createTokenInputController,
@@ -145,12 +145,12 @@ const styles = stylex.create({
     caretColor: colorTokens.backgroundAccent,
     color: { default: colorTokens.textDefault, ':is([data-disabled])': colorTokens.textMuted },
     maxHeight: dimensionTokens.heightComposerMaximum,
-    minHeight: '1lh',
     outline: 'none',
     overflowWrap: 'anywhere',
     overflowY: 'auto',
     overscrollBehavior: 'contain',
-    paddingBlock: spaceTokens.size1,
+    // One line is as high as the buttons beside it.
+    paddingBlock: `calc((${dimensionTokens.heightMedium} - 1lh) / 2)`,
     whiteSpace: 'pre-wrap',
   },
   chip: { borderRadius: '0.25em', outline: { default: 'none', ':is([data-selected])': '2px solid Highlight' } },

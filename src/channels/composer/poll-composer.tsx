@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, memo, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Field, MwFieldLabel, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
@@ -29,7 +29,7 @@ type PollComposerProps = {
 }
 
 /** Asks for a poll's question and answers, above the composer. */
-export function PollComposer({ open, onOpenChange, onStart }: PollComposerProps) {
+export const PollComposer = memo(function PollComposer({ open, onOpenChange, onStart }: PollComposerProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const [form, setForm] = useState(emptyPollForm)
   const [isBusy, setBusy] = useState(false)
@@ -56,7 +56,7 @@ export function PollComposer({ open, onOpenChange, onStart }: PollComposerProps)
 
   return (
     <>
-      <span ref={setAnchor} aria-hidden="true" />
+      <span ref={setAnchor} aria-hidden="true" {...stylex.props(styles.anchor)} />
       <PopoverRoot open={open} onOpenChange={onOpenChange}>
         <MwPopoverContent anchor={anchor} side="top" align="start" finalFocus="none" aria-label="Start a poll">
           <div role="group" aria-label="New poll" onKeyDown={startByEnter} {...stylex.props(styles.form)}>
@@ -114,9 +114,10 @@ export function PollComposer({ open, onOpenChange, onStart }: PollComposerProps)
       </PopoverRoot>
     </>
   )
-}
+})
 
 const styles = stylex.create({
+  anchor: { position: 'absolute' }, // it takes no room among what stands beside it
   form: { display: 'grid', gap: spaceTokens.size4 },
   answers: { gap: spaceTokens.size2, position: 'relative' },
   answer: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1 },

@@ -17,6 +17,9 @@ import { referenceToToken } from '#src/conversation/text/reference-links.ts'
 import type { ComposerTrigger, Suggestion } from './composer-triggers.ts'
 import { SuggestionIcon } from './suggestion-icon.tsx'
 
+/** Pixels between the text and the popup. */
+const SIDE_OFFSET = 8
+
 type MenuProps = {
   readonly triggers: readonly ComposerTrigger[]
   /** What the menu stands at. */
@@ -43,7 +46,7 @@ export function SuggestionMenu({ triggers, anchor, onChoose }: MenuProps) {
         if (suggestion && onChoose?.(suggestion) === true) details.preventDefault()
       }}
     >
-      <TriggerMenuContent anchor={anchor} side="top" align="start" className={popup}>
+      <TriggerMenuContent anchor={anchor} side="top" align="start" sideOffset={SIDE_OFFSET} className={popup}>
         <TriggerMenuList>
           {({ items }) =>
             items.map(item => {

@@ -1,0 +1,25 @@
+import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
+import { formatClockTime } from '#src/lib/time/format-time.ts'
+
+const LONGEST_NAME = 32
+
+type Place = {
+  readonly name: string
+  /** Stands before the name. */
+  readonly mark: string
+  readonly thread: boolean
+  readonly composerLabel?: string
+}
+
+/** What a screen reader calls the field. */
+export const composerName = ({ name, mark, thread, composerLabel }: Place): string =>
+  thread ? `Reply in thread ${name}` : (composerLabel ?? composerTexts.composer(mark + name))
+
+/** Stands in the empty field; `mutedUntil` while the person can't write. */
+export function composerPlaceholder(place: Place, mutedUntil: number | undefined): string {
+  const { name, mark, thread, composerLabel } = place
+  if (mutedUntil !== undefined) return `You're timed out until ${formatClockTime(mutedUntil)}`
+  if (thread) return 'Reply in thread'
+  const short = name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 1).trimEnd()}…` : name
+  return composerLabel ?? composerTexts.composer(mark + short)
+}

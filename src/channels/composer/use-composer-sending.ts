@@ -1,0 +1,123 @@
+import { useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/backend.ts'
+import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
+import { type ChosenGif, gifAttachment } from '#src/conversation/gifs/chosen-gif.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { valueStore } from '#src/lib/value-store.ts'
+import type { ViewComposerProps } from '../message-view/view-composer.ts'
+import {
+  type ComposerCommand,
+  isBotCommand,
+  isClientCommand,
+  parseComposerCommand,
+  saysSomething,
+} from './sent-text.ts'
+
+export type Composed = {
+  readonly view: ViewComposerProps
+  readonly text: string
+  readonly setText: (text: string) => void
+  readonly uploads: Uploads
+  readonly gif: ChosenGif | undefined
+  /** Takes the GIF away, unless another was chosen meanwhile. */
+  readonly dropGif: (gif: ChosenGif) => void
+  readonly isMuted: boolean
+  /** Runs what the composer itself does. */
+  readonly run: (command: ComposerCommand) => void
+}
+
+/** Sends what was composed, and puts it back when that fails. */
+export function useComposerSending(composed: Composed) {
+  const { view, text, uploads, gif, isMuted } = composed
+  const { channelId: place = '' } = view
+  /** As it is when an answer comes; nothing once the composer is gone. */
+  const now = useRef<Composed>(undefined)
+  useInsertionEffect(() => {
+    now.current = composed
+    return () => void (now.current = undefined)
+  })
+  /** The places in which something is being sent. */
+  const [going] = useState(() => valueStore<ReadonlySet<string>>(new Set()))
+  const isGoing = useSyncExternalStore(going.subscribe, going.get).has(place)
+  const isStartingBot = useRef(false)
+
+  const isSending = view.sendPending || isGoing
+  const hasExtras = uploads.ready.length > 0 || gif !== undefined
+  const canSend = !isMuted && !uploads.uploading && !isSending && (saysSomething(text) || hasExtras)
+
+  /** Empties the composer, wherever it is by now, if nobody has changed the text. */
+  const clear = (sent: string) => {
+    if (now.current?.view.channelId === view.channelId && now.current?.text === sent) now.current.setText('')
+    else if (view.channelId !== undefined && getDraft(place) === sent) setDraft(place, '')
+  }
+  const putBack = (sent: string) => {
+    if (now.current?.view.channelId === view.channelId && now.current?.text === '') now.current.setText(sent)
+    else if (view.channelId !== undefined && !getDraft(place)) setDraft(place, sent)
+  }
+
+  const send = async (given = text, { isSay = false } = {}): Promise<void> => {
+    const { onSend, sendCurrent, maxLength, activeReply } = view
+    const words = given.trim()
+    const isBusy = uploads.uploading || view.sendPending || going.get().has(place)
+    if (!onSend || !sendCurrent() || isBusy || !(saysSomething(words) || (!isSay && hasExtras))) return
+    if (words.length > maxLength) {
+      return void defaultToaster.error(`Messages here are up to ${maxLength} characters`)
+    }
+    const command = view.channelId === undefined ? undefined : parseComposerCommand(words)
+    if (command && (command.kind === 'gif' ? !isMuted : uploads.ready.length === 0)) {
+      if (!isSay) clear(text)
+      return composed.run(command)
+    }
+
+    const files = isSay ? [] : uploads.ready.map(({ key, width, height }) => ({ key, width, height }))
+    const sentGif = isSay ? undefined : gif
+    const leavesAtOnce = !isSay && !hasExtras && isClientCommand(words)
+    // Those that failed go with the message that they were meant for.
+    const tray = isSay ? [] : uploads.pending.filter(({ state }) => state !== 'uploading').map(({ id }) => id)
+    going.set(new Set([...going.get(), place]))
+    if (leavesAtOnce) clear(text)
+    try {
+      await onSend(words, files, isSay ? undefined : activeReply?.id, sentGif && gifAttachment(sentGif))
+      if (!sendCurrent()) return
+      if (now.current?.view.channelId === view.channelId) now.current?.view.onSent()
+      if (isSay) return
+      clear(text)
+      if (activeReply && now.current?.view.activeReply?.id === activeReply.id) now.current.view.onCancelReply()
+      tray.forEach(uploads.drop)
+      if (sentGif) composed.dropGif(sentGif)
+    } catch (error) {
+      if (!sendCurrent()) return
+      if (leavesAtOnce) putBack(text)
+      defaultToaster.error(failureMessage(error, "Couldn't send.", 'send again'))
+    } finally {
+      going.set(new Set([...going.get()].filter(other => other !== place)))
+    }
+  }
+
+  /** Gives whether a bot was started. */
+  const startBot = async (command: string): Promise<boolean> => {
+    const { onMeet, onBotStarted } = view
+    const isFree = !isStartingBot.current && !isMuted && !uploads.uploading && uploads.ready.length === 0
+    if (!onMeet || !isFree || !isBotCommand(command)) return false
+    isStartingBot.current = true
+    clear(text)
+    try {
+      await onMeet(command)
+      onBotStarted?.()
+      return true
+    } catch (error) {
+      putBack(text)
+      defaultToaster.error(failureMessage(error, "Couldn't start the bot"))
+      return false
+    } finally {
+      isStartingBot.current = false
+    }
+  }
+
+  const submit = () => {
+    const isBot = isBotCommand(text) && !uploads.uploading && !hasExtras
+    return isBot ? startBot(text) : send()
+  }
+  return { canSend, isSending, send, startBot, submit }
+}
