@@ -71,11 +71,8 @@ function refreshOnce(view: Pick<View, 'refresh'>): Promise<void> {
 export function useViews<Input, Data>(viewOf: (input: Input) => FollowedView<Data>, inputs: readonly Input[]) {
   const wanted = stableJson(inputs)
   const followed = useMemo(() => {
-    const all = JSON.parse(wanted) as readonly Input[]
-    return followViews<Data>(({ length }) => {
-      const input = all[length]
-      return input === undefined ? undefined : viewOf(input)
-    })
+    const views = (JSON.parse(wanted) as readonly Input[]).map(viewOf)
+    return followViews<Data>(({ length }) => views[length])
   }, [viewOf, wanted])
   return { states: useSyncExternalStore(followed.subscribe, followed.getSnapshot), refresh: followed.refresh }
 }

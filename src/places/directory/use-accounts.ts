@@ -17,15 +17,13 @@ export const useAccounts = (ids: readonly string[]): AccountsById => useAccountL
 
 export function useAccountLookup(ids: readonly string[]) {
   const { client, persistence } = useModulesConnection()
-  const wanted = useMemo(() => [...new Set(ids.filter(Boolean))].sort(), [ids])
-  const { data, fetching } = useAsyncQuery(
-    wanted.length > 0 ? `accounts:${wanted.join(',')}` : undefined,
-    async signal => {
-      const accounts = await lookUpAccounts(client, wanted, signal)
-      void remember(persistence, accounts)
-      return new Map(accounts.map(found => [found.id, found]))
-    },
-  )
+  const names = [...new Set(ids.filter(Boolean))].sort().join(',')
+  const wanted = useMemo(() => names.split(',').filter(Boolean), [names])
+  const { data, fetching } = useAsyncQuery(names ? `accounts:${names}` : undefined, async signal => {
+    const accounts = await lookUpAccounts(client, wanted, signal)
+    void remember(persistence, accounts)
+    return new Map(accounts.map(found => [found.id, found]))
+  })
   return useMemo(() => {
     const accounts = data ?? remembered(persistence, wanted)
     return { accounts, isSettled: !fetching || accounts.size === wanted.length }
