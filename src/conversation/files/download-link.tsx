@@ -20,7 +20,7 @@ export function DownloadLink({ url, name, onClick, ...rest }: DownloadLinkProps)
   return <a {...rest} href={url} download={name} rel="noopener noreferrer" onClick={handleClick} />
 }
 
-async function saveFile(url: string, name: string) {
+export async function saveFile(url: string, name: string): Promise<void> {
   const response = await fetch(url, { credentials: 'include' })
   if (!response.ok) throw new Error(`Couldn’t download this file (${response.status}).`)
   const address = URL.createObjectURL(await response.blob())

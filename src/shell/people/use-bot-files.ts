@@ -4,7 +4,7 @@ import type { File } from '#modules/file/data.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { backendUrl, callContract, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
-import { saveFile } from '#src/conversation/message-parts/save-file.ts'
+import { saveFile } from '#src/conversation/files/download-link.tsx'
 import type { BotProfileCardProps } from './bot-parts.tsx'
 
 const WORKSPACE = '/workspace/'
