@@ -28,12 +28,12 @@ function dayOf(word: string, timeZone: string, now: number): number | undefined 
   return isReal ? date.getTime() : undefined
 }
 
-/** When a date begins there. Its offset is asked twice, since clocks may change in between. */
+/** When a date begins there. Its offset is asked twice, since clocks may change in between; they may skip midnight. */
 function beginOf(midnight: number, timeZone: string): number {
   const offsetAt = (time: number) => wallClock(time, timeZone) - time
   const first = midnight - offsetAt(midnight)
   const second = midnight - offsetAt(first)
-  return offsetAt(second) === offsetAt(first) ? second : first
+  return offsetAt(second) === offsetAt(first) ? second : Math.max(first, second)
 }
 
 /** What the clocks of a time zone show, read as if it were UTC. */

@@ -24,6 +24,7 @@ test.each([
   ['2027-03-14', 'America/New_York', '2027-03-14T05:00:00Z', 23],
   // Here the clocks go from midnight to one.
   ['2018-11-04', 'America/Sao_Paulo', '2018-11-04T03:00:00Z', 23],
+  ['2022-03-27', 'Asia/Beirut', '2022-03-26T22:00:00Z', 23],
   ['today', 'Pacific/Auckland', '2027-05-10T12:00:00Z', 24],
 ])('%s in %s', (word, zone, start, hours) => {
   const range = searchDayRange(word, zone, NOON)
