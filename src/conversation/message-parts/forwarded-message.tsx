@@ -21,7 +21,7 @@ const MINUTE_MS = 60_000
 export function ForwardedMessage({ forwarded: { author, files, from, at }, children }: ForwardedMessageProps) {
   const isToday = isSameDay(at, useNow(MINUTE_MS))
   return (
-    <MwMessagePanel>
+    <MwMessagePanel {...stylex.props(styles.panel)}>
       <Text variant="metadata" muted {...stylex.props(styles.line)}>
         <MwIcon name="forward" size="small" />
         <span>
@@ -43,4 +43,7 @@ export function ForwardedMessage({ forwarded: { author, files, from, at }, child
   )
 }
 
-const styles = stylex.create({ line: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1_5 } })
+const styles = stylex.create({
+  panel: { marginBlockStart: spaceTokens.size1 },
+  line: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1_5 },
+})

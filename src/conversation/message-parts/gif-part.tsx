@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Spinner } from '#design/indicators/spinner.tsx'
-import { colorTokens, cornerTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { GifSlot } from '../gifs/gif-player.tsx'
 import type { GifMedia } from '../gifs/gif-provider.ts'
 import type { MessageGif } from '../gifs/message-gif.ts'
@@ -21,16 +21,19 @@ type GifPartProps = {
 export function GifPart({ gif: { width, height, title }, played, reduceMotion }: GifPartProps) {
   if (played.state === 'loading') {
     return (
-      <div {...stylex.props(styles.place, styles.sized(width, width / height))}>
+      <div {...stylex.props(styles.spaced, styles.place, styles.sized(width, width / height))}>
         <Spinner size="large" aria-label={`Loading ${title || 'GIF'}`} />
       </div>
     )
   }
   const media = played.state === 'gone' ? { still: '', unavailable: true } : { src: played.src, still: played.still }
-  return <GifSlot {...media} width={width} height={height} label={title} reduceMotion={reduceMotion} />
+  return (
+    <GifSlot {...media} width={width} height={height} label={title} reduceMotion={reduceMotion} className={spaced} />
+  )
 }
 
 const styles = stylex.create({
+  spaced: { marginBlockStart: spaceTokens.size1 },
   place: {
     alignItems: 'center',
     backgroundColor: colorTokens.backgroundNeutralTintFaint,
@@ -45,3 +48,5 @@ const styles = stylex.create({
     width: `min(${width}px, ${dimensionTokens.widthMediaMaximum}, ${dimensionTokens.heightMediaMaximum} * ${ratio})`,
   }),
 })
+
+const { className: spaced } = stylex.props(styles.spaced)

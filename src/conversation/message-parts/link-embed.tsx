@@ -91,7 +91,7 @@ function Title({ url, children }: { readonly url: string; readonly children: str
 const HOVERED = ':is(:hover, [data-preview~="hover"])'
 
 const styles = stylex.create({
-  frame: { maxWidth: '100%', position: 'relative' },
+  frame: { marginBlockStart: spaceTokens.size1, maxWidth: '100%', position: 'relative' },
   text: { display: 'flex', flexDirection: 'column', flexGrow: 1, gap: spaceTokens.size0_5, minWidth: 0 },
   site: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   title: {

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent } from '#design/menus/menu.tsx'
@@ -25,63 +25,87 @@ type MessageActionBarProps = {
   readonly onEdit?: () => void
   readonly onStop?: () => void
   readonly more: readonly MessageMenuItem[]
+  /** Nobody has come near yet. */
+  readonly asleep?: boolean
 }
 
-/** Lies over the corner of the message that the pointer is on. Its menu is the tab stop; the arrow keys reach the rest. */
-export function MessageActionBar(props: MessageActionBarProps) {
-  const { label, continued = false, onReact, onReply, onThread, threaded = false, onEdit, onStop, more } = props
-  const [isPicking, setPicking] = useState(false)
-  const [isMenuOpen, setMenuOpen] = useState(false)
-  const tabIndex = more.length > 0 ? -1 : undefined
-  const action = (name: string, icon: IconName, onClick: () => void) => (
-    <BarButton name={name} label={label} tabIndex={tabIndex} onClick={onClick}>
-      <MwIcon name={icon} />
-    </BarButton>
-  )
+/**
+ * Lies over the corner of the message that the pointer is on. Its menu is the tab stop; the arrow keys reach the rest.
+ * Most messages are only read, so the buttons may sleep until somebody comes near.
+ */
+export function MessageActionBar({ asleep = false, ...actions }: MessageActionBarProps) {
+  const { label, continued = false, onReact, more } = actions
+  const button = { label, tabIndex: more.length > 0 ? -1 : 0 }
+  const [isReached, setReached] = useState(false)
+  const [isOpen, setOpen] = useState(false)
+  const bar = useRef<HTMLDivElement>(null)
+  const isAwake = !asleep || isReached
+  useLayoutEffect(() => {
+    if (isReached && document.activeElement === bar.current) bar.current?.querySelector<HTMLElement>(STOP)?.focus()
+  }, [isReached])
   return (
     <div
+      ref={bar}
       role="toolbar"
       aria-label={label ? `Actions: ${label}` : 'Actions'}
+      tabIndex={isAwake ? -1 : 0}
+      onFocus={() => setReached(true)}
       onKeyDown={moveFocus}
-      {...stylex.props(styles.bar, continued && styles.higher, (isPicking || isMenuOpen) && styles.kept)}
+      {...stylex.props(styles.bar, continued && styles.higher, isOpen && styles.kept)}
     >
-      {onStop && action('Stop', 'stop', onStop)}
-      {onReact && (
-        <>
-          <QuickReactionRow onReact={onReact} label={label} tabIndex={tabIndex} />
-          <EmojiPicker onPick={onReact} open={isPicking} onOpenChange={setPicking}>
-            <BarButton name="Add reaction" label={label} tabIndex={tabIndex}>
-              <MwIcon name="emoji" />
-            </BarButton>
-          </EmojiPicker>
-        </>
-      )}
-      {onReply && action('Reply', 'reply', onReply)}
-      {onEdit && action('Edit', 'edit', onEdit)}
-      {!onEdit && onThread && action(threaded ? 'Open thread' : 'Create thread', 'thread', onThread)}
-      {more.length > 0 && <MoreMenu items={more} label={label} open={isMenuOpen} onOpenChange={setMenuOpen} />}
+      {isAwake && actions.onStop && <BarButton {...button} name="Stop" icon="stop" onClick={actions.onStop} />}
+      {onReact && <QuickReactionRow {...button} onReact={onReact} asleep={!isAwake} />}
+      {isAwake && <Buttons {...actions} button={button} onOpenChange={setOpen} />}
     </div>
+  )
+}
+
+const STOP = 'button:not([tabindex="-1"])'
+
+type ButtonsProps = MessageActionBarProps & {
+  /** What all buttons have in common. */
+  readonly button: Pick<BarButtonProps, 'label' | 'tabIndex'>
+  readonly onOpenChange: (open: boolean) => void
+}
+
+function Buttons(props: ButtonsProps) {
+  const { button, onReact, onReply, onThread, threaded = false, onEdit, more, onOpenChange } = props
+  return (
+    <>
+      {onReact && (
+        <EmojiPicker onPick={onReact} onOpenChange={onOpenChange}>
+          <BarButton {...button} name="Add reaction" icon="emoji" />
+        </EmojiPicker>
+      )}
+      {onReply && <BarButton {...button} name="Reply" icon="reply" onClick={onReply} />}
+      {onEdit && <BarButton {...button} name="Edit" icon="edit" onClick={onEdit} />}
+      {!onEdit && onThread && (
+        <BarButton {...button} name={threaded ? 'Open thread' : 'Create thread'} icon="thread" onClick={onThread} />
+      )}
+      {more.length > 0 && <MoreMenu items={more} label={button.label} onOpenChange={onOpenChange} />}
+    </>
   )
 }
 
 type BarButtonProps = ButtonProps & {
   readonly name: string
+  readonly icon: IconName
   readonly label: string | undefined
-  readonly children: ReactNode
 }
 
-const BarButton = ({ name, label, ...rest }: BarButtonProps) => (
-  <Button variant="ghost" size="icon-small" title={name} aria-label={label ? `${name}: ${label}` : name} {...rest} />
+const BarButton = ({ name, icon, label, ...rest }: BarButtonProps) => (
+  <Button variant="ghost" size="icon-small" title={name} aria-label={label ? `${name}: ${label}` : name} {...rest}>
+    <MwIcon name={icon} />
+  </Button>
 )
 
 type MoreMenuProps = {
   readonly items: readonly MessageMenuItem[]
   readonly label: string | undefined
-  readonly open: boolean
   readonly onOpenChange: (open: boolean) => void
 }
 
-function MoreMenu({ items, label, open, onOpenChange }: MoreMenuProps) {
+function MoreMenu({ items, label, onOpenChange }: MoreMenuProps) {
   const trigger = useRef<HTMLButtonElement>(null)
   /** An action may have moved the focus, such as into the composer. */
   const focusAfter = () => {
@@ -90,14 +114,8 @@ function MoreMenu({ items, label, open, onOpenChange }: MoreMenuProps) {
     return isElsewhere ? focused : trigger.current
   }
   return (
-    <MenuRoot open={open} onOpenChange={onOpenChange}>
-      <MenuTrigger
-        render={
-          <BarButton ref={trigger} name="More" label={label}>
-            <MwIcon name="more" />
-          </BarButton>
-        }
-      />
+    <MenuRoot onOpenChange={onOpenChange}>
+      <MenuTrigger render={<BarButton ref={trigger} name="More" icon="more" label={label} tabIndex={0} />} />
       <MwMenuContent align="end" finalFocus={focusAfter}>
         <MessageMenuItems items={items} />
       </MwMenuContent>

@@ -6,6 +6,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { pushRecentEmoji } from '../emoji/recent-emoji.ts'
 import { MessageActionBar } from './message-action-bar.tsx'
+import { MessageAttachments } from './message-attachments.tsx'
 import { MessageEditBox } from './message-edit-box.tsx'
 import { MessageContextMenu } from './message-menu.tsx'
 import * as partsExamples from './message-parts.examples.tsx'
@@ -80,4 +81,22 @@ test('five people who reacted are three names and two more', async () => {
   await expect.element(page.getByTitle('Ada, Ben, Cleo and 2 more reacted with 👍')).toBeVisible()
   rerender(<ReactionRow reactions={[]} onReact={nothing} />)
   await expect.poll(() => host.innerHTML).toBe('')
+})
+
+test('pictures keep their shape within bounds, other files open or are saved', async () => {
+  const file = (name: string, type = '', width = 0, height = 0) => ({ url: `data:,${name}`, name, type, width, height })
+  const { host } = render(
+    <MessageAttachments
+      files={[
+        file('wide.png', 'image/png', 1600, 400),
+        file('high.png', 'image/png', 300, 600),
+        file('a.pdf', 'application/pdf'),
+        file('a.zip', 'application/zip'),
+      ]}
+    />,
+  )
+  expect(Array.from(host.querySelectorAll('img'), ({ style }) => style.width)).toEqual(['400px', '160px'])
+  await expect.element(page.getByRole('link', { name: 'Download a.zip' })).toHaveAttribute('download', 'a.zip')
+  await userEvent.click(page.getByRole('button', { name: 'Preview a.pdf' }))
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('a.pdf')
 })

@@ -16,21 +16,25 @@ type QuickReactionRowProps = {
   readonly label?: string
   /** Of the emoji. */
   readonly tabIndex?: number
+  /** Nobody is near who could press one: only agents can react. */
+  readonly asleep?: boolean
 }
 
 /** The emoji that this person used last, one press away. */
-export function QuickReactionRow({ onReact, label, tabIndex }: QuickReactionRowProps) {
-  const emoji = useRecentEmoji(COUNT)
+export function QuickReactionRow({ onReact, label, tabIndex, asleep = false }: QuickReactionRowProps) {
   return (
     <Root onReact={onReact} aria-label={label ? `Quick reactions: ${label}` : undefined} className={row}>
-      {emoji.map(one => (
-        <Emoji key={one} value={one} tabIndex={tabIndex} className={button}>
-          <CustomEmoji emoji={one} {...stylex.props(styles.image)} />
-        </Emoji>
-      ))}
+      {!asleep && <RecentEmoji tabIndex={tabIndex} />}
     </Root>
   )
 }
+
+const RecentEmoji = ({ tabIndex }: Pick<QuickReactionRowProps, 'tabIndex'>) =>
+  useRecentEmoji(COUNT).map(emoji => (
+    <Emoji key={emoji} value={emoji} tabIndex={tabIndex} className={button}>
+      <CustomEmoji emoji={emoji} {...stylex.props(styles.image)} />
+    </Emoji>
+  ))
 
 const PREVIEWED = ':is(:hover, [data-preview])'
 

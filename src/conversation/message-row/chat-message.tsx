@@ -12,6 +12,7 @@ import { entrances } from '#design/motion/entrances.ts'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
+import { rowMarker } from '#design/tokens/markers.stylex.ts'
 import { colorTokens, cornerTokens, motionTokens, opacityTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { typography } from '#design/type/typography.ts'
@@ -79,7 +80,12 @@ export function ChatMessage(props: ChatMessageProps) {
 
 /** What the same author added soon after. */
 export const ChatMessageContinuation = ({ time, live, highlighted, children }: FrameProps) => (
-  <Message continuation arriving={live} highlighted={highlighted}>
+  <Message
+    continuation
+    arriving={live}
+    highlighted={highlighted}
+    className={stylex.props(styles.continuation).className}
+  >
     {time !== undefined && <ClockTime at={time}>{formatClockTimeBare(time)}</ClockTime>}
     <MwMessageBody>
       <div {...stylex.props(styles.body)}>{children}</div>
@@ -94,7 +100,7 @@ type RowProps = ComponentProps<'div'> & {
 }
 
 export function ChatMessageRow({ sending = false, arrived = false, className, ...rest }: RowProps) {
-  const { className: own } = stylex.props(styles.row, sending && styles.pending, arrived && entrances.rise)
+  const { className: own } = stylex.props(rowMarker, styles.row, sending && styles.pending, arrived && entrances.rise)
   return <div data-slot="chat-message-row" {...rest} className={joinClassNames(own, className)} />
 }
 
@@ -123,7 +129,26 @@ const SpokenName = ({ author: { name, spoken } }: { readonly author: AvatarMembe
 
 const styles = stylex.create({
   pending: { opacity: opacityTokens.contentFaded },
-  row: { position: 'relative', transitionDuration: motionTokens.durationStandard, transitionProperty: 'opacity' },
+  row: {
+    // Shows to which message the actions at its end belong.
+    '::after': {
+      backgroundColor: colorTokens.backgroundNeutralTintFaint,
+      borderRadius: cornerTokens.cornerMedium,
+      content: '""',
+      insetBlock: 0,
+      insetInline: spaceTokens.size2,
+      opacity: { default: 0, ':is(:hover)': 1 },
+      pointerEvents: 'none',
+      position: 'absolute',
+      zIndex: -1,
+    },
+    paddingBlock: spaceTokens.size0_5,
+    position: 'relative',
+    transitionDuration: motionTokens.durationStandard,
+    transitionProperty: 'opacity',
+  },
+  /** The rows keep their distance. */
+  continuation: { marginBlockStart: 0 },
   name: { color: colorTokens.textDefault, minWidth: 0, overflowWrap: 'anywhere', position: 'relative' },
   avatarButton: {
     backgroundColor: 'transparent',

@@ -1,0 +1,48 @@
+import { type RefObject, useRef, useState } from 'react'
+import { MwFieldset } from '#design/fields/field.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
+import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
+import type { RowActions } from './row-actions.ts'
+import type { RowMessage } from './row-message.ts'
+
+type EditedMessageProps = { readonly m: RowMessage; readonly act: RefObject<RowActions> }
+
+/** A message while its author changes it. It stays open, with the new text, until that is saved. */
+export function EditedMessage({ m, act }: EditedMessageProps) {
+  const [isSaving, setSaving] = useState(false)
+  const isBusy = useRef(false)
+  const box = useRef<HTMLFieldSetElement>(null)
+
+  const close = () => {
+    act.current.setEditing(editing => (editing === m.id ? undefined : editing))
+    act.current.composer.current?.focus()
+  }
+  const save = async (text: string) => {
+    isBusy.current = true
+    setSaving(true)
+    try {
+      await act.current.onEdit?.(m.id, text)
+      close()
+    } catch (error) {
+      defaultToaster.error(failureMessage(error, "Couldn't save your edit."))
+      requestAnimationFrame(() => box.current?.querySelector('textarea')?.focus())
+    } finally {
+      isBusy.current = false
+      setSaving(false)
+    }
+  }
+  const finish = (text?: string) => {
+    if (isBusy.current) return
+    const isEmptied = text === '' && !m.files?.length && !m.gif
+    if (text && text !== m.text) return void save(text)
+    close()
+    if (isEmptied) act.current.askDelete(m, false)
+  }
+  return (
+    <MwFieldset ref={box} disabled={isSaving} aria-busy={isSaving}>
+      <MessageEditBox text={m.text} maxLength={COMPOSER_MAX_CHARS} onDone={finish} />
+    </MwFieldset>
+  )
+}

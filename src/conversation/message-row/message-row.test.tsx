@@ -1,0 +1,141 @@
+import '#design/sheets.css'
+import { type ReactNode, useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { SwipeReplyRoot } from '../composer/swipe-reply-row.tsx'
+import { createGifPlays } from './gif-plays.ts'
+import { createMentionFlash } from './mention-flash.ts'
+import * as rowExamples from './message-row.examples.tsx'
+import { MessageRow } from './message-row.tsx'
+import { AuthorCardContext } from './row-contexts.ts'
+import type { RowActions } from './row-actions.ts'
+import type { RowMessage } from './row-message.ts'
+
+const { actions, Conversation, rowMessage } = rowExamples
+const author = { name: 'Ada Novak', initials: 'AN' }
+
+function show(message: Partial<RowMessage>, can: Partial<RowActions> = {}) {
+  const act = { current: { ...actions, ...can } }
+  return render(
+    <Conversation>
+      <MessageRow m={rowMessage('m1', { author, text: 'Hello', ...message })} act={act} />
+    </Conversation>,
+  )
+}
+
+test('everybody can use a conversation', () => checkExamples(rowExamples))
+
+test('a message on its way looks so only when it takes long, and can’t be acted on', async () => {
+  const { host } = show({ mine: true, outgoing: 'sending', at: Date.now() - 4600 })
+  const row = host.querySelector('#message-m1')
+  const opacity = () => getComputedStyle(row ?? host).opacity
+  expect(opacity()).toBe('1')
+  expect(page.getByRole('toolbar').query()).toBeNull()
+  await expect.poll(opacity, { timeout: 3000 }).toBe('0.6')
+})
+
+test('the actions wake when somebody comes near, by the keyboard too', async () => {
+  const reply = vi.fn()
+  show({}, { reply })
+  expect(page.getByRole('button', { name: /^Reply/ }).query()).toBeNull()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(page.getByRole('button', { name: /^More/ })).toHaveFocus()
+  await userEvent.click(page.getByRole('button', { name: /^Reply/ }))
+  expect(reply).toHaveBeenCalledOnce()
+})
+
+function Edited({ can, files }: { readonly can: Partial<RowActions>; readonly files?: RowMessage['files'] }) {
+  const [editing, setEditing] = useState<string | undefined>('m1')
+  const [act] = useState(() => ({ current: { ...actions, setEditing, ...can } }))
+  const m = rowMessage('m1', { author, text: 'Hello', mine: true, files })
+  return <MessageRow m={m} editing={editing === 'm1'} act={act} />
+}
+const edit = (row: ReactNode) => render(<Conversation>{row}</Conversation>)
+const box = page.getByRole('textbox', { name: 'Edit message' })
+
+test('an edit that fails stays open with its text', async () => {
+  const onEdit = vi.fn<(id: string, text: string) => Promise<void>>().mockRejectedValueOnce(new Error('Too late'))
+  edit(<Edited can={{ onEdit }} />)
+  await expect.element(box).toHaveFocus()
+  await userEvent.keyboard(' you{Enter}')
+  await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toContain('Too late')
+  await expect.element(box).toHaveValue('Hello you')
+  await expect.element(box).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(box).not.toBeInTheDocument()
+  expect(onEdit.mock.calls).toEqual([
+    ['m1', 'Hello you'],
+    ['m1', 'Hello you'],
+  ])
+})
+
+test.each([
+  ['a message that is emptied is deleted', undefined, 1],
+  ['but not one with files', [{ url: '/a', name: 'a.zip', type: '' }], 0],
+])('%s', async (_, files, times) => {
+  const askDelete = vi.fn()
+  edit(<Edited can={{ askDelete }} files={files} />)
+  await userEvent.fill(box, ' ')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(box).not.toBeInTheDocument()
+  expect(askDelete).toHaveBeenCalledTimes(times)
+})
+
+test('a row is drawn again only when its message says something else', () => {
+  const drawn = vi.fn(() => null)
+  const act = { current: actions }
+  const thread = { id: 't', name: 'Checks', count: 1, unread: false, archived: false }
+  const row = (unread: boolean) => (
+    <AuthorCardContext value={drawn}>
+      <SwipeReplyRoot>
+        <MessageRow m={rowMessage('m1', { author, authorId: 'u1', thread: { ...thread, unread } })} act={act} />
+      </SwipeReplyRoot>
+    </AuthorCardContext>
+  )
+  const { rerender } = render(row(false))
+  drawn.mockClear()
+  rerender(row(false))
+  expect(drawn).not.toHaveBeenCalled()
+  rerender(row(true))
+  expect(drawn).toHaveBeenCalled()
+})
+
+test('a mention shines once somebody looks at it, and is seen when it has faded', async () => {
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  const phases: string[] = []
+  const { host } = render(<p>Mention</p>)
+  const flash = createMentionFlash({ element: () => host, onDone: () => phases.push('seen'), onMs: 30, fadeMs: 30 })
+  const stop = flash.subscribe(() => phases.push(flash.read()))
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(phases).toEqual([])
+  hasFocus.mockReturnValue(true)
+  window.dispatchEvent(new Event('focus'))
+  await expect.poll(() => phases).toEqual(['on', 'fading', 'done', 'seen'])
+  stop()
+  hasFocus.mockRestore()
+})
+
+test('a GIF is asked for once, and again a minute after it couldn’t be had', async () => {
+  let now = 0
+  const play = vi
+    .fn()
+    .mockResolvedValueOnce({ kind: 'unreachable' })
+    .mockResolvedValue({ kind: 'ok', value: { src: 'a', still: 'b' } })
+  const provider = { id: 'klipy', placeholder: '', search: vi.fn(), popular: vi.fn(), play } as const
+  const plays = createGifPlays(
+    () => [provider],
+    () => now,
+  )
+  const state = () => plays.read({ provider: 'klipy', id: '1', title: '', width: 1, height: 1 }).state
+  expect(state()).toBe('loading')
+  await expect.poll(state).toBe('gone')
+  now = 60_000
+  expect(state()).toBe('gone')
+  now = 60_001
+  expect(state()).toBe('loading')
+  await expect.poll(state).toBe('ready')
+  expect(play).toHaveBeenCalledTimes(2)
+})
