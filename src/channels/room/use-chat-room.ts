@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'reac
 import { presenceRecords } from '#modules/presence/records.ts'
 import { readStateRecords } from '#modules/read-state/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
@@ -82,9 +83,34 @@ export function useChatRoom(
     { room, channelId, placeId, bots, newestAt, showLatest },
     catchUp.run,
   )
-  const actions = useMessageActions(placeId, history)
   const notifyTyping = useTypingNotice(placeId, me ? shownName(me) : 'Someone')
   const loadOlder = useOlderLoader(history)
+  const operations = useSteady({
+    ...useMessageActions(placeId, history),
+    async markUnread(messageId: string) {
+      if (placeId === undefined) return
+      reading.keepUnread()
+      try {
+        await resultOf(marks.markUnread({ messageId, placeId }, atOnce).result)
+      } catch (error) {
+        reading.letRead()
+        throw error
+      }
+    },
+    loadOlder() {
+      if (!fetched || fetched.done) return
+      if (target?.window) jump.showOlder()
+      else loadOlder()
+    },
+    jump: (to: string, id: string, at?: number, exact = false) =>
+      jump.jump({ channelId: to, id, at, exact }, to === channelId && messages.some(shown => shown.id === id)),
+    notifyTyping,
+    send,
+    resend: (key: string) => outbox.retry(key),
+    discard: outbox.discard,
+    dismissCatchUp: catchUp.drop,
+    openCatchupSource: catchUp.openSource,
+  })
 
   return {
     name: room,
@@ -107,35 +133,9 @@ export function useChatRoom(
     sending: isSending,
     sendCurrent: isCurrent,
     catchUp: catchUp.shown,
-    dismissCatchUp: catchUp.drop,
-    openCatchupSource: catchUp.openSource,
-
-    loadOlder() {
-      if (!fetched || fetched.done) return
-      if (target?.window) jump.showOlder()
-      else loadOlder()
-    },
     ...(target?.window && fetched && !fetched.latest && { loadNewer: jump.showNewer }),
     ...(target?.window && page && !page.latest && { jumpToPresent: jump.leave }),
-    jump: (to, id, at, exact = false) =>
-      jump.jump({ channelId: to, id, at, exact }, to === channelId && messages.some(shown => shown.id === id)),
-    notifyTyping,
-
-    send,
-    resend: key => outbox.retry(key),
-    discard: outbox.discard,
-
-    ...actions,
-    async markUnread(messageId) {
-      if (placeId === undefined) return
-      reading.keepUnread()
-      try {
-        await resultOf(marks.markUnread({ messageId, placeId }, atOnce).result)
-      } catch (error) {
-        reading.letRead()
-        throw error
-      }
-    },
+    ...operations,
   }
 }
 
