@@ -4,8 +4,13 @@ import { RpcError } from './rpc-error.ts'
 
 export interface ModuleClient {
   /** `name` is the module and the command, such as `message.send`. Rejects with `RpcError`, or with what `fetch` threw. */
-  call(name: string, input?: unknown): Promise<unknown>
+  call(name: string, input?: unknown, options?: { readonly signal?: AbortSignal }): Promise<unknown>
 }
+
+/** The same client, whose calls end with the signal. */
+export const withSignal = (client: ModuleClient, signal: AbortSignal): ModuleClient => ({
+  call: (name, input) => client.call(name, input, { signal }),
+})
 
 export type ModuleClientOptions = {
   /** The backend's address. Empty for requests to the page's own origin. */
@@ -24,7 +29,7 @@ export function createModuleClient(options: ModuleClientOptions): ModuleClient {
   const address = withoutSlash(options.baseUrl) + withoutSlash(rpcBasePath)
 
   return {
-    async call(name, input) {
+    async call(name, input, { signal } = {}) {
       const requestHeaders = new Headers(headers)
       requestHeaders.set('content-type', 'application/json')
       const bearer = typeof token === 'function' ? token() : token
@@ -34,6 +39,7 @@ export function createModuleClient(options: ModuleClientOptions): ModuleClient {
         method: 'POST',
         headers: requestHeaders,
         body: JSON.stringify(input ?? {}),
+        ...(signal && { signal }),
       })
       // An answer that breaks off counts as none, so that its command is sent again and not given up.
       const body = parseJson(await response.text())

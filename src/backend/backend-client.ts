@@ -41,7 +41,10 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     if (answer.status === 401) onUnauthorized?.()
     return answer
   }
-  const requestInTime: Fetch = (url, init) => request(url, { ...init, signal: AbortSignal.timeout(MAX_ANSWER_MS) })
+  const requestInTime: Fetch = (url, init) => {
+    const timeout = AbortSignal.timeout(MAX_ANSWER_MS)
+    return request(url, { ...init, signal: init?.signal ? AbortSignal.any([init.signal, timeout]) : timeout })
+  }
   const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
 
   return {
