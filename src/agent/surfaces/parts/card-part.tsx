@@ -1,0 +1,100 @@
+import * as stylex from '@stylexjs/stylex'
+import { isRecord } from '#core/json-schema.ts'
+import { Card, MwCardBody, MwCardDescription, MwCardFooter, MwCardHeader, MwCardTitle } from '#design/card/card.tsx'
+import { MwIcon, isIconName } from '#design/icons/icon.tsx'
+import { MwItemMedia } from '#design/items/item.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import { oneOf, textOf } from '../bindings.ts'
+import type { PartRenderer, SurfaceContext } from '../surface-context.ts'
+import { partAvatar } from './part-avatar.tsx'
+import { partBadge } from './part-badge.tsx'
+import { toneClass, TONES } from './tones.ts'
+
+export const cardPart = ({ list, string }: SurfaceContext): PartRenderer =>
+  function card({ title, description, reference, badge, avatar, icon, tone, source, actions, children }, base) {
+    const media = isRecord(avatar) ? partAvatar(avatar) : iconTile(icon, tone)
+    const hasActions = Array.isArray(actions) && actions.length > 0
+    const header = (
+      <MwStack gap={3} grow>
+        <MwRow justify="between" wrap={false}>
+          <MwCardTitle>
+            {string(title, base)}
+            {reference !== undefined && (
+              <>
+                {' '}
+                <Text variant="metadata" muted>
+                  {string(reference, base)}
+                </Text>
+              </>
+            )}
+          </MwCardTitle>
+          {partBadge(badge)}
+        </MwRow>
+        {description !== undefined && <MwCardDescription>{string(description, base)}</MwCardDescription>}
+      </MwStack>
+    )
+    return (
+      <Card>
+        {(title !== undefined || description !== undefined) && (
+          <MwCardHeader>
+            {media ? (
+              <MwRow gap={3} wrap={false}>
+                {media}
+                {header}
+              </MwRow>
+            ) : (
+              header
+            )}
+          </MwCardHeader>
+        )}
+        <MwCardBody>
+          <MwStack gap={4}>{list(children, base)}</MwStack>
+        </MwCardBody>
+        {(isRecord(source) || hasActions) && (
+          <MwCardFooter className={foot}>
+            {isRecord(source) && sourceLine(source)}
+            {hasActions && <MwRow className={atEnd}>{list(actions, base, 'small')}</MwRow>}
+          </MwCardFooter>
+        )}
+      </Card>
+    )
+  }
+
+const iconTile = (icon: unknown, tone: unknown) =>
+  typeof icon === 'string' &&
+  isIconName(icon) && (
+    <MwItemMedia variant="icon" className={toneClass(oneOf(tone, TONES, 'neutral'))}>
+      <MwIcon name={icon} />
+    </MwItemMedia>
+  )
+
+/** Where the data came from, and whether anybody has checked them. */
+function sourceLine({ from, time, dateTime, kind }: Readonly<Record<string, unknown>>) {
+  const isClaim = kind === 'claim'
+  return (
+    <Text variant="caption" muted className={sourceText}>
+      <MwIcon
+        name={isClaim ? 'circleDashed' : 'verified'}
+        size="small"
+        className={isClaim ? toneClass('warning') : undefined}
+      />
+      {isClaim ? `Reported by ${textOf(from)}, not checked` : `Read from ${textOf(from)}`}
+      {time !== undefined && (
+        <>
+          <span aria-hidden="true">·</span>
+          <time dateTime={textOf(dateTime)}>{textOf(time)}</time>
+        </>
+      )}
+    </Text>
+  )
+}
+
+const styles = stylex.create({
+  foot: { justifyContent: 'space-between' },
+  atEnd: { marginInlineStart: 'auto' },
+  source: { alignItems: 'center', display: 'inline-flex', flexWrap: 'wrap', gap: '0.25rem' },
+})
+const { className: foot } = stylex.props(styles.foot)
+const { className: atEnd } = stylex.props(styles.atEnd)
+const { className: sourceText } = stylex.props(styles.source)
