@@ -1,17 +1,25 @@
 import { use, type ComponentType } from 'react'
 
-/** A screen whose code comes when it is first shown, or before, with `preload`. A load that failed is tried again. */
+/** React draws again as soon as a load has failed. Only later somebody may want another try. */
+const RETRY_AFTER_MS = 1_000
+
+/** A screen whose code comes when it is first shown, or before, with `preload`. */
 export function lateScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let Loaded: ComponentType<Props> | undefined
   let loading: Promise<ComponentType<Props>> | undefined
-  const fetchOnce = () =>
-    (loading ??= load().then(
+  let failedAt = Infinity
+
+  const fetchOnce = () => {
+    if (Date.now() - failedAt > RETRY_AFTER_MS) loading = undefined
+    if (loading) return loading
+    failedAt = Infinity
+    loading = load()
+    loading.then(
       screen => (Loaded = screen),
-      (reason: unknown) => {
-        loading = undefined
-        throw reason
-      },
-    ))
+      () => (failedAt = Date.now()),
+    )
+    return loading
+  }
 
   function Late(props: Props) {
     const Screen = Loaded ?? use(fetchOnce())
