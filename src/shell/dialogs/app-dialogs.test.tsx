@@ -180,6 +180,13 @@ test('an invite without an end says so, and whatever is chosen anew needs a new 
   await expect.element(button('Create invite link')).toBeVisible()
 })
 
+test('a typed category is made by Enter', async () => {
+  const move = vi.fn((_input: Record<string, unknown>) => sampleChannel('c1'))
+  ask({ kind: 'channelCategory', channelId: 'c1' }, fakeBackend({ 'channel.move': move }))
+  await userEvent.keyboard('Trips{Enter}')
+  await expect.poll(() => move.mock.lastCall?.[0]).toMatchObject({ id: 'c1', category: 'Trips' })
+})
+
 test('what needed an account goes on once its address is known', async () => {
   const goOn = vi.fn()
   // oxlint-disable-next-line unicorn/no-thenable -- nobody awaits a dialog

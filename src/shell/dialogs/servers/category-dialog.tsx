@@ -47,20 +47,22 @@ const [NEW, NONE] = [' new', ' none']
 function CategoryPicker({ categories, current, onPick }: CategoryPickerProps) {
   const [query, setQuery] = useState('')
   const name = query.trim()
-  const isNew = name !== '' && !categories.some(known => known.toLowerCase() === name.toLowerCase())
+  const folded = name.toLowerCase()
+  const found = categories.filter(category => category.toLowerCase().includes(folded))
+  const isNew = name !== '' && !categories.some(category => category.toLowerCase() === folded)
   const pick = (value: string) => onPick(value === NEW ? name : value === NONE ? '' : value)
   return (
-    <InlineCommand query={query} onQueryChange={setQuery} filter="contains" autoHighlight onAction={pick}>
+    <InlineCommand query={query} onQueryChange={setQuery} filter={false} autoHighlight onAction={pick}>
       <InlineCommandInput
         aria-label="Find or create a category"
         placeholder="Find or create a category"
         maxLength={MAX_CATEGORY_CHARS}
       />
       <MwCommandList>
-        {categories.length > 0 && (
+        {found.length > 0 && (
           <CommandGroup>
             <MwCommandGroupLabel>Categories</MwCommandGroupLabel>
-            {categories.map(category => (
+            {found.map(category => (
               <MwCommandOption key={category} value={category} label={category}>
                 <MwIcon name="folder" />
                 {category}
@@ -70,12 +72,12 @@ function CategoryPicker({ categories, current, onPick }: CategoryPickerProps) {
           </CommandGroup>
         )}
         {isNew && (
-          <MwCommandOption value={NEW} label={query}>
+          <MwCommandOption value={NEW} label={`Create “${name}”`}>
             <MwIcon name="plus" />
             Create “{name}”
           </MwCommandOption>
         )}
-        {current && (
+        {current && !name && (
           <MwCommandOption value={NONE} label={`Take it out of ${current}`}>
             <MwIcon name="close" />
             Take it out of {current}
