@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { PopoverContent, PopoverDescription, PopoverTitle } from '#kit/overlays/popover/popover-parts.tsx'
+import type { InitialFocusChoice } from '#kit/overlays/popup/press-trigger.ts'
 import type { FinalFocus } from '#kit/overlays/popup/return-focus.ts'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
 import { surfaceStyles } from '../styles/surface-styles.ts'
@@ -16,6 +17,7 @@ type PopoverContentProps = ComponentProps<typeof PopoverContent> & {
   readonly flush?: boolean
   /** For long content: it scrolls before it fills the window. */
   readonly tall?: boolean
+  readonly initialFocus?: InitialFocusChoice
   readonly finalFocus?: FinalFocus
 }
 

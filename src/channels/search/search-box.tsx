@@ -1,0 +1,165 @@
+import { useHotkey } from '@tanstack/react-hotkeys'
+import { type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
+import { MwInputGroupAddon, MwInputGroupButton, MwInputGroupInput, InputGroup } from '#design/fields/input-group.tsx'
+import { MwPanelHeaderSearch } from '#design/frame/panel-header-search.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwPopoverContent } from '#design/overlays/popover.tsx'
+import { KeyboardKey } from '#design/type/keyboard-key.tsx'
+import { shortcutHint } from '#kit/behaviours/shortcut-hint.ts'
+import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
+import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
+import { createInputHistory } from '#kit/text-entry/input-history.ts'
+import { useComboboxMenu } from '#src/conversation/emoji/use-combobox-menu.ts'
+import { SearchOptionsMenu } from './search-options-menu.tsx'
+import { lastWordOf, MAX_QUERY_CHARS, searchSuggestions, withSuggestion } from './search-suggestions.ts'
+
+const LABEL = 'Search messages'
+const SHORTCUT = 'mod+f'
+const MAX_HISTORY = 20
+/** Other fields have the keys too, and whoever listens above gets them. */
+const everywhere = { ignoreInputs: false, stopPropagation: false }
+
+type SearchBoxProps = {
+  readonly placeholder: string
+  /** What was found is on show. */
+  readonly open: boolean
+  /** It is hidden for now, and comes back by `onReopen`. */
+  readonly away?: boolean
+  readonly initial?: string
+  readonly onSearch: (text: string) => void
+  readonly onReopen?: () => void
+  /** Names that filters can have. */
+  readonly people?: readonly string[]
+  readonly channels?: readonly string[]
+}
+
+/** Searches the messages of the open place. Give it a key for each place. */
+export function SearchBox(props: SearchBoxProps) {
+  const { placeholder, open, away = false, initial = '', onSearch, onReopen, people = [], channels = [] } = props
+  const [text, setText] = useState(initial)
+  const [isFocused, setFocused] = useState(false)
+  const [group, setGroup] = useState<HTMLElement | null>(null)
+  const field = useRef<HTMLInputElement>(null)
+  const history = useSearchHistory(field, setText)
+
+  const [wasOpen, setWasOpen] = useState(open)
+  if (wasOpen !== open) {
+    setWasOpen(open)
+    if (!open) setText('')
+  }
+
+  const word = lastWordOf(text)
+  const suggestions = searchSuggestions(text, word, people, channels)
+  const isMenuOpen = isFocused && suggestions.items.length > 0
+  const combobox = useComboboxMenu(isMenuOpen, word)
+
+  const write = (next: string) => {
+    history.reset()
+    setText(next)
+  }
+  const focusField = () => field.current?.select() // which focuses it too
+  useHotkey('Control+F', focusField, everywhere)
+  useHotkey('Meta+F', focusField, everywhere)
+
+  const handleKey = (event: KeyboardEvent) => {
+    const { key, nativeEvent } = event
+    if (nativeEvent.isComposing) return
+    if (isMenuOpen && key !== 'Tab' && combobox.key(key)) return event.preventDefault()
+    if (suggestions.items.length === 0 && history.keydown(nativeEvent)) return
+    if (key === 'Enter' && text.trim()) {
+      history.add(text.trim())
+      onSearch(text.trim())
+    } else if (key === 'Escape') {
+      write('')
+      field.current?.blur()
+    }
+  }
+  const reopen = (event: MouseEvent) => {
+    const isFoldedButton = event.target instanceof Element && event.target.closest('button')?.ariaLabel === LABEL
+    if (!away || !onReopen || !isFoldedButton) return
+    event.stopPropagation() // the slot would open
+    onReopen()
+  }
+
+  return (
+    <MwPanelHeaderSearch label={LABEL} onClickCapture={reopen}>
+      <InputGroup ref={setGroup} variant="quiet" size="small">
+        <MwInputGroupAddon>
+          <MwIcon name="search" size="small" />
+        </MwInputGroupAddon>
+        <MwInputGroupInput
+          ref={field}
+          aria-label={LABEL}
+          aria-keyshortcuts={shortcutAriaKeys(SHORTCUT)}
+          placeholder={placeholder}
+          maxLength={MAX_QUERY_CHARS}
+          spellCheck={false}
+          autoComplete="off"
+          {...combobox.field}
+          value={text}
+          onValueChange={write}
+          onKeyDown={handleKey}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+        />
+        <MwInputGroupAddon align="inline-end">
+          {text ? (
+            <MwInputGroupButton
+              size="icon-extra-small"
+              aria-label="Clear search"
+              onClick={() => {
+                write('')
+                field.current?.focus()
+              }}
+            >
+              <MwIcon name="close" size="small" />
+            </MwInputGroupButton>
+          ) : (
+            !isFocused && <KeyboardKey variant="plain">{shortcutHint(SHORTCUT)}</KeyboardKey>
+          )}
+        </MwInputGroupAddon>
+      </InputGroup>
+      <PopoverRoot open={isMenuOpen}>
+        <MwPopoverContent
+          flush
+          anchor={group}
+          side="bottom"
+          align="end"
+          initialFocus="none"
+          finalFocus="none"
+          aria-label="Search suggestions"
+          onMouseDown={event => event.preventDefault()} // the field keeps the focus
+        >
+          <SearchOptionsMenu
+            {...suggestions}
+            menu={combobox.menu.ref}
+            highlight={combobox.menu.highlight}
+            onHighlight={combobox.menu.onHighlight}
+            onPick={value => write(withSuggestion(text, value))}
+          />
+        </MwPopoverContent>
+      </PopoverRoot>
+    </MwPanelHeaderSearch>
+  )
+}
+
+/** Recalls this box's earlier searches with the arrow keys. */
+function useSearchHistory(field: React.RefObject<HTMLInputElement | null>, write: (text: string) => void) {
+  const [history] = useState(() => {
+    let entries: readonly string[] = []
+    const { keydown, reset } = createInputHistory({
+      entries: () => entries,
+      read: () => field.current?.value ?? '',
+      write,
+    })
+    return {
+      keydown,
+      reset,
+      add(text: string) {
+        if (entries.at(-1) !== text) entries = [...entries, text].slice(-MAX_HISTORY)
+        reset()
+      },
+    }
+  })
+  return history
+}
