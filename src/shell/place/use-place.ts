@@ -4,7 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId, useKeepTrying } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
-import { useNavigateTo, useRouteIds } from '#src/navigation/navigation.ts'
+import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
@@ -99,8 +99,11 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
   const { sid, cid, server, serverIds } = view
   const isOn = isServerPage(cid) ? view.isPageOn(cid) : undefined
   const listed = serverIds?.join(' ')
+  // Until the next screen is loaded, this one sees its address.
+  const isLeft = !/^\/(?:channels(?:\/|$)|$)/.test(usePathname())
 
   useEffect(() => {
+    if (isLeft) return
     const steps = placeSteps(memory.current, { ...view, isJustCreated: isChannelJustCreated, lastPlaceOf })
     memory.current = steps.memory
     if (steps.forget) forgetLastPlace(steps.forget)
@@ -111,7 +114,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     const goal = typeof redirect === 'string' ? { to: redirect } : lastPlaceRoute(...redirect)
     void router.navigate({ ...goal, replace: true })
     // oxlint-disable-next-line react/exhaustive-deps -- the rest of the view is new each time
-  }, [router, sid, cid, server, listed, isOn, graceEnds])
+  }, [router, isLeft, sid, cid, server, listed, isOn, graceEnds])
 
   useEffect(() => {
     if (!isChannelJustCreated(cid)) return undefined
