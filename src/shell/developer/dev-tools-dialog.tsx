@@ -11,8 +11,7 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } fr
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { surfaceStyles } from '#design/styles/surface-styles.ts'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { FlagInspection } from '#src/backend/flags/dev-flags.ts'
@@ -173,5 +172,7 @@ const Line = ({ children }: { readonly children: ReactNode }) => (
   </Text>
 )
 
-const styles = stylex.create({ box: { marginBlock: spaceTokens.size1 } })
-const { className: box } = stylex.props(surfaceStyles.item, styles.box)
+const styles = stylex.create({
+  box: { backgroundColor: colorTokens.backgroundPanel, borderRadius: cornerTokens.cornerMedium },
+})
+const { className: box } = stylex.props(styles.box)

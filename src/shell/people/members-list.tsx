@@ -102,7 +102,7 @@ const styles = stylex.create({
     paddingInlineStart: spaceTokens.size2,
   },
   // Rows that leave are placed in it.
-  rows: { position: 'relative' },
+  rows: { gridTemplateColumns: 'minmax(0, 1fr)', position: 'relative' },
   plain: { display: 'flex', paddingBlock: spaceTokens.size1_5, paddingInline: spaceTokens.size2 },
 })
 const { className: rowsClass } = stylex.props(styles.rows)

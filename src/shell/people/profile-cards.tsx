@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { toastFailure } from '#src/backend/backend.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { MemberCard } from '#src/people/cards/member-card.tsx'
+import { shownName } from '#src/people/looks/chat-person.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import { BotCard } from './late-people.ts'
@@ -45,9 +46,10 @@ export function profileCards(input: CardsInput) {
       return <MemberCard member={asleep} lines={['Dismissed from this channel']} />
     }
     const dismiss = room?.dismiss
+    const maker = people.find(person => person.id === bot.by_id)
     return (
       <BotCard
-        bot={bot}
+        bot={{ ...bot, by: maker ? shownName(maker) : 'Someone' }}
         chatId={dm?.id}
         follow={follow}
         onDismiss={dismiss && (() => toastFailure(dismiss(bot)))}
