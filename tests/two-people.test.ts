@@ -47,11 +47,10 @@ async function write(page: Page, text: string) {
   await field.fill(text)
   await field.press('Enter')
 }
-const messages = (page: Page) => page.getByRole('list', { name: 'Messages' }).getByRole('listitem')
 /** What the page lists of these texts, in its order. */
 const listed = async (page: Page, texts: readonly string[]) => {
-  const lines = (await messages(page).allInnerTexts()).map(line => line.split('\n').at(-1) ?? '')
-  return lines.filter(line => texts.includes(line))
+  const messages = await page.getByRole('article').allInnerTexts()
+  return messages.flatMap(message => message.split('\n').filter(line => texts.includes(line)))
 }
 /** What the page has stored to send: a moment after it shows. */
 const keptTexts = (page: Page) =>
