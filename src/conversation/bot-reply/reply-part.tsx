@@ -1,0 +1,117 @@
+import { useContext } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Shield } from '#design/states/shield.tsx'
+import { Text } from '#design/type/text.tsx'
+import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
+import { openWebLink, webLink } from '#src/lib/outside-link.ts'
+import { PlanCard } from '../bot-steps/plan-card.tsx'
+import { AppNavigateContext } from '../text/app-navigate-context.ts'
+import { MessageText } from '../text/message-text.tsx'
+import { ServerPageContext } from '../text/server-page-context.ts'
+import { useNarrowScreen } from '../text/use-narrow-screen.ts'
+import { AppPreviewCard } from './app-preview-card.tsx'
+import { ApprovalCard } from './approval-card.tsx'
+import type { BotReplyBodyProps } from './bot-reply-body.tsx'
+import type { ReplyPartOf } from './bot-reply.ts'
+import { NewBotCard } from './new-bot-card.tsx'
+import type { ShownPart } from './reply-blocks.ts'
+import { isWorking } from './reply-text.ts'
+import { surfaceActionText } from './surface-action-text.ts'
+
+type PartProps<Part> = BotReplyBodyProps & {
+  readonly part: Part
+  /** It is the end of the reply. */
+  readonly isLast: boolean
+}
+
+/** One part of a reply other than a step. */
+export function ReplyPartView(props: PartProps<ShownPart>) {
+  const { part, reply, bot, waiting, onDecide, isLast } = props
+  switch (part.type) {
+    case 'text':
+      return <MessageText text={part.text} caret={isLast && isWorking(reply)} />
+    case 'plan':
+      return <PlanCard steps={part.steps} working={isWorking(reply)} />
+    case 'approval': {
+      const { key, ...request } = part
+      return (
+        <ApprovalCard {...request} bot={bot} waiting={waiting} onDecide={onDecide && (yes => onDecide(key, yes))} />
+      )
+    }
+    case 'profile':
+      return <NewBot {...props} part={part} />
+    case 'open':
+      return <OpenButton part={part} />
+    case 'preview':
+      return <AppPreview part={part} />
+    case 'ui':
+      return <Surface {...props} part={part} />
+    case 'ask':
+      return null
+  }
+}
+
+function NewBot({ part, reply, onSay, onChange }: PartProps<ReplyPartOf<'profile'>>) {
+  const navigate = useContext(AppNavigateContext)
+  const { name, face, job, tone, place, status, link } = part
+  // A bot that changes its mind sends another profile, and only that one can be taken.
+  const isCurrent = !isWorking(reply) && reply.parts.findLast(({ type }) => type === 'profile') === part
+  const answer = (text: string) =>
+    ({ size: 'small', disabled: !onSay || !isCurrent, onClick: () => onSay?.(text) }) as const
+  return (
+    <NewBotCard name={name} face={face || name} job={job} tone={tone} place={place}>
+      {status === 'draft' ? (
+        <>
+          <Button {...answer('Yes, make it')}>Make it</Button>
+          <Button {...answer('Let me try it')} variant="secondary">
+            Try it
+          </Button>
+          <Button size="small" variant="ghost" disabled={!onChange} onClick={onChange}>
+            Change something
+          </Button>
+        </>
+      ) : (
+        <>
+          <Text muted>Made</Text>
+          {link && navigate && (
+            <Button size="small" variant="secondary" onClick={() => navigate(link)}>
+              {place?.startsWith('#') ? `Go to ${place}` : 'Go to its channel'}
+            </Button>
+          )}
+        </>
+      )}
+    </NewBotCard>
+  )
+}
+
+const SERVER_PAGE = 'app:'
+
+function OpenButton({ part: { link, label } }: { readonly part: ReplyPartOf<'open'> }) {
+  const openPage = useContext(ServerPageContext)
+  const isPage = link.startsWith(SERVER_PAGE)
+  if (!isPage && !webLink(link)) return <Text muted>{label}</Text>
+  const open = () => (isPage ? openPage?.(link.slice(SERVER_PAGE.length)) : openWebLink(link))
+  return (
+    <Button size="small" variant="secondary" onClick={open} style={{ alignSelf: 'start' }}>
+      Open {label}
+    </Button>
+  )
+}
+
+function AppPreview({ part: { title, url, gone } }: { readonly part: ReplyPartOf<'preview'> }) {
+  const isNarrow = useNarrowScreen()
+  return <AppPreviewCard title={title} url={url} state={gone ? 'gone' : 'live'} iframe={!isNarrow} />
+}
+
+function Surface({ part: { messages }, reply, bot, onSay }: PartProps<ReplyPartOf<'ui'>>) {
+  const canSay = onSay !== undefined && !isWorking(reply)
+  return (
+    <Shield fallback={<Text muted>This answer can't be shown.</Text>} revision={messages}>
+      <AgentSurface
+        messages={messages}
+        // Others read it: what was typed into private fields stays out.
+        onAction={canSay ? (_, shareable) => onSay(`@${bot} ${surfaceActionText(shareable, messages)}`) : undefined}
+      />
+    </Shield>
+  )
+}
