@@ -1,0 +1,94 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+
+type DialogProps = {
+  readonly tags: readonly string[]
+  readonly max: number
+  readonly maxLength: number
+  /** Says what went wrong, and throws: the dialog stays then. */
+  readonly onSave: (tags: readonly string[]) => Promise<unknown>
+  readonly onClose: () => void
+}
+
+/** Lets an admin choose what a forum's posts can be tagged with. */
+export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }: DialogProps) {
+  const [tags, setTags] = useState(saved)
+  const [text, setText] = useState('')
+  const [isBusy, save] = useBusy(async () => {
+    try {
+      await onSave(tags)
+    } catch {
+      return
+    }
+    onClose()
+  })
+  const isFull = tags.length >= max
+  const add = (event: SubmitEvent) => {
+    event.preventDefault()
+    const tag = text.trim()
+    if (tag && !isFull && !tags.includes(tag)) setTags([...tags, tag])
+    setText('')
+  }
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent>
+        <MwDialogHeader>
+          <MwDialogTitle>Forum tags</MwDialogTitle>
+          <MwDialogDescription>
+            Posts pick up to a few of these, and everyone can filter by them. Up to {max}.
+          </MwDialogDescription>
+        </MwDialogHeader>
+        <MwRow as="form" gap={2} wrap={false} onSubmit={add}>
+          <Input
+            aria-label="New tag"
+            placeholder="Add a tag"
+            maxLength={maxLength}
+            disabled={isFull}
+            value={text}
+            onValueChange={setText}
+          />
+          <Button type="submit" variant="secondary" disabled={isFull || !text.trim()}>
+            Add
+          </Button>
+        </MwRow>
+        {tags.length > 0 ? (
+          <MwRow gap={1}>
+            {tags.map(tag => (
+              <Badge key={tag}>
+                {tag}
+                <Button
+                  type="button"
+                  variant="ghost"
+                  tone="muted"
+                  size="icon-extra-small"
+                  aria-label={`Remove ${tag}`}
+                  onClick={() => setTags(tags.filter(other => other !== tag))}
+                >
+                  <MwIcon name="close" size="small" />
+                </Button>
+              </Badge>
+            ))}
+          </MwRow>
+        ) : (
+          <EmptyState icon="tag" title="No tags yet." />
+        )}
+        <MwDialogFooter>
+          <Button type="button" disabled={isBusy} aria-busy={isBusy} onClick={() => void save()}>
+            <MwButtonSpinner />
+            Save
+          </Button>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}

@@ -1,0 +1,77 @@
+import { type SubmitEvent, useState } from 'react'
+import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { ForumTagPicker } from './forum-tag-picker.tsx'
+
+type NewPost = { readonly title: string; readonly text: string; readonly tags: readonly string[] }
+type DialogProps = {
+  /** Such as `#ideas`. */
+  readonly forum: string
+  readonly tags: readonly string[]
+  readonly maxTags: number
+  readonly maxTitle: number
+  readonly maxText: number
+  /** Says what went wrong, and throws: the dialog stays then. */
+  readonly onSubmit: (post: NewPost) => Promise<unknown>
+  readonly onClose: () => void
+}
+
+export function NewForumPostDialog(props: DialogProps) {
+  const { forum, tags, maxTags, maxTitle, maxText, onSubmit, onClose } = props
+  const [title, setTitle] = useState('')
+  const [text, setText] = useState('')
+  const [picked, setPicked] = useState<readonly string[]>([])
+  const chosen = picked.filter(tag => tags.includes(tag))
+  const post = { title: title.trim(), text: text.trim(), tags: chosen }
+  const [isBusy, send] = useBusy(async () => {
+    try {
+      await onSubmit(post)
+    } catch {
+      return
+    }
+    onClose()
+  })
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (post.title && post.text) void send()
+  }
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent initialFocus="[name=title]">
+        <MwStack as="form" gap={4} onSubmit={submit}>
+          <MwDialogHeader>
+            <MwDialogTitle>New post</MwDialogTitle>
+            <MwDialogDescription>In {forum}. Everyone can reply in the post's own thread.</MwDialogDescription>
+          </MwDialogHeader>
+          <Field>
+            <MwFieldLabel>Title</MwFieldLabel>
+            <Input name="title" maxLength={maxTitle} value={title} onValueChange={setTitle} />
+          </Field>
+          <Field>
+            <MwFieldLabel>Message</MwFieldLabel>
+            <Textarea name="text" rows={5} maxLength={maxText} value={text} onValueChange={setText} />
+          </Field>
+          {tags.length > 0 && (
+            <Field>
+              <MwFieldLabel>Tags</MwFieldLabel>
+              <ForumTagPicker label="Tags" tags={tags} value={chosen} onChange={setPicked} max={maxTags} />
+              <MwFieldDescription>Up to {maxTags}.</MwFieldDescription>
+            </Field>
+          )}
+          <MwDialogFooter>
+            <SubmitButton busy={isBusy} disabled={!post.title || !post.text}>
+              Post
+            </SubmitButton>
+          </MwDialogFooter>
+        </MwStack>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
