@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
@@ -65,14 +65,19 @@ test('older messages are asked for before their end shows, and the beginning is 
   expect(view.host.textContent).toContain('This is the start of the channel.')
 })
 
-test('a text goes out with what it answers, until that is deleted', async () => {
-  const onSend = vi.fn(async () => {})
-  const messages = rows(1, 5)
-  const view = show({ messages, onSend })
-  const field = view.host.querySelector('textarea')
-  if (!field) throw new Error('There is no field.')
-  await userEvent.type(field, 'Hello{Enter}')
-  expect(onSend).toHaveBeenCalledWith('Hello', [], undefined, undefined)
+test('an answer waits for its message, until that is deleted', async () => {
+  const messages = rows(1, 5).map(message => ({ ...message, mine: true }))
+  const view = show({ messages, onDelete: () => {} })
+  const bar = page.getByText('Replying to')
+  const third = page.getByRole('article').nth(2)
+  await userEvent.hover(third)
+  await userEvent.click(page.getByRole('button', { name: /^Reply/ }))
+  await expect.element(bar).toBeVisible()
+  // Another part of the history says nothing about it.
+  view.show({ messages: rows(20, 22), latest: false, done: false })
+  await expect.element(bar).toBeVisible()
+  view.show({ messages: messages.toSpliced(2, 1) })
+  await expect.element(bar).not.toBeInTheDocument()
 })
 
 test('a message that is not here leads on, or is said to be further up', () => {

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
+import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
 import { SwipeReplyRoot } from '#src/conversation/composer/swipe-reply-row.tsx'
 import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
@@ -9,11 +10,10 @@ import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { capabilityKey } from './capability-key.ts'
+import { ChannelComposer } from '../composer/channel-composer.tsx'
 import { FileDropArea } from './file-drop-area.tsx'
 import type { MessageViewProps } from './message-view-props.ts'
-import { PlainComposer } from './plain-composer.tsx'
 import { ReplyNews } from './reply-news.tsx'
-import { isBareThinking } from './row-rules.ts'
 import { Timeline } from './timeline.tsx'
 import { useArrivals } from './use-arrivals.ts'
 import { useFlash } from './use-flash.ts'
@@ -30,6 +30,8 @@ export function MessageView(props: MessageViewProps) {
   const { loaded = true, done = true, latest = true, unreadFrom, typing, closed, onUpload, onDelete } = props
   const composer = useRef<ComposerHandle>(null)
   const list = useRef<HTMLDivElement>(null)
+  /** The next bot is a step of the server's set-up. */
+  const isWelcomeBot = useRef(false)
   const [toEnd, setToEnd] = useState(0)
   const [deleting, setDeleting] = useState<RowMessage>()
   const [editing, setEditing] = useState<string>()
@@ -94,12 +96,16 @@ export function MessageView(props: MessageViewProps) {
           <Timeline
             {...{ act, can, arrivals, editing, flash, onMentionSeen, toEnd }}
             view={props}
-            intro={props.intro ?? <ViewIntro view={props} composer={composer} />}
+            intro={
+              props.intro ?? (
+                <ViewIntro view={props} composer={composer} onBeginBot={() => (isWelcomeBot.current = true)} />
+              )
+            }
             replyingTo={activeReply?.id}
             listRef={list}
           />
           {closed === undefined ? (
-            <PlainComposer
+            <ChannelComposer
               {...props}
               {...{ channelId, mark, thread, mentionables, typers, activeReply }}
               ref={composer}
@@ -107,6 +113,10 @@ export function MessageView(props: MessageViewProps) {
               sendPending={props.sendPending ?? false}
               sendCurrent={props.sendCurrent ?? always}
               catchUpReading={props.catchUp?.text === null}
+              onBotStarted={() => {
+                if (isWelcomeBot.current) props.onWelcomeStep?.('bot')
+                isWelcomeBot.current = false
+              }}
               onCancelReply={() => setReply(undefined)}
               onEditLast={editLast}
               onSent={() => setToEnd(count => count + 1)}
@@ -168,7 +178,7 @@ function typersOf(
   messages: readonly RowMessage[],
 ): readonly AvatarMember[] {
   const people = typing.map(name => mentionables.find(member => member.name === name) ?? { name })
-  const bots = messages.filter(({ reply }) => isBareThinking(reply)).map(({ author }) => author)
+  const bots = messages.filter(isBareThinking).map(({ author }) => author)
   return [...people, ...bots].filter(({ name }, index, all) => all.findIndex(other => other.name === name) === index)
 }
 

@@ -1,4 +1,4 @@
-import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
+import { replyText } from '#src/conversation/bot-reply/reply-text.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { isSameDay } from '#src/lib/time/format-time.ts'
 
@@ -23,10 +23,6 @@ export function isContinued(message: RowMessage, previous: RowMessage | undefine
   return isSoon && isSameAuthor(message, previous)
 }
 
-/** A bot that has just begun shows as somebody who is typing. */
-export const isBareThinking = (reply: BotReply | undefined): boolean =>
-  reply?.status === 'thinking' && reply.parts.length === 0
-
 /** The replies whose changes can be undone, and those that can be tried again: of each author only the last. */
 export function replyActions(messages: readonly RowMessage[]) {
   const undoable = new Set<string>()
@@ -45,7 +41,5 @@ export function replyActions(messages: readonly RowMessage[]) {
 }
 
 /** What the browser's search finds in a message. */
-export function findableText({ author, text, reply }: RowMessage): string {
-  const said = reply ? reply.parts.map(part => (part.type === 'text' ? part.text : '')).join('') : text
-  return `${author.name} ${said}`
-}
+export const findableText = ({ author, text, reply }: RowMessage): string =>
+  `${author.name} ${reply ? replyText(reply) : text}`

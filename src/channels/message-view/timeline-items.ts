@@ -1,7 +1,8 @@
+import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { rememberResults } from '../room/remember-results.ts'
 import type { ListItem } from './message-list-controllers.ts'
-import { isBareThinking, rowKeyOf } from './row-rules.ts'
+import { rowKeyOf } from './row-rules.ts'
 
 export type MessageItem = ListItem & {
   readonly kind: 'message'
@@ -37,7 +38,7 @@ export function createTimelineItems() {
     else items.push(done ? others.intro : others.older)
     let previous: RowMessage | undefined
     for (const message of messages) {
-      if (isBareThinking(message.reply)) continue
+      if (isBareThinking(message)) continue
       const above = previous
       const make = (): MessageItem => ({ key: rowKeyOf(message), kind: 'message', message, previous: above })
       items.push(remember(message, [above], make))

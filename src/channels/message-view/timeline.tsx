@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, type RefObject, use, useCallback, useMemo, useState } from 'react'
 import { MessageSkeleton } from '#src/conversation/message-row/message-skeleton.tsx'
+import { MessageRow } from '#src/conversation/message-row/message-row.tsx'
 import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import { isSameDay } from '#src/lib/time/format-time.ts'
 import type { Arrivals } from './arrivals.ts'
@@ -7,7 +8,6 @@ import { CatchUpCard } from './catch-up-card.tsx'
 import { LoadMoreSentinel } from './load-more-sentinel.tsx'
 import { MessageList } from './message-list.tsx'
 import type { MessageViewProps } from './message-view-props.ts'
-import { PlainRow } from './plain-row.tsx'
 import { findableText, isContinued, replyActions } from './row-rules.ts'
 import { createTimelineItems, type MessageItem, type TimelineItem } from './timeline-items.ts'
 import type { Flash } from './use-flash.ts'
@@ -47,7 +47,7 @@ export function Timeline(props: TimelineProps) {
       const card = cardFor?.(id)
       const mayUndo = reply && (!canUndo || (authorId !== '' && canUndo(authorId, reply)))
       return (
-        <PlainRow
+        <MessageRow
           m={message}
           newDay={previous ? !isSameDay(previous.at, at) : done}
           unread={unreadFrom !== undefined && unreadFrom === at}

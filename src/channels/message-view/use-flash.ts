@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
+import { flashMs } from '#src/conversation/message-row/mention-flash.ts'
 
-/** How long a message stays highlighted after a jump to it, and how long that takes to fade. */
-export const FLASH_MS = 5320
 const FADE_MS = 320
 
 export type Flash = { readonly id: string; readonly n: number; readonly phase?: 'on' | 'fading' }
@@ -20,7 +19,7 @@ export function useFlash() {
     timer.current = setTimeout(() => {
       fade('fading')
       timer.current = setTimeout(() => fade(undefined), FADE_MS)
-    }, FLASH_MS)
+    }, flashMs)
   }
   return [flash, start] as const
 }

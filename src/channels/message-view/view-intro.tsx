@@ -5,10 +5,15 @@ import { PlaceIntro } from '../intro/place-intro.tsx'
 import type { MessageViewProps } from './message-view-props.ts'
 import type { ComposerHandle } from './view-composer.ts'
 
-type ViewIntroProps = { readonly view: MessageViewProps; readonly composer: RefObject<ComposerHandle | null> }
+type ViewIntroProps = {
+  readonly view: MessageViewProps
+  readonly composer: RefObject<ComposerHandle | null>
+  /** The composer is about to be asked for a bot. */
+  readonly onBeginBot: () => void
+}
 
 /** The beginning of a place's history, whose steps and bots lead to the composer. */
-export function ViewIntro({ view, composer }: ViewIntroProps) {
+export function ViewIntro({ view, composer, onBeginBot }: ViewIntroProps) {
   const { name, dm = false, thread = false, composerLabel, serverName, welcome, welcomeDone = [] } = view
   const { mentionables = [], onInvite, onStartProject, onSetupBot, onWelcomeStep } = view
   const ask = ({ name: botName, seed }: AvatarMember) => {
@@ -16,9 +21,13 @@ export function ViewIntro({ view, composer }: ViewIntroProps) {
     composer.current?.begin(`${mention} `)
   }
   const tryBot = () => {
-    if (!onSetupBot) return composer.current?.begin('/bot ')
-    onWelcomeStep?.('bot')
-    onSetupBot()
+    if (onSetupBot) {
+      onWelcomeStep?.('bot')
+      onSetupBot()
+    } else {
+      onBeginBot()
+      composer.current?.begin('/bot ')
+    }
   }
   const setup = welcome &&
     !dm &&

@@ -1,0 +1,42 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { sampleBot, sampleChat } from '#modules/testing/sample-rows.ts'
+import { fakePlaces } from '../testing/fake-places.ts'
+import { openPane } from '../testing/open-pane.tsx'
+import { addressed } from './channel-pane.tsx'
+
+vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
+beforeEach(() => defaultToaster.dismiss())
+
+const general = { channel: { _id: 'c1', name: 'general' } }
+
+test('what somebody writes stands in the list, and is stored', async () => {
+  const places = fakePlaces()
+  places.fill('channel:c1', 3)
+  const { host } = openPane(places, general)
+  await expect.element(page.getByText('Message 3')).toBeVisible()
+  await userEvent.click(page.getByRole('textbox', { name: 'Message #general' }))
+  await userEvent.keyboard('Hello{Enter}')
+  await expect.element(page.getByRole('log').getByText('Hello')).toBeVisible()
+  await expect.poll(() => places.messages('channel:c1').at(-1)?.text).toBe('Hello')
+  expect(host.querySelectorAll('[role=log]')).toHaveLength(1)
+})
+
+test('in a direct chat a bot command makes a bot, and opens the chat with it', async () => {
+  const places = fakePlaces()
+  places.fill('dm:d1', 1)
+  places.backend.answers['bot.create'] = () => sampleBot('bot1')
+  places.backend.answers['directChat.open'] = () => sampleChat('d7', ['me', 'bot1'])
+  const { router } = openPane(places, { channel: { _id: 'd1', name: 'ana' }, dm: true, room: 'dm:d1' })
+  await userEvent.click(page.getByRole('textbox', { name: 'Message @ana' }))
+  await userEvent.keyboard('/bot count the boats{Enter}')
+  await expect.poll(() => router.state.location.pathname).toBe('/channels/dms/d7')
+  expect(places.calls('bot.create')).toMatchObject([{ name: 'Helper', job: 'count the boats', placeId: 'dm:d1' }])
+})
+
+test.each([
+  ['hi', '@Ada hi'],
+  ['/x', '/x'],
+  ['hi @Ada', 'hi @Ada'],
+])('to a bot for which every message is, %j goes out as %j', (text, sent) => expect(addressed(text, 'Ada')).toBe(sent))
