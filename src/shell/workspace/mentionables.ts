@@ -1,6 +1,6 @@
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { ChatNativePerson } from '#src/people/looks/chat-person.ts'
-import { memberLook } from '#src/people/looks/member-look.ts'
+import { mentionableLook } from '#src/people/looks/member-look.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 
 type Mentionables = {
@@ -16,7 +16,7 @@ type Mentionable = AvatarMember & { readonly hint?: string }
 export function mentionablesOf({ people, bots, reachableBots }: Mentionables): readonly Mentionable[] {
   const absent = reachableBots.filter(({ id }) => !bots.some(bot => bot.id === id))
   return [
-    ...people.map(person => ({ ...memberLook(person), id: person.id })),
+    ...people.map(mentionableLook),
     ...[...bots, ...absent].map(({ id, name, prompt }) => ({ name, bot: true, seed: id, hint: prompt })),
   ]
 }
