@@ -16,7 +16,7 @@ import type { ReplyPartOf } from './bot-reply.ts'
 import { NewBotCard } from './new-bot-card.tsx'
 import type { ShownPart } from './reply-blocks.ts'
 import { isWorking } from './reply-text.ts'
-import { surfaceActionText } from './surface-action-text.ts'
+import { uiActionText } from './ui-action-text.ts'
 
 type PartProps<Part> = BotReplyBodyProps & {
   readonly part: Part
@@ -110,7 +110,7 @@ function Surface({ part: { messages }, reply, bot, onSay }: PartProps<ReplyPartO
       <AgentSurface
         messages={messages}
         // Others read it: what was typed into private fields stays out.
-        onAction={canSay ? (_, shareable) => onSay(`@${bot} ${surfaceActionText(shareable, messages)}`) : undefined}
+        onAction={canSay ? (_, shareable) => onSay(`@${bot} ${uiActionText(shareable, messages)}`) : undefined}
       />
     </Shield>
   )

@@ -7,12 +7,13 @@ import { useMountEffect } from '#src/lib/use-effects.ts'
 type MessageEditBoxProps = {
   readonly text: string
   readonly maxLength: number
+  readonly onType?: (text: string) => void
   /** Gets the new text, or nothing when the person gave up. */
   readonly onDone: (text?: string) => void
 }
 
 /** Where a person changes what they wrote. */
-export function MessageEditBox({ text: written, maxLength, onDone }: MessageEditBoxProps) {
+export function MessageEditBox({ text: written, maxLength, onType, onDone }: MessageEditBoxProps) {
   const [text, setText] = useState(written)
   const field = useRef<HTMLTextAreaElement>(null)
   useMountEffect(() => {
@@ -29,7 +30,10 @@ export function MessageEditBox({ text: written, maxLength, onDone }: MessageEdit
       aria-label="Edit message"
       maxLength={maxLength}
       value={text}
-      onValueChange={setText}
+      onValueChange={next => {
+        setText(next)
+        onType?.(next)
+      }}
       // The system's own menu checks the spelling and pastes.
       onContextMenu={event => event.stopPropagation()}
       onKeyDown={event => {

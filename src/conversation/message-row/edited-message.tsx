@@ -7,6 +7,9 @@ import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
 import type { RowActions } from './row-actions.ts'
 import type { RowMessage } from './row-message.ts'
 
+/** What has been typed so far, by message: a row that is scrolled away is gone, and comes back later. */
+const unfinished = new Map<string, { readonly from: string; readonly text: string }>()
+
 type EditedMessageProps = { readonly m: RowMessage; readonly act: RefObject<RowActions> }
 
 /** A message while its author changes it. It stays open, with the new text, until that is saved. */
@@ -14,8 +17,13 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
   const [isSaving, setSaving] = useState(false)
   const isBusy = useRef(false)
   const box = useRef<HTMLFieldSetElement>(null)
+  const [begun] = useState(() => {
+    const kept = unfinished.get(m.id)
+    return kept?.from === m.text ? kept.text : m.text
+  })
 
   const close = () => {
+    unfinished.delete(m.id)
     act.current.setEditing(editing => (editing === m.id ? undefined : editing))
     act.current.composer.current?.focus()
   }
@@ -42,7 +50,12 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
   }
   return (
     <MwFieldset ref={box} disabled={isSaving} aria-busy={isSaving}>
-      <MessageEditBox text={m.text} maxLength={COMPOSER_MAX_CHARS} onDone={finish} />
+      <MessageEditBox
+        text={begun}
+        maxLength={COMPOSER_MAX_CHARS}
+        onType={text => unfinished.set(m.id, { from: m.text, text })}
+        onDone={finish}
+      />
     </MwFieldset>
   )
 }

@@ -72,6 +72,16 @@ test('an edit that fails stays open with its text', async () => {
   ])
 })
 
+test('an edit outlives its row, which is gone while it is scrolled away', async () => {
+  const first = edit(<Edited can={{}} />)
+  await expect.element(box).toHaveFocus()
+  await userEvent.keyboard(' you')
+  first.unmount()
+  edit(<Edited can={{}} />)
+  await expect.element(box).toHaveValue('Hello you')
+  await userEvent.keyboard('{Escape}')
+})
+
 test.each([
   ['a message that is emptied is deleted', undefined, 1],
   ['but not one with files', [{ url: '/a', name: 'a.zip', type: '' }], 0],

@@ -2,7 +2,7 @@ import { isRecord } from '#core/json-schema.ts'
 import type { A2uiAction } from '#src/agent/surfaces/surface-host.ts'
 
 /** What a person says by using a bot's surface. */
-export function surfaceActionText({ action }: A2uiAction, messages: readonly unknown[]): string {
+export function uiActionText({ action }: A2uiAction, messages: readonly unknown[]): string {
   const { name, sourceComponentId, context } = action
   const { option, ...rest } = context
   const source = componentsOf(messages).findLast(({ id }) => id === sourceComponentId)

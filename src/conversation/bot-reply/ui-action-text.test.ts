@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { surfaceActionText } from './surface-action-text.ts'
+import { uiActionText } from './ui-action-text.ts'
 
 const components = [
   { id: 'c', component: 'Choice', options: [{ id: 'b', title: 'Blue' }] },
@@ -13,5 +13,5 @@ test.each([
   ['gone', { list: [1] }, 'pick colour (list: [1])'],
 ])('an action of %s with %j says “%s”', (sourceComponentId, context, text) => {
   const action = { name: 'pick_colour', surfaceId: '1', sourceComponentId, timestamp: '', context }
-  expect(surfaceActionText({ version: '1.0', action }, messages)).toBe(text)
+  expect(uiActionText({ version: '1.0', action }, messages)).toBe(text)
 })
