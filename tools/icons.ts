@@ -109,16 +109,21 @@ const write = (path: string, text: string) =>
 
 const icons = pairsOf(TABLE).map(async ([name, glyph]) => {
   const drawing = await drawingOf(glyph)
-  return [name, REDRAWN[name]?.(drawing) ?? drawing]
+  return [name, REDRAWN[name]?.(drawing) ?? drawing] as const
 })
-const glyphs = JSON.stringify(Object.fromEntries(await Promise.all(icons)), null, 2)
-write('../src/design/icons/glyphs.ts', `export const glyphs = ${glyphs}`)
+const drawings = await Promise.all(icons)
+const writeIcons = (path: string, name: string, pick: (drawing: Drawing) => unknown) => {
+  const picked = Object.fromEntries(drawings.map(([icon, drawing]) => [icon, pick(drawing)]))
+  write(path, `export const ${name} = ${JSON.stringify(picked, null, 2)}`)
+}
+writeIcons('../src/design/icons/glyphs.ts', 'glyphs', ({ regular }) => regular)
+writeIcons('../src/design/icons/heavy-glyphs.ts', 'heavyGlyphs', ({ bold, fill }) => ({ bold, fill }))
 
 /** What is an icon already isn't stored twice. */
 const iconOf = new Map(pairsOf(TABLE).flatMap(([name, glyph]) => (REDRAWN[name] ? [] : [[glyph, name]])))
 const marks = pairsOf(MARKS).map(async ([name, glyph]) => {
   const icon = iconOf.get(glyph)
-  return `'${name}': ${icon ? `glyphs.${icon}.regular` : `'${(await drawingOf(glyph)).regular}'`},`
+  return `'${name}': ${icon ? `glyphs.${icon}` : `'${(await drawingOf(glyph)).regular}'`},`
 })
 write(
   '../src/places/marks/mark-glyphs.ts',

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
+import { lateValue } from '#src/lib/late-value.ts'
 import { joinClassNames } from '../styles/class-names.ts'
 import { glyphs } from './glyphs.ts'
 import { iconSizeTokens } from '../tokens/tokens.stylex.ts'
@@ -26,9 +27,16 @@ export function MwIcon({ name, size = 'medium', weight = 'regular', className, .
       {...rest}
       className={joinClassNames(own, className)}
     >
-      <path d={glyphs[name][weight]} />
+      {weight === 'regular' ? <path d={glyphs[name]} /> : <HeavyPath name={name} weight={weight} />}
     </svg>
   )
+}
+
+/** Few icons are heavy, so their drawings come late; until then the usual ones stand in. */
+const useHeavyGlyphs = lateValue(async () => (await import('./heavy-glyphs.ts')).heavyGlyphs)
+
+function HeavyPath({ name, weight }: { readonly name: IconName; readonly weight: 'bold' | 'fill' }) {
+  return <path d={useHeavyGlyphs()?.[name][weight] ?? glyphs[name]} />
 }
 
 /** What callouts and banners of a tone show. */

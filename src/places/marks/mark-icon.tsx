@@ -4,8 +4,8 @@ import { type IconName, MwIcon, type MwIconProps } from '#design/icons/icon.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { iconSizeTokens } from '#design/tokens/tokens.stylex.ts'
+import { lateValue } from '#src/lib/late-value.ts'
 import { markColorText } from './mark-colors.ts'
-import { markGlyphs } from './mark-glyphs.ts'
 import type { MarkIconKey } from './mark-icons.ts'
 import type { PlaceMark } from './place-mark.ts'
 
@@ -36,11 +36,14 @@ export function MarkIcon({ mark, fallback, className, style }: MarkIconProps) {
   )
 }
 
+/** Their drawings are many and come late. */
+const useMarkGlyphs = lateValue(async () => (await import('./mark-glyphs.ts')).markGlyphs)
+
 export function MarkGlyph({ icon, className, ...rest }: ComponentProps<'svg'> & { readonly icon: MarkIconKey }) {
   const { className: own } = stylex.props(styles.glyph)
   return (
     <svg viewBox="0 0 256 256" fill="currentColor" aria-hidden {...rest} className={joinClassNames(own, className)}>
-      <path d={markGlyphs[icon]} />
+      <path d={useMarkGlyphs()?.[icon]} />
     </svg>
   )
 }
