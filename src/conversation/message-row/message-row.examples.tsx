@@ -32,6 +32,24 @@ const reply: BotReply = {
   ],
 }
 
+const atWork: BotReply = {
+  ...reply,
+  status: 'streaming',
+  parts: [
+    { type: 'text', text: 'I renew it on the other servers, too.' },
+    { type: 'step', tool: 'exec', arg: 'ls /etc/certificates', status: 'done', output: 'uploads.pem' },
+    { type: 'step', tool: 'read', arg: 'uploads.pem', status: 'done' },
+    {
+      type: 'approval',
+      key: 'a1',
+      what: 'restart the upload service',
+      command: 'systemctl restart uploads',
+      why: 'It still holds the old certificate.',
+      status: 'pending',
+    },
+  ],
+}
+
 const nothing = () => {}
 const done = async () => {}
 export const actions: RowActions = {
@@ -43,6 +61,8 @@ export const actions: RowActions = {
   setEditing: nothing,
   composer: { current: null },
   onReact: done,
+  onDecide: done,
+  onStop: nothing,
   onPin: done,
   onThread: nothing,
   onForward: nothing,
@@ -135,6 +155,23 @@ export const rows: readonly Row[] = [
     },
   },
   { m: { ...tomas, author: person('u9', 'Cleo Adeyemi', 'CA'), at: at(34), text: '', joined: true } },
+  {
+    m: {
+      ...mara,
+      at: at(35),
+      text: '',
+      mod: { by: 'Mara Lindqvist', target: 'Ben Ito', action: 'timeout', minutes: 60 },
+    },
+  },
+  {
+    m: {
+      ...mara,
+      at: at(36),
+      text: 'Read the reports of the night and tell what needs somebody.',
+      event: { kind: 'spawned', by: 'Mara Lindqvist', bot: 'Tide', member: { name: 'Tide', bot: true, seed: 'wave' } },
+    },
+  },
+  { m: { ...helper, at: at(38), text: '', reply: atWork } },
   { m: { ...me, at: at(40), text: 'On my way.', outgoing: 'sending' } },
   {
     continued: true,
