@@ -11,8 +11,9 @@ import type { A2uiAction, PrivateAction, SurfaceHost } from './surface-host.ts'
 import type { SurfaceComponent } from './surface-messages.ts'
 import type { SurfaceState } from './surface-state.ts'
 
-/** More components than any surface needs: a few that list each other twice would make millions. */
+// More than any surface needs. A few components that list each other twice would make millions.
 const MOST_COMPONENTS = 2000
+const MOST_ROWS = 20_000
 const DEEPEST = 100
 
 type Drawing = {
@@ -28,7 +29,14 @@ export function drawSurface({ surface, data, shareable, host, edit }: Drawing): 
   const { id, components } = surface
   const { onAction, privateActions, renderGraph, componentStates = {}, onRetryComponent } = host
 
-  const resolve = (value: unknown, base: string) => resolveBindings(value, base, data)
+  let drawn = 0
+  let rowsRead = 0
+
+  const resolve = (value: unknown, base: string) => {
+    const resolved = resolveBindings(value, base, data)
+    if (Array.isArray(resolved)) rowsRead += resolved.length
+    return resolved
+  }
   const string = (value: unknown, base: string) => textOf(resolve(value, base))
   const rows = (value: unknown, base: string) => {
     const resolved = resolve(value, base)
@@ -47,14 +55,14 @@ export function drawSurface({ surface, data, shareable, host, edit }: Drawing): 
 
   /** The components that are being drawn around the current one, each with its place in the data. */
   const around = new Set<string>()
-  let drawn = 0
 
   const draw = (componentId: string, base: string, size?: 'small'): ReactNode => {
     const component = components.get(componentId)
     const key = `${base} ${componentId}`
     drawn += 1
     if (drawn > MOST_COMPONENTS) return null
-    if (!component || around.has(key) || around.size === DEEPEST || drawn === MOST_COMPONENTS) return <Skeleton />
+    const isTooMuch = drawn === MOST_COMPONENTS || rowsRead > MOST_ROWS || around.size === DEEPEST
+    if (!component || around.has(key) || isTooMuch) return <Skeleton />
     if (Object.hasOwn(component, 'visible') && resolve(component.visible, base) !== true) return null
     around.add(key)
     const part = emptyPart(component, base) ?? renderers[component.component](component, base, size)

@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { isRecord } from '#core/json-schema.ts'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
@@ -34,6 +35,7 @@ export const actionParts = ({
         <Button
           variant={oneOf(variant, VARIANTS, 'secondary')}
           size={size}
+          className={button}
           disabled={isDisabled}
           data-agent-confirm={typeof confirm === 'string' ? confirm : undefined}
           onClick={({ currentTarget }) => {
@@ -87,3 +89,9 @@ export const actionParts = ({
       )
     },
   }) satisfies Record<string, PartRenderer>
+
+const styles = stylex.create({
+  // A column would make it as wide as itself.
+  button: { width: 'fit-content' },
+})
+const { className: button } = stylex.props(styles.button)

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
+import { lazy, Suspense } from 'react'
 import { isRecord } from '#core/json-schema.ts'
-import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwStackTraceSparkline } from '#design/charts/sparkline.tsx'
 import {
   MwProgressIndicator,
@@ -13,8 +13,12 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { oneOf, textOf } from '../bindings.ts'
 import { formatStatNumber } from '../format-stat-number.ts'
+import { PartSkeleton } from '../part-skeleton.tsx'
 import type { PartRenderer, SurfaceContext } from '../surface-context.ts'
 import { CHANGE_TONES, toneClass, TONES } from './tones.ts'
+
+// Its library is large, and few surfaces have a chart.
+const Chart = lazy(async () => ({ default: (await import('#design/charts/chart.tsx')).MwStackTraceChart }))
 
 const KINDS = ['line', 'area', 'bar', 'scatter'] as const
 const UNITS = ['count', 'percent', 'ms', 'seconds', 'hours', 'bytes', 'usd'] as const
@@ -51,18 +55,20 @@ export const chartParts = ({ resolve, rows, string }: SurfaceContext) =>
           <Text as="p" variant="label">
             {name}
           </Text>
-          <MwStackTraceChart
-            label={name}
-            kind={oneOf(kind, KINDS)}
-            data={rows(data, base) as readonly Readonly<Record<string, unknown>>[]}
-            x={textOf(x) ?? ''}
-            series={rows(series, base) as readonly { readonly key: string; readonly label: string }[]}
-            stacked={typeof stacked === 'boolean' ? stacked : undefined}
-            unit={oneOf(unit, UNITS)}
-            size={size === 'small' ? 'small' : 'medium'}
-            referenceLines={Array.isArray(referenceLines) ? referenceLines.flatMap(readReferenceLine) : undefined}
-            yDomain={isRange(yDomain) ? yDomain : undefined}
-          />
+          <Suspense fallback={<PartSkeleton part="Chart" columns={[]} />}>
+            <Chart
+              label={name}
+              kind={oneOf(kind, KINDS)}
+              data={rows(data, base) as readonly Readonly<Record<string, unknown>>[]}
+              x={textOf(x) ?? ''}
+              series={rows(series, base) as readonly { readonly key: string; readonly label: string }[]}
+              stacked={typeof stacked === 'boolean' ? stacked : undefined}
+              unit={oneOf(unit, UNITS)}
+              size={size === 'small' ? 'small' : 'medium'}
+              referenceLines={Array.isArray(referenceLines) ? referenceLines.flatMap(readReferenceLine) : undefined}
+              yDomain={isRange(yDomain) ? yDomain : undefined}
+            />
+          </Suspense>
         </MwStack>
       )
     },
@@ -71,7 +77,7 @@ export const chartParts = ({ resolve, rows, string }: SurfaceContext) =>
       const figure = resolve(value, base)
       const recent = numbersIn(rows(trend, base))
       return (
-        <div>
+        <div {...stylex.props(styles.stat)}>
           <Text as="p" variant="metadata" muted>
             {name}
           </Text>
@@ -111,5 +117,9 @@ function readReferenceLine(line: unknown) {
   return [{ axis: known, value, label: textOf(label), tone: oneOf(tone, TONES), dashed: dashed !== false }]
 }
 
-const styles = stylex.create({ figures: { fontVariantNumeric: 'tabular-nums' } })
+const styles = stylex.create({
+  figures: { fontVariantNumeric: 'tabular-nums' },
+  // In a row, the labels stand in one line also where some have no change below.
+  stat: { alignSelf: 'start' },
+})
 const { className: figures } = stylex.props(styles.figures)

@@ -76,7 +76,7 @@ export function StatusRow(props: RowProps) {
     <li {...{ [attribute]: status }} aria-current={isCurrent ? 'step' : undefined} {...stylex.props(styles.row)}>
       <span {...stylex.props(styles.mark)}>{known && <Mark status={known} />}</span>
       <div className={`${content} ${isMuted ? toneClass('neutral') : ''}`}>{children}</div>
-      <Text variant="metadata" className={toneClass(known?.tone ?? 'neutral')}>
+      <Text variant="metadata" className={`${word} ${toneClass(known?.tone ?? 'neutral')}`}>
         {statusLabel ?? known?.label}
       </Text>
     </li>
@@ -103,6 +103,7 @@ const styles = stylex.create({
   row: { alignItems: 'start', display: 'grid', gridColumn: '1 / -1', gridTemplateColumns: 'subgrid' },
   mark: { alignItems: 'center', display: 'flex', height: '1lh' },
   content: { display: 'grid', minWidth: 0 },
+  word: { textAlign: 'end' },
   calm: {
     animationPlayState: {
       default: 'running',
@@ -112,3 +113,4 @@ const styles = stylex.create({
   },
 })
 const { className: content } = stylex.props(styles.content)
+const { className: word } = stylex.props(styles.word)
