@@ -1,0 +1,50 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { Item } from '#modules/inbox/data.ts'
+import { inboxRecords } from '#modules/inbox/records.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { AttentionList } from './attention-list.tsx'
+
+const SHOWN = { state: 'open', limit: 50 } as const
+
+type FeedProps = { readonly onOpen: (item: Item) => void; readonly timeZone?: string }
+
+/** The person's own list of what needs them. */
+export function AttentionFeed({ onOpen, timeZone }: FeedProps) {
+  const { data, error, refresh } = useNativeView(inboxRecords, 'mine', SHOWN)
+  const { clear, clearAll } = useRecords(inboxRecords).commands
+  const [now] = useState(() => new Date())
+  if (data) {
+    return (
+      <AttentionList
+        items={data.items}
+        now={now}
+        timeZone={timeZone}
+        onOpen={onOpen}
+        onClear={({ key }) => clear({ key })}
+        onClearAll={() => clearAll({})}
+      />
+    )
+  }
+  if (error) {
+    return (
+      <Text as="p" role="status">
+        Couldn’t load what needs you{' '}
+        <Button variant="link" size="inline" onClick={() => void refresh()}>
+          Try again
+        </Button>
+      </Text>
+    )
+  }
+  return (
+    <MwStack gap={3} role="status" aria-label="Loading what needs you">
+      {[0, 1, 2].map(row => (
+        <Skeleton key={row} length="long" />
+      ))}
+    </MwStack>
+  )
+}

@@ -1,0 +1,79 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { Time } from '#design/type/time.tsx'
+import type { Item as InboxItem } from '#modules/inbox/data.ts'
+import { formatWhen } from '#src/lib/time/format-when.ts'
+
+const kinds: Readonly<Record<InboxItem['kind'], { readonly icon: IconName; readonly step: string }>> = {
+  ask: { icon: 'help', step: 'Waiting on you' },
+  threadReady: { icon: 'eye', step: 'Ready for review' },
+  threadStuck: { icon: 'warning', step: 'Stuck' },
+  card: { icon: 'inbox', step: 'Card for you' },
+  mention: { icon: 'inbox', step: 'Mentioned you' },
+}
+
+type ListProps = {
+  readonly items: readonly InboxItem[]
+  readonly now: Date
+  readonly timeZone?: string
+  readonly onOpen: (item: InboxItem) => void
+  readonly onClear: (item: InboxItem) => void
+  readonly onClearAll: () => void
+}
+
+/** What waits for the person, until it is done or cleared. */
+export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAll }: ListProps) {
+  if (items.length === 0) return <EmptyState icon="check" title="Nothing needs you right now." />
+  return (
+    <MwStack gap={2}>
+      <MwItemGroup aria-label="What needs you">
+        {items.map(item => {
+          const { icon, step } = kinds[item.kind]
+          const { dateTime, label, full } = formatWhen(item.at, now, timeZone)
+          return (
+            <Item key={item.key} size="small">
+              <MwItemMedia>
+                <MwIcon name={icon} />
+              </MwItemMedia>
+              <MwItemContent>
+                <MwItemTitle wrap>
+                  <Button variant="link" size="inline" onClick={() => onOpen(item)}>
+                    {item.title}
+                  </Button>
+                </MwItemTitle>
+                <MwItemDescription>
+                  {step} ·{' '}
+                  <Time dateTime={dateTime} full={full}>
+                    {label}
+                  </Time>
+                </MwItemDescription>
+              </MwItemContent>
+              <MwItemActions>
+                <Button
+                  variant="ghost"
+                  tone="muted"
+                  size="icon-small"
+                  aria-label={`Clear ${item.title}`}
+                  title="Clear"
+                  onClick={() => onClear(item)}
+                >
+                  <MwIcon name="close" size="small" />
+                </Button>
+              </MwItemActions>
+            </Item>
+          )
+        })}
+      </MwItemGroup>
+      <Button variant="ghost" size="small" onClick={onClearAll} {...stylex.props(styles.all)}>
+        Clear all
+      </Button>
+    </MwStack>
+  )
+}
+
+const styles = stylex.create({ all: { alignSelf: 'center' } })
