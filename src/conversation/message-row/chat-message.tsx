@@ -101,7 +101,7 @@ type RowProps = ComponentProps<'div'> & {
 
 export function ChatMessageRow({ sending = false, arrived = false, className, ...rest }: RowProps) {
   const { className: own } = stylex.props(rowMarker, styles.row, sending && styles.pending, arrived && entrances.rise)
-  return <div data-slot="chat-message-row" {...rest} className={joinClassNames(own, className)} />
+  return <div {...rest} data-slot="chat-message-row" className={joinClassNames(own, className)} />
 }
 
 /** Says more about the message, beside the time. */
