@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { type SubmitEvent, useState } from 'react'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -56,7 +57,14 @@ export function NewForumPostDialog(props: DialogProps) {
           </Field>
           <Field>
             <MwFieldLabel>Message</MwFieldLabel>
-            <Textarea name="text" rows={5} maxLength={maxText} value={text} onValueChange={setText} />
+            <Textarea
+              {...stylex.props(styles.text)}
+              name="text"
+              rows={5}
+              maxLength={maxText}
+              value={text}
+              onValueChange={setText}
+            />
           </Field>
           {tags.length > 0 && (
             <Field>
@@ -75,3 +83,6 @@ export function NewForumPostDialog(props: DialogProps) {
     </DialogRoot>
   )
 }
+
+// It grows with its text, from the height of five lines.
+const styles = stylex.create({ text: { minHeight: '5lh' } })

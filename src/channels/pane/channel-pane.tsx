@@ -1,4 +1,4 @@
-import { use, useCallback, useState } from 'react'
+import { lazy, Suspense, use, useCallback, useState } from 'react'
 import { moderationRecords } from '#modules/moderation/records.ts'
 import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -10,6 +10,7 @@ import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import type { ForumSettings } from '../forum/forum-pane.tsx'
 import type { MessageViewProps } from '../message-view/message-view-props.ts'
 import { MessageView } from '../message-view/message-view.tsx'
 import { createHelperBot, runBotCommand } from '../room/bot-commands.ts'
@@ -67,10 +68,31 @@ export type ChannelPaneProps = Pick<MessageViewProps, FromScreen> & {
   readonly canPin?: boolean
   /** Opens a message that a catch-up leads to. */
   readonly onCatchupSource?: (found: FoundSource) => void
+  /** The channel is a forum. */
+  readonly forum?: ForumSettings
 }
 
-/** The conversation of a channel, a thread or a direct chat, with all that can be done in it. */
-export function ChannelPane(props: ChannelPaneProps) {
+const ForumPane = lazy(async () => ({ default: (await import('../forum/forum-pane.tsx')).ForumPane }))
+
+/** The conversation of a channel, a thread or a direct chat; of a forum its posts. */
+export function ChannelPane({ forum, ...props }: ChannelPaneProps) {
+  if (!forum) return <ConversationPane {...props} />
+  const { channel, leading, trailing } = props
+  return (
+    <Suspense fallback={null}>
+      <ForumPane
+        {...forum}
+        {...{ leading, trailing }}
+        channelId={channel._id}
+        name={channel.name}
+        topic={channel.topic}
+      />
+    </Suspense>
+  )
+}
+
+/** The messages, with all that can be done there. */
+function ConversationPane(props: ChannelPaneProps) {
   const { room, me, channel, dm = false, thread = false, setup = false, guest = false, addressedBot } = props
   const { canPin = false, onCatchupSource, serverName, ...fromScreen } = props
   const { _id: id, name, topic } = channel

@@ -5,30 +5,12 @@ import { lateScreen } from '../routes/late-screen.tsx'
 
 type Closing = { readonly onClose: () => void }
 
-export const NewForumPostDialog = emptyScreen<
-  Closing & {
-    readonly forum: string
-    readonly tags: readonly string[]
-    readonly maxTags: number
-    readonly maxTitle: number
-    readonly maxText: number
-    readonly onSubmit: (post: {
-      readonly title: string
-      readonly text: string
-      readonly tags: readonly string[]
-    }) => Promise<unknown>
-  }
->()
-
-export const ForumTagsDialog = emptyScreen<
-  Closing & {
-    readonly tags: readonly string[]
-    readonly max: number
-    readonly maxLength: number
-    readonly onSave: (tags: readonly string[]) => Promise<unknown>
-  }
->()
-
+export const NewForumPostDialog = lateScreen(
+  async () => (await import('#src/channels/forum/new-forum-post-dialog.tsx')).NewForumPostDialog,
+)
+export const ForumTagsDialog = lateScreen(
+  async () => (await import('#src/channels/forum/forum-tags-dialog.tsx')).ForumTagsDialog,
+)
 export const GitHubConnectionDialog = emptyScreen<Closing & { readonly serverId: string; readonly viewerId: string }>()
 
 /** Reads the rest from `useWorkspace()`. */

@@ -87,6 +87,7 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
             : undefined
         }
         onCatchupSource={onCatchupSource}
+        forum={forumOf(channel, workspace)}
         leading={slots.leading}
         trailing={
           <>
@@ -98,6 +99,22 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
       {cards.dialog}
     </>
   )
+}
+
+/** What a forum needs of the workspace; nothing for other channels. */
+function forumOf({ _id: channelId, type, tags = [] }: OpenChannel, workspace: WorkspaceState) {
+  if (type !== 'forum') return undefined
+  const { threadOpen, setThreadOpen, setSearch, setDialog, myTimeout } = workspace
+  const isMuted = Boolean(myTimeout && myTimeout > Date.now())
+  return {
+    tags,
+    activeId: threadOpen?.threadId,
+    onNewPost: isMuted ? undefined : () => setDialog({ kind: 'newPost' }),
+    onOpen(threadId: string) {
+      setSearch(null)
+      setThreadOpen({ channelId, threadId })
+    },
+  }
 }
 
 /** Lets the parts around the conversation know what goes on in it. */
