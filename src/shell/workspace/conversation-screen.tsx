@@ -14,6 +14,7 @@ import type { OpenChannel } from '../place/place-state.ts'
 import { ConversationActions } from './conversation-actions.tsx'
 import { conversationTitle } from './conversation-title.tsx'
 import { mentionablesOf } from './mentionables.ts'
+import { MessageSearch } from './search-screen.tsx'
 import type { WorkspaceState } from './workspace-state.ts'
 
 type ConversationProps = { readonly channel: OpenChannel; readonly workspace: WorkspaceState }
@@ -93,6 +94,7 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
           <>
             <ConversationActions channel={channel} workspace={workspace} room={room} />
             {slots.trailing}
+            {!workspace.covers && <MessageSearch workspace={workspace} />}
           </>
         }
       />

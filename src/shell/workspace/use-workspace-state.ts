@@ -45,7 +45,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
 
   const isCovered = voice.watching !== null || (voice.callOpen && !beside)
-  const { search, setSearch } = useSearch(`${sid}/${cid}`, isCovered)
+  const { search, setSearch, setSearchPaging, followSearch } = useSearch(`${sid}/${cid}`, isCovered)
   const thread = useOpenThread(channel?._id)
   const leave = () => {
     voice.stopWatching()
@@ -80,6 +80,8 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
     ...messageWays,
     setThreadOpen: thread.setThreadOpen,
     setSearch,
+    setSearchPaging,
+    followSearch,
     toggleBlock: (id: string, name: string) => void toggleBlock(id, name),
     startFirstServer: () => void startFirstServer(),
     joinFirstServer: (code: string) => void joinFirstServer(code),

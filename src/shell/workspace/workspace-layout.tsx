@@ -20,6 +20,7 @@ import {
 import { activityPlaceOf } from '../place-menus/activity-place.ts'
 import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
 import { WorkspaceBanners } from './workspace-banners.tsx'
+import { InboxButton, SearchScreen } from './late-parts.ts'
 import { useProjectPanes } from './panes.ts'
 import { useSame } from './use-same.ts'
 import { type KnownPlace, useWorkspaceState } from './use-workspace-state.ts'
@@ -36,7 +37,7 @@ export function WorkspaceLayout() {
 function Workspace({ place }: { readonly place: KnownPlace }) {
   const gate = useJoinBlockers(place.server?.name)
   const state = useWorkspaceState(place, gate.run)
-  const { sid, cid, server, channel, dm, dialog, switching, setDialog, flags, voice } = state
+  const { me, sid, cid, server, channel, dm, dialog, switching, setDialog, flags, voice } = state
   const settings = useSettingsLocation()
   const isVoiceSettingsOpen = useVoiceSettingsOpen()
   const title = windowTitle({
@@ -63,7 +64,15 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               call: voice.connected && voice.target ? voice.target : undefined,
             })}
           />
-          <WorkspaceFrame banner={<WorkspaceBanners />} aside={asideOf(workspace)}>
+          <WorkspaceFrame
+            banner={<WorkspaceBanners />}
+            aside={asideOf(workspace)}
+            inbox={close => (
+              <Suspense>
+                <InboxButton key={`${me.id} ${sid}/${cid}`} workspace={workspace} onLeave={close} />
+              </Suspense>
+            )}
+          >
             {slots => <Screen state={state} slots={slots} />}
           </WorkspaceFrame>
           <Suspense>
@@ -80,13 +89,18 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
 
 /** What stands beside the screen. */
 function asideOf(state: WorkspaceState) {
-  const { threadOpen, voice, beside } = state
+  const { threadOpen, search, voice, beside } = state
   const isCovered = voice.callOpen && !beside
-  if (!threadOpen || isCovered) return undefined
+  const isSearching = search !== null && !search.shut
+  if (isCovered || (!threadOpen && !isSearching)) return undefined
   return (
     <Suspense>
       <ScreenContexts>
-        <ThreadScreen thread={threadOpen} workspace={state} />
+        {isSearching ? (
+          <SearchScreen workspace={state} />
+        ) : (
+          threadOpen && <ThreadScreen thread={threadOpen} workspace={state} />
+        )}
       </ScreenContexts>
     </Suspense>
   )

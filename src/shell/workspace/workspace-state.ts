@@ -6,6 +6,7 @@ import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
 import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import type { NotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
+import type { SearchPaging } from '#src/channels/search/search-panel.tsx'
 import type { PendingSends } from '#src/channels/send-queue/use-chat-outbox.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { OpenRoom, Voice } from './screen-shapes.ts'
@@ -71,6 +72,8 @@ export type WorkspaceState = PlaceState & {
   readonly setThreadOpen: (thread: OpenThread | null) => void
   readonly search: SearchState | null
   readonly setSearch: (search: SearchQuery | null) => void
+  readonly setSearchPaging: (paging: SearchState['paging']) => void
+  readonly followSearch: FollowSearch
   /** The side panel takes the place of the conversation. */
   readonly covers: boolean
 
@@ -107,10 +110,16 @@ export type SearchQuery = { readonly room: string; readonly query: string }
 export type SearchState = SearchQuery & {
   /** The server and the channel in which it was asked. */
   readonly place: string
-  readonly paging: { readonly number: number; readonly picked?: string }
+  readonly paging: SearchPaging
   /** Out of sight, and can be opened again. */
   readonly shut: boolean
 }
+/** Goes along to the place of the hit that was opened. */
+export type FollowSearch = (opened: {
+  readonly place: string
+  readonly picked?: string
+  readonly shut: boolean
+}) => void
 export type WelcomeSteps = { readonly done: readonly string[]; readonly mark: (step: string) => void }
 export type FirstServer = { readonly busy?: 'start' | 'join'; readonly error?: string }
 /** Runs an edit in the background, and offers to try again what failed. */
