@@ -12,12 +12,10 @@ import { takeSnapshot } from '../snapshot/take-snapshot.ts'
 import { agentTools } from './agent-tools.ts'
 import { createCallQueue } from './call-queue.ts'
 
-export type ActOptions = { readonly signal?: AbortSignal }
-
 /** Reads and operates the page in somebody's name. */
 export type Agent = {
   readonly snapshot: () => readonly AgentRecord[]
-  readonly act: (input: ActInput, options?: ActOptions) => Promise<ActResult>
+  readonly act: (input: ActInput, call?: AgentCall) => Promise<ActResult>
   readonly query: (input?: QueryInput) => Promise<QueryResult>
   /** Tells of the changes that a person could see, whoever makes them. */
   readonly subscribe: (listener: (change: AgentChange) => void) => () => void
@@ -71,7 +69,7 @@ export function createAgent(options: AgentOptions = {}): Agent {
 
   const agent: Agent = {
     snapshot: () => takeSnapshot(page),
-    act: (input, { signal } = {}) => act(input, { signal }),
+    act: (input, call = {}) => act(input, call),
     query: input => query(input, {}),
     subscribe: listener =>
       watchAgentChanges((change, parts) => {

@@ -1,0 +1,44 @@
+import { componentElement } from '#kit/core/state/watch-changes.ts'
+import type { AllowRequest } from '../finding/allow.ts'
+import { createAgent } from '../tools/create-agent.ts'
+import { registerTools } from '../tools/register-tools.ts'
+import { moveBotCursor } from './bot-cursor.ts'
+import { currentBot, runningCall, waitForJoinedWork } from './running-call.ts'
+import { append, removeById, screenAsks } from './screen-stores.ts'
+
+const ANSWER_TIMEOUT_MS = 120_000
+
+/** Reads and operates this screen for bots, while the person watches and agrees to what only they may allow. */
+export const screenAgent = createAgent({ timeout: ANSWER_TIMEOUT_MS, allow: allowStep })
+
+// Whoever operates the browser gets the same tools, though not while a bot is at work.
+if (typeof document !== 'undefined') registerTools(screenAgent, { allow: () => !runningCall() })
+
+async function allowStep(request: AllowRequest, { signal }: { readonly signal: AbortSignal }): Promise<boolean> {
+  await waitForJoinedWork(signal)
+  const element = componentElement(request.ref)
+  if (element) {
+    await moveBotCursor(element, signal)
+    signal.throwIfAborted()
+    if (!element.isConnected || componentElement(request.ref) !== element) {
+      throw new Error('This control changed while I moved to it. Read the screen and try again.')
+    }
+  }
+  return request.confirm === undefined || askPerson(request, signal)
+}
+
+let asked = 0
+
+function askPerson({ confirm = '', action, label }: AllowRequest, signal: AbortSignal): Promise<boolean> {
+  return new Promise(resolve => {
+    const id = ++asked
+    const answer = (isAllowed: boolean) => {
+      signal.removeEventListener('abort', refuse)
+      removeById(screenAsks, id)
+      resolve(isAllowed)
+    }
+    const refuse = () => answer(false)
+    signal.addEventListener('abort', refuse)
+    append(screenAsks, { id, bot: currentBot(), sentence: confirm, action, label, answer })
+  })
+}
