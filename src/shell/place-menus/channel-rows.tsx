@@ -2,7 +2,8 @@ import type { ReactNode } from 'react'
 import type { ServerView } from '#src/places/directory/use-server-view.ts'
 import { shownName, type ChatNativePerson } from '#src/people/looks/chat-person.ts'
 import type { ChannelRow } from '../place/channel-row.ts'
-import { ChannelMenu, type ChannelMenuProps } from './channel-menu.tsx'
+import type { ChannelMenuProps } from './channel-menu.tsx'
+import { ChannelMenu } from './late-menus.ts'
 
 type Roster = readonly { readonly id: string; readonly name: string }[]
 type ChannelRowsInput = Omit<ChannelMenuProps, 'channel' | 'server' | 'guest'> & {

@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
+import { ContextMenu, MoveItems } from '../place-menus/late-menus.ts'
 import { ChannelList, type ChannelListProps } from './channel-list.tsx'
 import type { ChannelRow } from './channel-row.ts'
 
@@ -95,6 +96,7 @@ test('a dragged channel stays where it was dropped, until that is refused', asyn
 })
 
 test('menus move channels in their section, and categories among themselves', async () => {
+  await Promise.all([ContextMenu.preload(), MoveItems.preload()])
   const onReorder = vi.fn(() => true)
   open({ onReorder })
   await userEvent.click(rowNamed('later'), { button: 'right' })

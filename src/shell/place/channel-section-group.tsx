@@ -2,11 +2,11 @@ import * as stylex from '@stylexjs/stylex'
 import type { PointerEvent, ReactNode, RefCallback } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton, MwSidebarMenuNote } from '#design/sidebar/sidebar-menu.tsx'
 import { MwSidebarGroup } from '#design/sidebar/sidebar.tsx'
 import { motionTokens } from '#design/tokens/tokens.stylex.ts'
+import { MoveItems } from '../place-menus/late-menus.ts'
 import { ChannelListRow } from './channel-list-row.tsx'
 import type { ChannelListProps } from './channel-list.tsx'
 import { moveByOne } from './channel-order.ts'
@@ -92,8 +92,7 @@ export function ChannelSectionGroup({ section, position, isFolded, reorder, ...l
               reorder ? (
                 <>
                   {channel.menu}
-                  {channel.menu && <MwMenuSeparator />}
-                  <MoveItems moveBy={moveBy(channel.id)} />
+                  <MoveItems moveBy={moveBy(channel.id)} separated={Boolean(channel.menu)} />
                 </>
               ) : (
                 channel.menu
@@ -144,17 +143,6 @@ function NothingYet({
     </MwSidebarMenuItem>
   )
 }
-
-const MoveItems = ({ moveBy }: { readonly moveBy: NonNullable<ReorderSection['moveBy']> }) => (
-  <>
-    <MwMenuItem disabled={!moveBy(-1)} onSelect={() => moveBy(-1)?.()}>
-      Move up
-    </MwMenuItem>
-    <MwMenuItem disabled={!moveBy(1)} onSelect={() => moveBy(1)?.()}>
-      Move down
-    </MwMenuItem>
-  </>
-)
 
 const styles = stylex.create({
   header: { alignItems: 'center', display: 'flex', justifyContent: 'space-between', minWidth: 0 },

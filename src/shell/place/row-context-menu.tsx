@@ -1,7 +1,5 @@
-import type { ReactElement, ReactNode } from 'react'
-import { MwMenuContent } from '#design/menus/menu.tsx'
-import { MenuContextTrigger } from '#kit/menus/menu/menu-parts.tsx'
-import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { type ReactElement, type ReactNode, Suspense } from 'react'
+import { ContextMenu } from '../place-menus/late-menus.ts'
 
 type RowContextMenuProps = {
   readonly menu?: ReactNode
@@ -11,10 +9,9 @@ type RowContextMenuProps = {
 /** Gives a row its menu, which a right click opens. A row without one stays as it is. */
 export const RowContextMenu = ({ menu, children }: RowContextMenuProps) =>
   menu ? (
-    <MenuRoot>
-      <MenuContextTrigger render={children} />
-      <MwMenuContent>{menu}</MwMenuContent>
-    </MenuRoot>
+    <Suspense fallback={children}>
+      <ContextMenu menu={menu}>{children}</ContextMenu>
+    </Suspense>
   ) : (
     children
   )

@@ -5,7 +5,6 @@ const RETRY_AFTER_MS = 1_000
 
 /** A screen whose code comes when it is first shown, or before, with `preload`. */
 export function lateScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
-  let Loaded: ComponentType<Props> | undefined
   let loading: Promise<ComponentType<Props>> | undefined
   let failedAt = Infinity
 
@@ -13,16 +12,18 @@ export function lateScreen<Props extends object>(load: () => Promise<ComponentTy
     if (Date.now() - failedAt > RETRY_AFTER_MS) loading = undefined
     if (loading) return loading
     failedAt = Infinity
-    loading = load()
-    loading.then(
-      screen => (Loaded = screen),
+    const started = load()
+    loading = started
+    started.then(
+      // React reads a promise that says what came of it without waiting.
+      screen => Object.assign(started, { status: 'fulfilled', value: screen }),
       () => (failedAt = Date.now()),
     )
-    return loading
+    return started
   }
 
   function Late(props: Props) {
-    const Screen = Loaded ?? use(fetchOnce())
+    const Screen = use(fetchOnce())
     return <Screen {...props} />
   }
   return Object.assign(Late, {

@@ -1,5 +1,5 @@
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
-import type { HeaderSlots, SearchState, WorkspaceState } from '../workspace/workspace-state.ts'
+import type { HeaderSlots, WorkspaceState } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
 import { lateScreen } from './late-screen.tsx'
 
@@ -61,7 +61,6 @@ export const VoiceSettings = emptyScreen<{ readonly onClose: () => void }>()
 
 // Beside the conversation
 
-export const SearchPanel = emptyScreen<{ readonly search: SearchState; readonly onClose: () => void }>('Search')
 export const ThreadScreen = lateScreen(async () => (await import('../workspace/thread-screen.tsx')).ThreadScreen)
 
 // By themselves. Those without properties read their address.
@@ -74,5 +73,8 @@ export const JoinInvite = lateScreen(async () => (await import('../joining/join-
 export const JoinPublic = lateScreen(async () => (await import('../joining/join-public.tsx')).JoinPublic)
 export const FindServers = lateScreen(async () => (await import('../joining/find-servers.tsx')).FindServers)
 export const AddBot = lateScreen(async () => (await import('../joining/add-bot.tsx')).AddBot)
+export const ModuleThread = lateScreen(async () => (await import('./module-links.tsx')).ModuleThread)
+export const ModuleBoard = lateScreen(async () => (await import('./module-links.tsx')).ModuleBoard)
+export const DirectProject = lateScreen(async () => (await import('./module-links.tsx')).DirectProject)
 export const DevWindow = lateScreen(async () => (await import('../developer/dev-window.tsx')).DevWindow)
 export const OpsConsole = emptyScreen('Operations')

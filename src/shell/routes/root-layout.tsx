@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense, useEffect, useEffectEvent } from 'react'
 import { Outlet } from '@tanstack/react-router'
-import { MwToastViewport } from '#design/overlays/toast-viewport.tsx'
 import { ErrorScreen } from '#design/states/error-screen.tsx'
 import { SessionWaitScreen } from '#design/states/session-wait-screen.tsx'
 import { Shield } from '#design/states/shield.tsx'
@@ -28,7 +27,11 @@ import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { askSignInNext, SignInGate } from '../signing-in/sign-in-gate.tsx'
+import { lateScreen } from './late-screen.tsx'
 import { WarmersConnection } from './warmers-connection.tsx'
+
+/** There are no notices before there is anything else. */
+const MwToastViewport = lateScreen(async () => (await import('#design/overlays/toast-viewport.tsx')).MwToastViewport)
 
 /** Shows the screens to whoever is signed in, and lets everybody else in first. */
 export function RootLayout() {
@@ -47,7 +50,9 @@ export function RootLayout() {
       <HostCommandListener />
       {isSignedOut === undefined && !isHydrating && <SessionWaitScreen />}
       {isSignedOut === true && <SignInGate />}
-      <MwToastViewport side="top" align="center" className={stylex.props(styles.notices).className} />
+      <Suspense>
+        <MwToastViewport side="top" align="center" className={stylex.props(styles.notices).className} />
+      </Suspense>
       {isSignedOut === false && (
         <ModulesLive>
           <TypedName />

@@ -1,24 +1,30 @@
 import { createRootRouteWithContext, createRoute, retainSearchParams, stripSearchParams } from '@tanstack/react-router'
 import { channelSearch, channelTab, changeSearch, messageSearch, rootSearch } from '#src/navigation/route-search.ts'
-import { ChannelScreen } from '../workspace/channel-screen.tsx'
-import { DmHome } from '../workspace/dm-home.tsx'
-import { ServerHome } from '../workspace/server-home.tsx'
-import { ServerCardsScreen, ServerChangesScreen, ServerHealthScreen } from '../workspace/server-pages.tsx'
-import { WorkspaceLayout } from '../workspace/workspace-layout.tsx'
 import {
   AddBot,
   DevWindow,
+  DirectProject,
   FindServers,
   JoinInvite,
   JoinPublic,
+  ModuleBoard,
+  ModuleThread,
   OpsConsole,
   ServerCards,
   ServerChanges,
   ServerHealth,
 } from './late-screens.ts'
-import { DirectProject, ModuleBoard, ModuleThread } from './module-links.tsx'
 import { RootLayout } from './root-layout.tsx'
 import type { RouterContext } from './router-warmers.ts'
+import {
+  ChannelScreen,
+  DmHome,
+  ServerCardsScreen,
+  ServerChangesScreen,
+  ServerHealthScreen,
+  ServerHome,
+  WorkspaceLayout,
+} from './workspace-screens.ts'
 
 // Loaders only start what they warm: no navigation waits for data.
 

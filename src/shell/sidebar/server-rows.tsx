@@ -3,8 +3,8 @@ import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
-import { NotificationMenu } from '#src/places/unread/notification-menu.tsx'
 import type { NotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
+import { NotificationMenu } from '../place-menus/late-menus.ts'
 
 /** A server as the sidebar lists it. */
 export type ServerRow = AvatarMember & {

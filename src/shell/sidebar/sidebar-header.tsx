@@ -1,14 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense } from 'react'
+import { MwPanelHeaderTitle } from '#design/frame/panel-header.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
-import { MwMenuContent } from '#design/menus/menu.tsx'
 import { MwSidebarCover } from '#design/sidebar/sidebar-cover.tsx'
 import { MwSidebarHeader } from '#design/sidebar/sidebar.tsx'
-import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { useWindowChrome } from '../frame/window-chrome.ts'
-import { MenuTitle } from './menu-title.tsx'
+import { ServerSwitchItems, TitleMenu } from '../place-menus/late-menus.ts'
 import { ServerIcon } from './server-icon.tsx'
-import { ServerSwitchItems, type ServerSwitchProps } from './server-switch-items.tsx'
+import type { ServerSwitchProps } from './server-switch-items.tsx'
 
 export type SidebarHeaderProps = ServerSwitchProps & {
   readonly serverName: string
@@ -33,12 +32,9 @@ export function SidebarHeader(props: SidebarHeaderProps & { readonly inWindow: b
     >
       <MwSidebarCover src={serverBanner} />
       {server && <ServerIcon server={server} />}
-      {serverMenu?.(items) ?? (
-        <MenuRoot>
-          <MenuTitle aria-label={serverName ? undefined : 'Switch server'}>{serverName}</MenuTitle>
-          <MwMenuContent align="start">{items}</MwMenuContent>
-        </MenuRoot>
-      )}
+      <Suspense fallback={<MwPanelHeaderTitle menu>{serverName}</MwPanelHeaderTitle>}>
+        {serverMenu?.(items) ?? <TitleMenu title={serverName}>{items}</TitleMenu>}
+      </Suspense>
       {(dmUnread > 0 || servers.some(({ unread }) => unread)) && <UnreadDot label="Unread messages" className={dot} />}
     </MwSidebarHeader>
   )

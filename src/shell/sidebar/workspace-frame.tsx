@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense, useEffect } from 'react'
 import { accountRecords } from '#modules/account/records.ts'
 import type { Account } from '#modules/account/data.ts'
 import { toastFailure } from '#src/backend/backend.ts'
@@ -8,21 +8,21 @@ import { openSettings } from '#src/navigation/settings-location.ts'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import { presenceRoomKey } from '#src/places/presence/presence-room-key.ts'
-import { NotificationMenu } from '#src/places/unread/notification-menu.tsx'
 import { useInboxSignal } from '#src/places/unread/use-inbox-signal.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { channelRows } from '../place-menus/channel-rows.tsx'
+import { fetchMenus, NotificationMenu, ServerMenu, StatusMenu } from '../place-menus/late-menus.ts'
 import { usePeople } from '../people/use-people.tsx'
+import { lateScreen } from '../routes/late-screen.tsx'
 import { channelOrder } from '../place/channel-sections.ts'
-import { ChannelKeys } from '../switcher/channel-keys.tsx'
 import type { OpenRoom } from '../workspace/screen-shapes.ts'
 import { type HeaderSlots, useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { directChatSidebar } from './direct-chat-sidebar.tsx'
-import { ServerMenu } from './server-menu.tsx'
 import { serverRows } from './server-rows.tsx'
-import { StatusMenu } from './status-menu.tsx'
 import { type SidebarWays, useSidebarWays } from './use-sidebar-ways.ts'
 import { WorkspaceSidebar, type WorkspaceSidebarProps } from './workspace-sidebar.tsx'
+
+const ChannelKeys = lateScreen(async () => (await import('../switcher/channel-keys.tsx')).ChannelKeys)
 
 type WorkspaceFrameProps = Pick<WorkspaceSidebarProps, 'aside' | 'banner' | 'voicePanel' | 'inbox'> & {
   readonly children: (slots: HeaderSlots) => ReactNode
@@ -39,9 +39,12 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
   const ways = useSidebarWays(workspace)
   const people = usePeople(workspace)
   const isMember = server !== undefined && !workspace.guest
+  useEffect(fetchMenus, [])
   return (
     <>
-      <Keys workspace={workspace} ways={ways} />
+      <Suspense>
+        <Keys workspace={workspace} ways={ways} />
+      </Suspense>
       <WorkspaceSidebar
         {...given}
         {...ways}

@@ -8,11 +8,11 @@ import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { useMediaQuery } from '#src/backend/backend.ts'
 import { patchPreferences, savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
 import { windowArea } from '#src/places/presence/area.ts'
-import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
 import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
 import { useWindowChrome } from '../frame/window-chrome.ts'
 import { MembersList } from '../people/late-people.ts'
 import type { PeopleProps } from '../people/people-props.ts'
+import { lateScreen } from '../routes/late-screen.tsx'
 import { setNavigationOpen, useNavigationOpen } from '../workspace/panes.ts'
 import { isResizing } from '../workspace/panel-widths.ts'
 import type { HeaderSlots } from '../workspace/workspace-state.ts'
@@ -21,7 +21,9 @@ import { FrameContext } from './frame-context.ts'
 import { LeadingParts, TrailingParts } from './header-parts.tsx'
 import { ResizablePanel } from './resizable-panel.tsx'
 import { SidebarContent, type SidebarContentProps } from './sidebar-content.tsx'
-import { SidebarDialog } from './sidebar-dialog.tsx'
+
+const SidebarDialog = lateScreen(async () => (await import('./sidebar-dialog.tsx')).SidebarDialog)
+const CursorOverlay = lateScreen(async () => (await import('#src/places/presence/cursor-overlay.tsx')).CursorOverlay)
 
 /** There is no room for a sidebar beside the screen. */
 const NARROW = '(max-width: 48rem)'
@@ -98,9 +100,11 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
         <MwShellSurface flush>
           <MwShellRow>
             {isNarrow ? (
-              <SidebarDialog open={openAt === place} onClose={close}>
-                {sidebar}
-              </SidebarDialog>
+              <Suspense>
+                <SidebarDialog open={openAt === place} onClose={close}>
+                  {sidebar}
+                </SidebarDialog>
+              </Suspense>
             ) : (
               <MwShellSidebarPanel>
                 <ResizablePanel
@@ -172,7 +176,7 @@ function Cursors({ room, userId, exclude, children }: CursorsProps) {
   return (
     <div ref={ref} {...stylex.props(styles.area)}>
       {children}
-      {feed && <CursorOverlay feed={feed} bounds={isWide ? windowArea : undefined} />}
+      <Suspense>{feed && <CursorOverlay feed={feed} bounds={isWide ? windowArea : undefined} />}</Suspense>
     </div>
   )
 }

@@ -1,14 +1,19 @@
-import { useState } from 'react'
-import { useHotkey } from '@tanstack/react-hotkeys'
-
-/** Also while somebody writes, and others may hear of the keys, too. */
-const everywhere = { ignoreInputs: false, stopPropagation: false } as const
+import { useEffect, useState } from 'react'
+import type { Stop } from '#src/lib/listeners.ts'
 
 /** Whether the quick switcher is open. Its keys open and close it. */
 export function useQuickSwitcherToggle() {
   const [switching, setSwitching] = useState(false)
-  const toggle = () => setSwitching(isOpen => !isOpen)
-  useHotkey('Control+K', toggle, everywhere)
-  useHotkey('Meta+K', toggle, everywhere)
+  useEffect(() => {
+    let stop: Stop | undefined
+    let hasEnded = false
+    void import('./hear-switcher-keys.ts').then(({ hearSwitcherKeys }) => {
+      if (!hasEnded) stop = hearSwitcherKeys(() => setSwitching(isOpen => !isOpen))
+    })
+    return () => {
+      hasEnded = true
+      stop?.()
+    }
+  }, [])
   return [switching, setSwitching] as const
 }
