@@ -1,6 +1,7 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { PanelHeader } from '#design/frame/panel-header.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { SearchBox } from './search-box.tsx'
 
@@ -61,6 +62,17 @@ test('the field is emptied by Escape, by its button and with the results', async
   await expect.element(field).toHaveValue('one')
   show({ open: false })
   await expect.element(field).toHaveValue('')
+})
+
+test('in a narrow header the keys open the field', async () => {
+  render(
+    <PanelHeader style={{ width: 400 }}>
+      <SearchBox placeholder="Search" open={false} onSearch={() => {}} />
+    </PanelHeader>,
+  )
+  expect(field.query()).toBeNull()
+  await userEvent.keyboard('{Control>}f{/Control}')
+  await expect.element(field).toHaveFocus()
 })
 
 test('in a narrow header the button brings hidden results back', async () => {

@@ -57,7 +57,11 @@ export function SearchBox(props: SearchBoxProps) {
     history.reset()
     setText(next)
   }
-  const focusField = () => field.current?.select() // which focuses it too
+  const focusField = () => {
+    if (field.current?.checkVisibility()) return field.current.select() // which focuses it too
+    // A narrow header shows only the button that opens the field.
+    field.current?.closest('[data-slot=panel-header-search]')?.querySelector('button')?.click()
+  }
   useHotkey('Control+F', focusField, everywhere)
   useHotkey('Meta+F', focusField, everywhere)
 
