@@ -1,5 +1,5 @@
 import { emptyScreen } from '../routes/empty-screen.tsx'
-import { lateScreen } from '../routes/late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Dialogs of the screens, with what the shell hands them.
 

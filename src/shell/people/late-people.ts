@@ -1,4 +1,4 @@
-import { lateScreen } from '../routes/late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Who is in a place shows a moment after the place itself.
 

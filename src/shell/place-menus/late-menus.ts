@@ -1,4 +1,4 @@
-import { lateScreen } from '../routes/late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Nobody opens a menu before the first picture, so their code comes after it. Until then rows and titles do without.
 

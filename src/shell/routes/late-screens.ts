@@ -1,7 +1,7 @@
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import type { HeaderSlots, WorkspaceState } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
-import { lateScreen } from './late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Every screen whose code comes late, with what the shell hands it. docs/screens.md tells how to put one in.
 

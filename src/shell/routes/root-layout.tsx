@@ -27,7 +27,7 @@ import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { askSignInNext, SignInGate } from '../signing-in/sign-in-gate.tsx'
-import { lateScreen } from './late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { WarmersConnection } from './warmers-connection.tsx'
 
 /** There are no notices before there is anything else. */

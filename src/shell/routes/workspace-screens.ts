@@ -1,4 +1,4 @@
-import { lateScreen } from './late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 
 // The workspace's code comes beside the first script, while the session is restored.
 

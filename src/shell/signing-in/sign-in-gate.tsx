@@ -2,7 +2,7 @@ import { Suspense, useState } from 'react'
 import { LoadingScreen } from '#design/states/loading-screen.tsx'
 import { startGuest } from '#src/backend/backend.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
-import { lateScreen } from '../routes/late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { readLastEmail } from './last-email.ts'
 
 // Most people become guests or are signed in already, and never see it.

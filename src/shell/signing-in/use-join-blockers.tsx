@@ -1,6 +1,6 @@
 import { type ReactNode, Suspense, useState } from 'react'
 import { errorCodeOf } from '#src/lib/error-code.ts'
-import { lateScreen } from '../routes/late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Few joins ask for anything.
 const ServerRulesDialog = lateScreen(async () => (await import('../joining/server-rules-dialog.tsx')).ServerRulesDialog)

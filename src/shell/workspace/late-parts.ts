@@ -1,4 +1,4 @@
-import { lateScreen } from '../routes/late-screen.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 
 // What the workspace's layout shows only now and then.
 
