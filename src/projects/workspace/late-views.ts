@@ -1,0 +1,159 @@
+import type { ComponentType, ReactNode } from 'react'
+import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
+import type { EnvironmentSetting } from '../data/environment-setting.ts'
+import type { ProjectUsageSummary } from '../data/project-usage.ts'
+import type { ChatTarget, WorkRow } from '../rows/work-rows.ts'
+
+// What the workspace shows in its views and dialogs, with what it hands them. Their code comes when they first show.
+// A view that stands takes the place of its line, with `lateScreen` of #design/states/late-screen.tsx:
+// export const BoardPane = lateScreen(async () => (await import('../board/board-pane.tsx')).BoardPane)
+
+/** A view that isn't there yet. */
+function emptyView<Props extends object>() {
+  const Empty: ComponentType<Props> = () => null
+  return Object.assign(Empty, { preload: async () => {} })
+}
+
+type Named = { readonly id: string; readonly name: string }
+type WhoIs = (id: string) => string | undefined
+type OpenThread = (threadId: string) => void
+/** A failed read, and the way to try it again. */
+type LoadFailure = { readonly what: string; readonly retrying?: boolean; readonly onRetry: () => void }
+
+// Threads
+
+export const ThreadsList = emptyView<{
+  readonly threads: readonly WorkRow[]
+  readonly paused: boolean
+  readonly onOpenChat: (chat: ChatTarget) => void
+  readonly onOpenProjectChat: () => void
+  readonly threadActions?: (row: WorkRow) => readonly RowAction[]
+  /** Takes the search field, when the view shows. */
+  readonly toolbar?: HTMLElement | null
+  readonly loadFailed?: LoadFailure
+}>()
+export type RowAction = { readonly label: string; readonly onSelect: () => void }
+
+/** The whole pane of an opened thread: its session, its records, its actions. */
+export const OpenedThread = emptyView<{
+  readonly threadId: string
+  readonly projectId: string
+  readonly projectName: string
+  readonly viewerId?: string
+  readonly serverId?: string
+  readonly canManageServer: boolean
+  readonly canEdit: boolean
+  readonly onHome: () => void
+  readonly onOpenThread: OpenThread
+  /** Stands under the header, above the thread's pull requests. */
+  readonly banner?: ReactNode
+}>()
+
+export const SetAsideDialog = emptyView<{
+  readonly title: string
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  /** In epoch milliseconds. */
+  readonly onSet: (until: number) => void
+}>()
+
+// Work of the project
+
+export const PullRequestsList = emptyView<{ readonly placeId: string; readonly onOpenThread: OpenThread }>()
+
+export const ScheduledTasksList = emptyView<{
+  readonly placeId: string
+  readonly projectName: string
+  readonly paused: boolean
+  readonly canEdit: boolean
+  readonly whoIs: WhoIs
+  readonly onOpenThread: OpenThread
+}>()
+
+export const ProjectBoardPane = emptyView<{
+  readonly projectId: string
+  readonly people: readonly Named[]
+  readonly bots: readonly Named[]
+  readonly canEdit: boolean
+  readonly defaultView?: 'board' | 'list'
+  readonly initialCardId?: string
+  readonly openCardRequest?: OpenCardRequest
+  readonly sourcePlaceName?: (placeId: string) => string | undefined
+  readonly onOpenSourceMessage?: (source: { readonly messageId: string; readonly placeId: string }) => void
+  readonly onOpenThread?: OpenThread
+  /** Fails when no thread could be started. */
+  readonly onStartThread?: (card: CardToStart) => Promise<void>
+}>()
+/** Each new `n` opens the card again. */
+export type OpenCardRequest = { readonly id: string; readonly n: number }
+export type CardToStart = { readonly id: string; readonly title: string; readonly aim?: string; readonly body?: string }
+
+export const ProjectOutputsPane = emptyView<{
+  readonly projectId: string
+  readonly canEdit: boolean
+  readonly viewerId?: string
+  readonly viewerName?: string
+  readonly whoIs: WhoIs
+}>()
+
+// Settings of the project
+
+/** The dialog. It is made anew for each section that it opens on. */
+export const ProjectSettingsSections = emptyView<{
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  readonly tab?: SettingsTab
+  /** Told of each change of the section. */
+  readonly onTab?: (tab: SettingsTab) => void
+  readonly canEdit: boolean
+  readonly name: string
+  readonly onSaveName?: (name: string) => Promise<void>
+  readonly icon?: ReactNode
+  readonly goal?: string
+  readonly onSaveGoal?: (goal: string) => Promise<void>
+  readonly instructions: string
+  /** `at` is in epoch milliseconds. */
+  readonly instructionsBy?: { readonly name: string; readonly at: number }
+  readonly onSaveInstructions: (text: string) => Promise<void>
+  readonly memory: ReactNode
+  readonly repositories: ReactNode
+  readonly environment?: EnvironmentSetting
+  readonly computer?: ReactNode
+  readonly models?: ProjectModels
+  /** Shows `ProjectUsage` once the usage is read. */
+  readonly usage?: ReactNode
+  readonly wallet?: ReactNode
+  readonly advanced?: AdvancedSettings
+}>()
+export type SettingsTab = 'general' | 'memory' | 'environment' | 'usage' | 'advanced'
+
+export type AdvancedSettings = {
+  readonly projectName?: string
+  readonly paused: boolean
+  readonly onPause: (pause: boolean) => Promise<void>
+  readonly onRestart: () => Promise<void>
+  readonly onSaveTemplate?: (template: { readonly name: string; readonly description: string }) => Promise<void>
+  readonly onClone?: (name: string) => Promise<void>
+  readonly onExport?: () => Promise<void>
+  readonly archive?: { readonly archived: boolean; readonly onArchive: (archive: boolean) => Promise<void> }
+  readonly onDelete?: () => void
+}
+
+/** The usage section's body; nothing to show while it is read. */
+export const ProjectUsage = emptyView<{ readonly usage?: ProjectUsageSummary; readonly models?: ProjectModels }>()
+
+export const ProjectMemoryPane = emptyView<{
+  readonly projectId: string
+  readonly people: readonly Named[]
+  readonly bots: readonly Named[]
+  readonly onAsk?: (text: string) => Promise<void>
+}>()
+
+export const IssueSyncSettings = emptyView<{
+  readonly projectId: string
+  readonly canEdit: boolean
+  /** Full names of the linked repositories. */
+  readonly boundRepos: readonly string[]
+}>()
+
+export const LocalComputersPane = emptyView<{ readonly projectId: string; readonly canEdit: boolean }>()
