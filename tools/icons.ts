@@ -30,7 +30,7 @@ folderAdd=FolderPlus folderRemove=FolderMinus archive=Archive unarchive=BoxArrow
 upload=UploadSimple copy=Copy duplicate=CopySimple image=Image book=Book library=Books
 pullRequest=GitPullRequest merge=GitMerge branch=GitBranch commit=GitCommit repository=BookBookmark
 deploy=RocketLaunch bug=Bug database=Database server=HardDrives terminal=Terminal cpu=Cpu log=Scroll
-route=Path tool=Wrench plug=Plug puzzle=PuzzlePiece flask=Flask gauge=Gauge activity=Pulse inspect=Binoculars
+route=Path flow=FlowArrow tool=Wrench plug=Plug puzzle=PuzzlePiece flask=Flask gauge=Gauge activity=Pulse inspect=Binoculars
 model=Cube spend=Coins wallet=Wallet palette=Palette globe=Globe calendar=Calendar schedule=CalendarCheck
 clock=Clock history=ClockCounterClockwise stop=Stop pause=Pause play=Play eye=Eye eyeOff=EyeSlash
 cloudOff=CloudSlash spinner=CircleNotch
