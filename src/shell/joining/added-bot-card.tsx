@@ -37,7 +37,9 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
     <JoinCard>
       <JoinCardTexts>
         <BotAvatar seed={face} size="large" live />
-        <MwHeading level="h1">{name} is yours</MwHeading>
+        <Text as="h1" variant="pageTitle">
+          {name} is yours
+        </Text>
         <Text muted>
           {hasConnectors
             ? "Sign in to what it uses, with your own accounts. You can also do this later, from the bot's card."

@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import { DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
@@ -22,7 +21,9 @@ export const PublicServerCard = ({ server, joining, onJoin, onDismiss }: PublicS
     {server === undefined && <LoadingServer />}
     {server === null && (
       <JoinCardTexts>
-        <MwHeading level="h1">There's no public server here</MwHeading>
+        <Text as="h1" variant="pageTitle">
+          There's no public server here
+        </Text>
         <Text muted>It may be private, or gone. Ask someone in it for an invite.</Text>
       </JoinCardTexts>
     )}
@@ -55,7 +56,9 @@ const AboutServer = (server: PublicServer) => (
   <>
     <JoinCardTexts>
       <ServerTile server={server} />
-      <MwHeading level="h1">{server.name}</MwHeading>
+      <Text as="h1" variant="pageTitle">
+        {server.name}
+      </Text>
       <Text muted>{countsLine(server)}</Text>
     </JoinCardTexts>
     {server.description && <Text as="p">{server.description}</Text>}

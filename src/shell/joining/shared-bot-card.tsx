@@ -4,7 +4,6 @@ import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
 import { DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
@@ -40,7 +39,9 @@ export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardPr
               <MwIcon name="link" size="large" />
             </MwAvatarFallback>
           </Avatar>
-          <MwHeading level="h1">This bot link doesn't work</MwHeading>
+          <Text as="h1" variant="pageTitle">
+            This bot link doesn't work
+          </Text>
           <Text muted>Ask whoever shared it for a new link.</Text>
         </JoinCardTexts>
         <DismissButton isOnly onClick={onDismiss} />
@@ -53,7 +54,9 @@ export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardPr
       <JoinCardTexts>
         <BotAvatar seed={face} size="large" live />
         <Text muted>{by} shared a bot</Text>
-        <MwHeading level="h1">{name}</MwHeading>
+        <Text as="h1" variant="pageTitle">
+          {name}
+        </Text>
         <Text as="p">{job}</Text>
       </JoinCardTexts>
       <BotFacts {...bot} />
