@@ -59,6 +59,21 @@ test('what waits at the start is counted; what comes later is also told, once', 
   ])
 })
 
+test('somebody in many servers hears of the newest one too', async () => {
+  const cleo = await backend.signUp('cleo')
+  for (let number = 1; number <= 20; number++) {
+    backend.letIn((await ann.call(server, 'create', { name: `Club ${number}`, clientKey: `club ${number}` })).id, cleo)
+  }
+  const newest = await ann.call(server, 'create', { name: 'Newest club', clientKey: 'newest' })
+  backend.letIn(newest.id, cleo)
+  const [lobby] = (await ann.call(channel, 'list', { serverId: newest.id })).items
+  await say(`channel:${lobby?.id}`, 'Hello @cleo')
+  const { session, rooms } = connect()
+  session.token.mockResolvedValue(cleo.token)
+  session.account.emit('change')
+  await eventually(() => expect(rooms()).toMatchObject([{ title: 'Newest club', mention: true }]))
+})
+
 test('a start before the network is there catches up, and follows what comes then', async () => {
   backend.fault({ path: '/orpc/readState/mine', cut: 'before' })
   backend.fault({ path: '/api/auth/get-session', status: 503 })

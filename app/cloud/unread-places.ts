@@ -35,10 +35,10 @@ export type UnreadPlaces = { readonly rooms: readonly UnreadRoom[]; readonly not
 
 /** Asks the backend where the person has something unread, and which messages they should hear of. */
 export async function readUnreadPlaces(client: ModuleClient): Promise<UnreadPlaces> {
-  const [{ items: unread }, { items: servers }, { items: chats }, { items: notices }] = await Promise.all([
-    callContract(client, readState, 'mine', {}),
-    callContract(client, server, 'mine', {}),
-    callContract(client, directChat, 'mine', {}),
+  const [unread, servers, chats, { items: notices }] = await Promise.all([
+    everyPage(cursor => callContract(client, readState, 'mine', { cursor })),
+    everyPage(cursor => callContract(client, server, 'mine', { cursor })),
+    everyPage(cursor => callContract(client, directChat, 'mine', { cursor })),
     callContract(client, readState, 'notices', {}),
   ])
   const isInChat = ({ placeId }: Entry | Notice) => placeId.startsWith(CHAT)
@@ -57,6 +57,20 @@ export async function readUnreadPlaces(client: ModuleClient): Promise<UnreadPlac
         }
       : channels.get(placeId)
   return { rooms: unreadRooms(unread, notices, placeOf), notices: newMessages(notices, placeOf) }
+}
+
+type Page<Item> = { readonly items: readonly Item[]; readonly next?: string | undefined }
+
+/** People are in many servers, and hear of the newest ones too. */
+async function everyPage<Item>(read: (cursor: string | undefined) => Promise<Page<Item>>): Promise<Item[]> {
+  const items: Item[] = []
+  let cursor: string | undefined
+  do {
+    const page = await read(cursor)
+    items.push(...page.items)
+    cursor = page.next
+  } while (cursor !== undefined)
+  return items
 }
 
 const CHAT = 'dm:'
