@@ -117,7 +117,8 @@ export function createSession(backend: string): DesktopSession {
 
     async guest() {
       for (let tries = 0; tries < GUEST_TRIES; tries++) {
-        const name = `guest-${randomInt(1000, 10_000)}`
+        const fewest = 1000 * 10 ** tries // names of four digits run out one day
+        const name = `guest-${randomInt(fewest, fewest * 10)}`
         const password = randomBytes(18).toString('base64url')
         const email = `${name}@${GUEST_EMAIL_DOMAIN}`
         const answer = await post('sign-up/email', { username: name, password, name, email })

@@ -51,6 +51,7 @@ test.each([
   ],
   // A secret masked before the address is looked at must not hide the ones behind it.
   [`https://host.test/?a=${jwt}&code=1`, `https://host.test/?a=${M}&code=${M}`],
+  [`back%3Dhttps%3A%2F%2Fhost.test%2F%3Fx%3D${token('sk-proj-', 20)}`, `back%3Dhttps%3A%2F%2Fhost.test%2F%3Fx%3D${M}`],
   ['/a?code=1', '/a?code=1'],
 ])('in %j only the secret parts are masked', (text, masked) => expect(redactText(text)).toBe(masked))
 

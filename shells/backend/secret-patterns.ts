@@ -55,25 +55,28 @@ export const AUTH_SCHEME_RE: RegExp = /\b(Bearer|Basic|Token)\s+[\w.~+/=-]{8,}/g
  * A JSON Web Token; `eyJ` is how `{"` and a letter begin in base64. Other text that begins so matches up to its first
  * dot, since looking for a token at each of its places would take very long.
  */
-export const JWT_RE: RegExp = /\beyJ(?:[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{8,}\b|[\w-]*)/g
+export const JWT_RE: RegExp = /(?:\b|(?<=%[\dA-Fa-f]{2}))eyJ(?:[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{8,}\b|[\w-]*)/g
+
+/** In an escaped address the word may follow two digits: `%3Dsk-…`. */
+const WORD_START = '(?:\\b|(?<=%[\\dA-Fa-f]{2}))'
 
 /** Credentials that are known by the prefix their vendor gives them. */
 export const TOKEN_PATTERNS: readonly RegExp[] = [
-  /\bsk-ant-(?:api\d\d-)?[\w-]{12,}\b/g, // Anthropic; before OpenAI, whose keys begin alike
-  /\bsk-(?:proj-|svcacct-|admin-)?[\w-]{20,}\b/g, // OpenAI
-  /\b[spr]k_(?:live|test)_[A-Za-z\d]{16,}\b/g, // Stripe
-  /\bwhsec_[A-Za-z\d]{16,}\b/g, // Stripe webhooks
-  /\b(?:gh[pousr]|github_pat)_\w{20,}\b/g, // GitHub
-  /\blin_api_[A-Za-z\d]{20,}\b/g, // Linear
-  /\b(?:vercel|vc[piark])_[\w-]{20,}\b/g, // Vercel
-  /\b(?:cf|cfat|cfut|cfk|cfrk|cfapi)_[\w-]{20,}\b/g, // Cloudflare
-  /\bv1\.0-[\da-f]{20,}-[\da-f]{20,}\b/g, // Cloudflare Origin CA
-  /\b(?:AKIA|ASIA|AGPA|AIDA|AROA|AIPA|ANPA|ANVA)[A-Z\d]{16}\b/g, // AWS
-  /\bxox[bpars]-[A-Za-z\d-]{10,}\b/g, // Slack
-  /\bAIza[\w-]{35}\b/g, // Google
-  /\bnpm_[A-Za-z\d]{24,}\b/g, // npm
-  /(?<=\/api\/v1\/)[A-Za-z\d]{64}(?=\/gifs\/)/g, // KLIPY, whose key is a step of the address
-]
+  /sk-ant-(?:api\d\d-)?[\w-]{12,}\b/, // Anthropic; before OpenAI, whose keys begin alike
+  /sk-(?:proj-|svcacct-|admin-)?[\w-]{20,}\b/, // OpenAI
+  /[spr]k_(?:live|test)_[A-Za-z\d]{16,}\b/, // Stripe
+  /whsec_[A-Za-z\d]{16,}\b/, // Stripe webhooks
+  /(?:gh[pousr]|github_pat)_\w{20,}\b/, // GitHub
+  /lin_api_[A-Za-z\d]{20,}\b/, // Linear
+  /(?:vercel|vc[piark])_[\w-]{20,}\b/, // Vercel
+  /(?:cf|cfat|cfut|cfk|cfrk|cfapi)_[\w-]{20,}\b/, // Cloudflare
+  /v1\.0-[\da-f]{20,}-[\da-f]{20,}\b/, // Cloudflare Origin CA
+  /(?:AKIA|ASIA|AGPA|AIDA|AROA|AIPA|ANPA|ANVA)[A-Z\d]{16}\b/, // AWS
+  /xox[bpars]-[A-Za-z\d-]{10,}\b/, // Slack
+  /AIza[\w-]{35}\b/, // Google
+  /npm_[A-Za-z\d]{24,}\b/, // npm
+  /(?<=\/api\/v1\/)[A-Za-z\d]{64}(?=\/gifs\/)/, // KLIPY, whose key is a step of the address
+].map(pattern => new RegExp(WORD_START + pattern.source, 'g'))
 
 /** A marker set before doesn't end the address: more secrets may follow it. */
 export const URL_IN_TEXT_RE: RegExp = /\bhttps?:\/\/(?:\[REDACTED\]|[^\s"'<>)\]])+/gi
