@@ -1,4 +1,4 @@
-import { toastFailure, withFailureMessage } from '#src/backend/backend.ts'
+import { toastFailure, useKeepTrying, withFailureMessage } from '#src/backend/backend.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { botRecords } from '#modules/bot/records.ts'
@@ -25,11 +25,12 @@ export function StartRoom({ workspace: { me, navigate, voice }, onClose }: Dialo
 
 export function MessageBot({ workspace: { me, servers, navigate }, onClose }: DialogProps<'messageBot'>) {
   const { openBotChat } = useDialogActions()
-  const bots = useNativeView(botRecords, 'list', { limit: 100 }).data?.items
+  const { data, error, refresh } = useNativeView(botRecords, 'list', { limit: 100 })
+  useKeepTrying(error !== undefined, () => void refresh())
   const home = servers.find(({ owner_id }) => owner_id === me.id) ?? servers[0]
   return (
     <MessageBotDialog
-      bots={bots?.map(({ id, name, face, job }) => ({ id, name, face, description: firstSentence(job) }))}
+      bots={data?.items.map(({ id, name, face, job }) => ({ id, name, face, description: firstSentence(job) }))}
       serverName={home?.name}
       onPick={async botId => {
         const chatId = await withFailureMessage(openBotChat(botId), "Couldn't open the chat")
