@@ -1,4 +1,6 @@
+import { resolve } from 'node:path'
 import { buildOnce } from './build-once.ts'
+import { fetchWorkspaceEarly, pageStages } from './page-stages.ts'
 import { writeRendererMeta } from './release-pages.ts'
 
 /** The windows' pages. `main/index.html` is the main window's. */
@@ -17,14 +19,19 @@ export async function buildPages(): Promise<void> {
       base: './',
       publicDir: false,
       logLevel: 'warn',
-      plugins: [styles(), react(), shippedFiles()],
+      plugins: [styles(), react(), shippedFiles(), fetchWorkspaceEarly()],
       build: {
         outDir: draft,
         emptyOutDir: true,
         target: 'chrome140',
         cssTarget: 'chrome140',
         chunkSizeWarningLimit: 1_000, // the pages lie on the person's disk
-        rolldownOptions: { input: INPUT },
+        rolldownOptions: {
+          input: INPUT,
+          output: {
+            codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: pageStages(resolve('src')) }] },
+          },
+        },
       },
     }
   })
