@@ -57,6 +57,9 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
     () => profileCards(workspace).profile({ online, bots, dismiss }),
     [workspace, online, bots, dismiss],
   )
+  const { search, covers } = workspace
+  /** The results lie over the conversation, with the field. */
+  const isCovered = covers && search !== null && !search.shut
   const isWelcome = server?.channels.find(({ type, bot_project }) => type === 'text' && !bot_project)?._id
   const placeId = dm ? `dm:${dm.id}` : `channel:${channel._id}`
   return (
@@ -94,7 +97,7 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
           <>
             <ConversationActions channel={channel} workspace={workspace} room={room} />
             {slots.trailing}
-            {!workspace.covers && <MessageSearch workspace={workspace} />}
+            {!isCovered && <MessageSearch workspace={workspace} />}
           </>
         }
       />
