@@ -94,7 +94,7 @@ test('a mailed code sets a new password and signs in with it', async () => {
 test('a guest gets the first name that is free, and no address', async () => {
   fault({ path: '/api/auth/sign-up', status: 422, times: 4 })
   await session.guest()
-  expect(await session.signedInAccount()).toEqual({ name: expect.stringMatching(/^guest-\d{4}$/), email: null })
+  expect(await session.signedInAccount()).toEqual({ name: expect.stringMatching(/^guest-\d{8}$/), email: null })
 
   fault({ path: '/api/auth/sign-up', status: 500 })
   await expect(session.guest()).rejects.toThrow('Guest sign-up failed: 500')
