@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, useLayoutEffect, useRef } from 'react'
 import { joinClassNames } from '#design/styles/class-names.ts'
+import { materialTokens } from '#design/tokens/component-tokens.stylex.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 
@@ -44,6 +45,15 @@ function tellSizes(element: HTMLElement): Stop {
 
 const styles = stylex.create({
   dock: {
+    // Messages fade out below it.
+    '::before': {
+      backgroundImage: `linear-gradient(to bottom, transparent, ${materialTokens.surfaceContent} ${spaceTokens.size6})`,
+      content: '""',
+      inset: 0,
+      pointerEvents: 'none',
+      position: 'absolute',
+      zIndex: -1,
+    },
     display: 'flex',
     flexDirection: 'column',
     insetBlockEnd: 0,
