@@ -1,0 +1,186 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ReactNode } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { UnreadDot } from '#design/indicators/unread-dot.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
+import { focusStyles } from '#design/styles/focus-styles.ts'
+import { spinning } from '#design/styles/motion-styles.ts'
+import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Time } from '#design/type/time.tsx'
+import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { formatDateTime, formatRelativeTime } from '#src/lib/time/format-time.ts'
+import { projectLinkWords } from './project-words.ts'
+import { PullChips } from './pull-chips.tsx'
+import { threadItemMarker } from './thread-item.stylex.ts'
+import type { WorkRow } from './work-rows.ts'
+
+export type ThreadAction = { readonly label: string; readonly onSelect: () => void }
+
+type ProjectThreadItemProps = {
+  readonly thread: WorkRow
+  /** With it the whole row is a button. */
+  readonly onOpen?: () => void
+  readonly actions?: readonly ThreadAction[]
+  /** Stands at the end of a row that isn't a button. */
+  readonly link?: ReactNode
+}
+
+/** A thread of a project in a list. */
+export function ProjectThreadItem({ thread, onOpen, actions = [], link }: ProjectThreadItemProps) {
+  const { title, pulls } = thread
+  const hasMenu = actions.length > 0
+  return (
+    <div>
+      <div {...stylex.props(styles.item, threadItemMarker)}>
+        <Item interactive={onOpen !== undefined} className={hasMenu ? rowWithMenu : row}>
+          <ThreadFacts thread={thread} hasMenu={hasMenu} />
+          {onOpen ? (
+            // It lies over the row: inside of a button, screen readers couldn't read what the row says.
+            <button
+              type="button"
+              aria-label={projectLinkWords.openThread(title)}
+              onClick={onOpen}
+              {...stylex.props(focusStyles.ring, styles.cover)}
+            />
+          ) : (
+            link
+          )}
+        </Item>
+        {hasMenu && <ThreadMenu title={title} actions={actions} />}
+      </div>
+      {pulls.length > 0 && <PullChips pulls={pulls} />}
+    </div>
+  )
+}
+
+function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly hasMenu: boolean }) {
+  const { title, state, last, at, unread } = thread
+  const { name, look } = stateIcon(thread)
+  const notes = notesOf(thread)
+  const isQuiet = state === 'Resolved' || state === 'Idle'
+  return (
+    <>
+      <MwItemMedia className={media}>
+        <MwIcon name={name} {...stylex.props(look && looks[look], name === 'spinner' && spinning)} />
+      </MwItemMedia>
+      <MwItemContent>
+        <MwItemTitle wrap className={isQuiet ? muted : undefined}>
+          {title}
+        </MwItemTitle>
+        {last && <MwItemDescription wrap>{last}</MwItemDescription>}
+        {notes.length > 0 && (
+          <MwItemDescription className={noteLine}>
+            {notes.map(({ icon, text }) => (
+              <span key={icon} {...stylex.props(styles.note)}>
+                <MwIcon name={icon} size="small" />
+                <span {...stylex.props(styles.noteText)}>{text}</span>
+              </span>
+            ))}
+          </MwItemDescription>
+        )}
+      </MwItemContent>
+      <MwItemActions className={end}>
+        <Time
+          dateTime={new Date(at).toISOString()}
+          title={formatDateTime(at)}
+          className={hasMenu ? givingWay : undefined}
+        >
+          {formatRelativeTime(at)}
+        </Time>
+        {unread && <UnreadDot label="New activity" />}
+      </MwItemActions>
+    </>
+  )
+}
+
+/** Shows while somebody is at the row, in the place of its time. */
+const ThreadMenu = ({ title, actions }: { readonly title: string; readonly actions: readonly ThreadAction[] }) => (
+  <MenuRoot>
+    <MenuTrigger
+      render={<Button variant="ghost" size="icon-small" aria-label={`More for ${title}`} className={menuButton} />}
+    >
+      <MwIcon name="more" />
+    </MenuTrigger>
+    <MwMenuContent align="end">
+      {actions.map(({ label, onSelect }) => (
+        <MwMenuItem key={label} onSelect={onSelect}>
+          {label}
+        </MwMenuItem>
+      ))}
+    </MwMenuContent>
+  </MenuRoot>
+)
+
+type StateIcon = { readonly name: IconName; readonly look?: keyof typeof looks }
+
+export function stateIcon({ state, status }: Pick<WorkRow, 'state' | 'status'>): StateIcon {
+  if (status === 'Needs attention' || status === 'Failed') return { name: 'warning', look: 'danger' }
+  if (state === 'Working') return { name: 'spinner' }
+  if (status === 'Ready for review') return { name: 'checkCircle', look: 'success' }
+  if (state === 'Landing') return { name: 'merge', look: 'success' }
+  if (state === 'Waiting on you') return { name: 'help', look: 'warning' }
+  if (status === 'Set aside') return { name: 'clock' }
+  return { name: state === 'Idle' ? 'pause' : 'checkCircle' }
+}
+
+function notesOf({ status, card, files }: WorkRow) {
+  const notes: { readonly icon: IconName; readonly text: string }[] = []
+  if (status === 'In review') notes.push({ icon: 'eye', text: status })
+  if (card) notes.push({ icon: 'kanban', text: card })
+  if (files > 0) notes.push({ icon: 'files', text: files === 1 ? '1 file' : `${files} files` })
+  return notes
+}
+
+const TOUCH = '@media (hover: none)'
+const whileUsed = <Value,>(value: Value) => ({
+  [stylex.when.ancestor(':hover', threadItemMarker)]: value,
+  [stylex.when.ancestor(':focus-within', threadItemMarker)]: value,
+  [stylex.when.ancestor(':has([data-popup-open])', threadItemMarker)]: value,
+})
+
+const styles = stylex.create({
+  item: { position: 'relative' },
+  row: { alignItems: 'start' },
+  cover: {
+    backgroundColor: 'transparent',
+    borderRadius: 'inherit',
+    borderStyle: 'none',
+    cursor: 'pointer',
+    inset: 0,
+    position: 'absolute',
+  },
+  roomForMenu: {
+    paddingInlineEnd: { default: null, [TOUCH]: `calc(${dimensionTokens.heightSmall} + ${spaceTokens.size2})` },
+  },
+  media: { marginBlockStart: spaceTokens.size0_5 },
+  muted: { color: colorTokens.textMuted },
+  noteLine: { alignItems: 'center', display: 'flex', gap: spaceTokens.size3 },
+  note: { alignItems: 'center', display: 'inline-flex', gap: spaceTokens.size1, minWidth: 0 },
+  noteText: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  end: { alignSelf: 'start' },
+  givingWay: { opacity: { default: 1, ...whileUsed(0), [TOUCH]: 1 } },
+  menuButton: {
+    insetBlockStart: spaceTokens.size1,
+    insetInlineEnd: spaceTokens.size1,
+    opacity: { default: 0, ...whileUsed(1), [TOUCH]: 1 },
+    position: 'absolute',
+  },
+})
+
+const looks = stylex.create({
+  danger: { color: colorTokens.textDestructive },
+  success: { color: colorTokens.textSuccess },
+  warning: { color: colorTokens.textWarning },
+})
+
+const { className: row } = stylex.props(styles.row)
+const { className: rowWithMenu } = stylex.props(styles.row, styles.roomForMenu)
+const { className: media } = stylex.props(styles.media)
+const { className: muted } = stylex.props(styles.muted)
+const { className: noteLine } = stylex.props(styles.noteLine)
+const { className: end } = stylex.props(styles.end)
+const { className: givingWay } = stylex.props(styles.givingWay)
+const { className: menuButton } = stylex.props(styles.menuButton)
