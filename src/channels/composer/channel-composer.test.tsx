@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { type RefObject, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { gifServices } from '#src/conversation/gifs/testing/gif-services.ts'
@@ -9,6 +10,7 @@ import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ComposerHandle, ViewComposerProps } from '../message-view/view-composer.ts'
+import * as channelComposer from './channel-composer.examples.tsx'
 import { ChannelComposer } from './channel-composer.tsx'
 import { composerPlaceholder } from './composer-labels.ts'
 import { typingSentence } from './typing-line.tsx'
@@ -69,6 +71,18 @@ const type = async (keys: string) => {
   await userEvent.click(field)
   await userEvent.keyboard(keys)
 }
+
+test('everybody can use it in each of its states', () => checkExamples(channelComposer))
+
+test('others hear of typing, not of a draft that is opened', async () => {
+  const onType = vi.fn()
+  setDraft('c1', '@Ann ')
+  openComposer({ onType, mentionables: [{ id: 'u1', name: 'Ann' }] })
+  await expect.poll(() => getDraft('c1')).toBe('[@Ann](person:u1) ')
+  expect(onType).not.toHaveBeenCalled()
+  await type('a')
+  expect(onType).toHaveBeenCalledOnce()
+})
 
 test('a message goes out as an answer, and leaves the composer empty', async () => {
   const { sent, onSent } = openComposer()

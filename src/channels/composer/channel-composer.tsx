@@ -65,9 +65,9 @@ export function ChannelComposer(view: ViewComposerProps) {
   const sending = useComposerSending({ view, text, setText, uploads, gif, dropGif, isMuted, run })
   const { canSend, isSending, send, startBot, submit } = sending
 
-  const write = (next: string) => {
+  const write = (next: string, isTyped: boolean) => {
     setText(next)
-    if (next) view.onType?.()
+    if (next && isTyped) view.onType?.()
   }
   /** Commands that are complete run at once. */
   const choose = ({ insert = '', emoji }: Suggestion) => {

@@ -26,7 +26,8 @@ const NAME_WINDOW = 120
 type EditorProps = Pick<ComponentProps<typeof TokenInputEditor>, 'aria-label'> & {
   /** The message's text, with links for what it refers to. */
   readonly text: string
-  readonly onTextChange: (text: string) => void
+  /** `isTyped`: the person has done it, and not just names become chips. */
+  readonly onTextChange: (text: string, isTyped: boolean) => void
   readonly triggers: readonly ComposerTrigger[]
   /** Gets a chosen suggestion; answering true puts nothing into the text. */
   readonly onChoose?: (suggestion: Suggestion) => boolean | void
@@ -59,7 +60,7 @@ export function ComposerEditor(props: EditorProps) {
     controller.setValue(tokenized)
     isTaking.current = false
     known.current = controller.getText() ?? text
-    if (known.current !== text) onTextChange(known.current)
+    if (known.current !== text) onTextChange(known.current, false)
   })
   useLayoutEffect(() => {
     if (text !== known.current) take(true)
@@ -78,7 +79,7 @@ export function ComposerEditor(props: EditorProps) {
         hasTyped.current = true
         if (isLonger) queueMicrotask(() => chipTypedName(controller, triggers))
       }
-      onTextChange(next)
+      onTextChange(next, true)
     },
     onChoose: (suggestion: Suggestion) => onChoose?.(suggestion),
     onSubmit: () => onSubmit?.(),
