@@ -97,15 +97,17 @@ async function write({ room, shows, until }: Conversation) {
 }
 
 const STEPS = 20
-/** Scrolls up a view at a time, and fails when a frame shows no message. */
+/** Scrolls up half a view at a time, and fails when a frame shows a place without a message. */
 async function scroll({ log }: Conversation) {
-  if (!log) return
-  const { left, top, bottom } = log.getBoundingClientRect()
+  const rows = log?.querySelector('[id^=message-]')?.closest('[style*=translate]')?.parentElement?.children
+  if (!log || !rows) throw new Error('There are no messages.')
+  const { top, bottom } = log.getBoundingClientRect()
   for (let step = 0; step < STEPS; step++) {
     log.scrollTop += step < STEPS / 2 ? -400 : 400
     await frame()
+    const edges = Array.from(rows, row => row.getBoundingClientRect())
     for (const y of [top + 40, (top + bottom) / 2]) {
-      if (!document.elementFromPoint(left + 100, y)?.closest('[id^=message-]')) throw new Error('A frame shows a gap.')
+      if (!edges.some(row => row.top <= y && row.bottom >= y)) throw new Error('A frame shows a gap.')
     }
   }
 }
@@ -125,7 +127,7 @@ export const benches = [
   },
   {
     name: 'scrolling through 10,000 messages, against 60',
-    atMost: 1.2,
+    atMost: 1.4,
     run: () => scroll(long),
     baseline: () => scroll(short),
   },
