@@ -1,8 +1,8 @@
 import type { ComponentType, ReactNode } from 'react'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import type { ProjectUsageSummary } from '../data/project-usage.ts'
-import type { ChatTarget, WorkRow } from '../rows/work-rows.ts'
 
 // What the workspace shows in its views and dialogs, with what it hands them. Their code comes when they first show.
 // A view that stands takes the place of its line, with `lateScreen` of #design/states/late-screen.tsx:
@@ -17,22 +17,10 @@ function emptyView<Props extends object>() {
 type Named = { readonly id: string; readonly name: string }
 type WhoIs = (id: string) => string | undefined
 type OpenThread = (threadId: string) => void
-/** A failed read, and the way to try it again. */
-type LoadFailure = { readonly what: string; readonly retrying?: boolean; readonly onRetry: () => void }
 
 // Threads
 
-export const ThreadsList = emptyView<{
-  readonly threads: readonly WorkRow[]
-  readonly paused: boolean
-  readonly onOpenChat: (chat: ChatTarget) => void
-  readonly onOpenProjectChat: () => void
-  readonly threadActions?: (row: WorkRow) => readonly RowAction[]
-  /** Takes the search field, when the view shows. */
-  readonly toolbar?: HTMLElement | null
-  readonly loadFailed?: LoadFailure
-}>()
-export type RowAction = { readonly label: string; readonly onSelect: () => void }
+export const ThreadsList = lateScreen(async () => (await import('../threads/threads-list.tsx')).ThreadsList)
 
 /** The whole pane of an opened thread: its session, its records, its actions. */
 export const OpenedThread = emptyView<{
