@@ -1,23 +1,11 @@
-/** A project's environment as its settings show it. */
-export type EnvironmentForm = {
-  /** "none" still reaches the repositories' host. */
-  readonly network: 'full' | 'limited' | 'none'
-  readonly packageManagers: boolean
-  /** Hosts, a few of them for all below one: "*.example.com". */
-  readonly domains: readonly string[]
-  /** A line for each, "KEY=value". */
-  readonly variables: string
-  readonly setup: string
-}
-
-export type HostSecret = {
-  readonly id: string
-  readonly name: string
-  readonly hosts: readonly string[]
-  readonly header: string
-  readonly prefix: string
-}
-export type NewHostSecret = Omit<HostSecret, 'id'> & { readonly value: string }
+import type { Environment } from '#modules/environment/data.ts'
+import {
+  type EnvironmentForm,
+  environmentFormValue,
+  environmentPatch,
+  type EnvironmentRules,
+  noEnvironment,
+} from './environment-form.ts'
 
 /** What the settings edit the environment with. */
 export type EnvironmentSetting = {
@@ -28,5 +16,37 @@ export type EnvironmentSetting = {
   readonly onAddSecret: (secret: NewHostSecret) => Promise<void>
   readonly onRemoveSecret: (secretId: string) => Promise<void>
   /** There is no environment yet. */
-  readonly none?: { readonly onAdd?: () => Promise<void> }
+  readonly none?: { readonly onAdd: () => Promise<void> }
+}
+
+export type HostSecret = NonNullable<Environment['hostSecrets']>[number]
+export type NewHostSecret = Omit<HostSecret, 'id'> & { readonly value: string }
+
+/** A project's environment, and what changes it. */
+export type EnvironmentSource = {
+  readonly ready: boolean
+  readonly environment?: Environment
+  readonly addEnvironment: () => Promise<void>
+  readonly saveEnvironment: (patch: ReturnType<typeof environmentPatch>) => Promise<void>
+  readonly addHostSecret: (secret: NewHostSecret) => Promise<void>
+  readonly removeHostSecret: (secretId: string) => Promise<void>
+}
+
+/** Nothing until it is known whether there is an environment. */
+export function environmentSetting(source: EnvironmentSource, rules: EnvironmentRules): EnvironmentSetting | undefined {
+  const { ready, environment } = source
+  if (!ready) return undefined
+  const secrets = {
+    secrets: environment?.hostSecrets ?? [],
+    onAddSecret: source.addHostSecret,
+    onRemoveSecret: (secretId: string) => source.removeHostSecret(secretId),
+  }
+  if (!environment) {
+    return { ...secrets, value: noEnvironment, onSave: async () => {}, none: { onAdd: source.addEnvironment } }
+  }
+  return {
+    ...secrets,
+    value: environmentFormValue(environment, rules),
+    onSave: change => source.saveEnvironment(environmentPatch(change, environment, rules)),
+  }
 }

@@ -1,0 +1,64 @@
+import type { EnvironmentRules } from './environment-form.ts'
+import { type EnvironmentSetting, environmentSetting, type EnvironmentSource } from './environment-setting.ts'
+
+/** A repository's full name, such as "owner/web". `thingId` is what it is bound by. */
+type BoundRepository = { readonly thingId: string; readonly name: string }
+
+type LinksSource = EnvironmentSource & {
+  readonly ownCode: boolean
+  /** The first is the one that threads work in. */
+  readonly repositories: readonly BoundRepository[]
+  readonly link: (repository: { readonly name: string; readonly via?: string }) => Promise<void>
+  readonly unlink: (thingId: string) => Promise<void>
+  readonly makePrimary: (thingId: string) => Promise<void>
+}
+
+export type LinkedRepository = {
+  readonly fullName: string
+  /** It is the one that holds now. */
+  readonly current: boolean
+}
+
+/** A project's repositories by name, and its environment. */
+export type ProjectLinks = {
+  readonly ready: boolean
+  /** The project keeps code of its own. */
+  readonly ownCode: boolean
+  readonly environment?: EnvironmentSetting
+  readonly primary?: LinkedRepository
+  readonly others: readonly string[]
+  /** Links one, in the place of the one that is named. */
+  readonly link: (name: string, replacing?: string) => Promise<void>
+  readonly unlink: (name: string) => Promise<void>
+  readonly makePrimary: (name: string) => Promise<void>
+}
+
+export function projectLinks(source: LinksSource, rules: EnvironmentRules, serverId?: string): ProjectLinks {
+  const { ready, ownCode, repositories } = source
+  const [primary, ...others] = repositories.map(({ name }) => name)
+  const boundAs = (name: string) => repositories.find(bound => isSameRepository(bound.name, name))?.thingId
+  return {
+    ready,
+    ownCode,
+    environment: environmentSetting(source, rules),
+    ...(primary && { primary: { fullName: primary, current: true } }),
+    others,
+    async link(name, replacing) {
+      // Known before, since the new one may have the name of the old one.
+      const replaced = replacing && !isSameRepository(replacing, name) ? boundAs(replacing) : undefined
+      await source.link({ name, ...(serverId && { via: serverId }) })
+      if (replaced) await source.unlink(replaced)
+    },
+    async unlink(name) {
+      const thingId = boundAs(name)
+      if (thingId) await source.unlink(thingId)
+    },
+    async makePrimary(name) {
+      const thingId = boundAs(name)
+      if (thingId) await source.makePrimary(thingId)
+    },
+  }
+}
+
+/** Their host doesn't tell capital letters from small ones. */
+export const isSameRepository = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()

@@ -1,0 +1,141 @@
+import { useMemo, useState } from 'react'
+import type { Bot } from '#modules/bot/data.ts'
+import { isRefusal } from '#frontend/live/rpc-error.ts'
+import { botRecords } from '#modules/bot/records.ts'
+import { channelRecords } from '#modules/channel/records.ts'
+import type { Project } from '#modules/project/data.ts'
+import { projectRecords } from '#modules/project/records.ts'
+import { makerLeftReason, type Trigger } from '#modules/trigger/data.ts'
+import { triggerRecords } from '#modules/trigger/records.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
+import { refetchAll } from '#src/places/directory/directory-query.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+
+type ProjectSource = {
+  /** The project's id is its channel's. */
+  readonly groupId: string
+  readonly serverId?: string
+  readonly viewerId?: string
+  readonly canManageServer: boolean
+  /** Its goal until the channel tells. */
+  readonly fallbackPurpose: string
+}
+
+export type LoadedProject = {
+  readonly canEdit: boolean
+  readonly canManage: boolean
+  readonly canRunWork: boolean
+  readonly paused: boolean
+  /** Not when all that is paused is the only scheduled task, which somebody may have switched off by itself. */
+  readonly tasksPaused: boolean
+  readonly purpose: string
+  readonly serverId?: string
+  /** The project's bots. */
+  readonly team: readonly { readonly id: string; readonly name: string }[]
+}
+
+export type ProjectData = {
+  /** Absent until it is read, null when there is none for the viewer. */
+  readonly loaded?: LoadedProject | null
+  /** A read that may still succeed. */
+  readonly error?: Error
+  readonly refetch: () => Promise<void>
+  readonly saveGoal: (goal: string) => Promise<void>
+  readonly setArchived: (archived: boolean) => Promise<void>
+  /** Pauses or resumes all that the project does by itself. */
+  readonly setPaused: (paused: boolean) => Promise<void>
+}
+
+const UNAVAILABLE = new Set(['NOT_FOUND', 'FORBIDDEN'])
+const MAX_BOTS = 100
+const MAX_TRIGGERS = 200
+/** The outcome is waited for, so nothing is stored for later. */
+const now = { direct: true } as const
+
+/** What the workspace needs to know of a project besides its threads. */
+export function useProjectData(source: ProjectSource): ProjectData {
+  const { groupId: id, serverId, viewerId } = source
+  const place = { id, ...(serverId && { serverId }) }
+  const project = useNativeView(projectRecords, 'get', { id })
+  const channel = useNativeView(channelRecords, 'get', place)
+  const botPage = useNativeView(botRecords, 'listInPlace', { placeId: id, limit: MAX_BOTS })
+  const triggerList = useNativeView(triggerRecords, 'listForPlace', { placeId: id, limit: MAX_TRIGGERS })
+  const { data: record, error } = project
+  const bots = botPage.data?.items ?? none
+  const triggers = triggerList.data ?? none
+  const refetch = refetchAll(project, channel, botPage, triggerList)
+
+  const channels = useRecords(channelRecords).commands
+  const botCommands = useRecords(botRecords).commands
+  const triggerCommands = useRecords(triggerRecords).commands
+  const [pausedHere, setPausedHere] = useState<boolean>()
+
+  const { canManageServer, fallbackPurpose } = source
+  const loaded = useMemo(() => {
+    if (!record) return isUnavailable(error) ? null : undefined
+    const tasks = triggers.filter(({ state }) => state === 'on' || state === 'paused')
+    const isPaused = pausedHere ?? (tasks.length > 0 && tasks.every(({ state }) => state === 'paused'))
+    const isOneTask = pausedHere === undefined && tasks.length === 1 && !bots.some(({ paused }) => paused)
+    const canEdit = canManageServer || mayWrite(record, viewerId)
+    return {
+      canEdit,
+      canManage: canEdit,
+      canRunWork: canEdit && record.state === 'active',
+      paused: isPaused,
+      tasksPaused: isPaused && !isOneTask,
+      purpose: channel.data?.topic ?? fallbackPurpose,
+      serverId: channel.data?.serverId ?? serverId,
+      team: teamOf(record, bots),
+    }
+  }, [record, error, channel.data, bots, triggers, pausedHere, canManageServer, fallbackPurpose, serverId, viewerId])
+
+  return {
+    loaded,
+    error: record || isUnavailable(error) ? undefined : error,
+    refetch,
+    async saveGoal(topic) {
+      await settleCommand(channels.setTopic({ ...place, topic }, now))
+    },
+    async setArchived(archived) {
+      await settleCommand(channels.archive({ ...place, archived }, now))
+    },
+    async setPaused(paused) {
+      const changed = triggersToChange(triggers, paused).map(trigger => {
+        const change = paused ? triggerCommands.pause : triggerCommands.turnOn
+        return change({ id: trigger.id }, now).result
+      })
+      const told = bots.map(async bot => {
+        const result = await botCommands.pause({ id: bot.id, paused }, now).result
+        // Only who made a bot may pause it. That doesn't keep the project from pausing.
+        return result.ok || (bot.makerId !== viewerId && isRefusal(result.error)) ? undefined : result
+      })
+      const failed = (await Promise.all([...changed, ...told])).find(result => result && !result.ok)
+      if (failed && !failed.ok) throw failed.error
+      setPausedHere(paused)
+      await refetch()
+    },
+  }
+}
+
+const none: readonly never[] = []
+
+const isUnavailable = (error: unknown) => UNAVAILABLE.has(errorCodeOf(error) ?? '')
+
+/** Who isn't listed sees the project through its server, and the backend checks what they do. */
+function mayWrite({ members }: Project, viewerId: string | undefined): boolean {
+  const viewer = members.find(({ id }) => id === viewerId)
+  return viewer === undefined || viewer.rights.includes('write')
+}
+
+/** Whose maker has left stays paused: resumed, it would act for whoever resumes it. */
+const triggersToChange = (triggers: readonly Trigger[], pause: boolean) =>
+  pause
+    ? triggers.filter(({ state }) => state === 'on')
+    : triggers.filter(({ state, reason }) => state === 'paused' && reason !== makerLeftReason)
+
+function teamOf({ members }: Project, bots: readonly Bot[]) {
+  const names = new Map(bots.map(({ id, name }) => [id, name]))
+  return members.filter(({ kind }) => kind === 'bot').map(({ id }) => ({ id, name: names.get(id) ?? id }))
+}
