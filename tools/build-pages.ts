@@ -25,6 +25,12 @@ export async function buildPages(): Promise<void> {
         emptyOutDir: true,
         target: 'chrome140',
         cssTarget: 'chrome140',
+        // Late screens have few files and no sheets of their own, so nothing is gained by asking for them beforehand.
+        cssCodeSplit: false,
+        modulePreload: {
+          polyfill: false,
+          resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? files : []),
+        },
         chunkSizeWarningLimit: 1_000, // the pages lie on the person's disk
         rolldownOptions: {
           input: INPUT,

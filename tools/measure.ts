@@ -21,7 +21,12 @@ const jonas = await launchApp({ env: await asSamplePerson('jonas', backend) })
 print('Warm start, to the list of servers', await median(() => warmStart(mara.page)), 300)
 print('A message, to the other person’s screen', await median(() => messageTime(mara.page, jonas.page)), 100)
 print(`A command beside ${STREAMS} open streams`, await commandTime(mara.page), 50)
-print('First script, gzipped', gzipSync(readFileSync(firstScript())).length / 1000, 250, 'kB')
+print(
+  'First script, gzipped',
+  firstScripts().reduce((sum, file) => sum + gzipSync(readFileSync(file)).length, 0) / 1000,
+  250,
+  'kB',
+)
 
 await Promise.all([mara.stop(), jonas.stop()])
 process.exit()
@@ -30,9 +35,10 @@ function print(what: string, measured: number, atMost: number, unit = 'ms') {
   console.log(`${what.padEnd(44)}${measured.toFixed(0).padStart(6)} ${unit} (at most ${atMost})`)
 }
 
-function firstScript(): string {
-  const [, path = ''] = /<script[^>]* src="([^"]+)"/.exec(readFileSync('dist/pages/main/index.html', 'utf8')) ?? []
-  return join('dist/pages/main', path)
+/** What has to be there before anything can run. */
+function firstScripts(): string[] {
+  const scripts = readFileSync('dist/pages/main/index.html', 'utf8').matchAll(/<script[^>]* src="([^"]+)"/g)
+  return Array.from(scripts, ([, path = '']) => join('dist/pages/main', path))
 }
 
 async function median(measure: () => Promise<number>): Promise<number> {
@@ -45,7 +51,7 @@ async function median(measure: () => Promise<number>): Promise<number> {
 async function warmStart(page: Page): Promise<number> {
   await page.reload({ waitUntil: 'commit' })
   return page.evaluate(async () => {
-    while (!document.querySelector('nav button')) await new Promise(requestAnimationFrame)
+    while (!document.querySelector('nav a')) await new Promise(requestAnimationFrame)
     const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
     return performance.now() - (navigation?.responseStart ?? 0)
   })

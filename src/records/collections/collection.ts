@@ -7,7 +7,7 @@ import type { RecordsOptions } from '../records-options.ts'
 import { createRows, type Rows } from '../rows/rows.ts'
 import type { Where } from '../rows/where.ts'
 import { syncCollection, type CollectionSync } from './collection-sync.ts'
-import { readPlans, readsForQuery } from './read-matching.ts'
+import { type ReadPlan, readPlans, readsForQuery } from './read-matching.ts'
 import { rowReader } from './read-rows.ts'
 
 /** The rows of a record, and what commands do to them. */
@@ -29,7 +29,8 @@ export function createCollection(
 ): Collection {
   const id = `${contract.name}.${record}`
   const readRows = rowReader(contract, record)
-  const plans = readPlans(contract, binding.reads)
+  /** Made for the first query: most records are never asked for. */
+  let plans: readonly ReadPlan[] | undefined
   const followed = new Map<Where, Stop>()
   let sync: CollectionSync | undefined
   let disposed = false
@@ -42,7 +43,7 @@ export function createCollection(
 
   const rows = createRows(id, binding.key, rows => ({
     load(where, report) {
-      const reads = readsForQuery(id, plans, where)
+      const reads = readsForQuery(id, (plans ??= readPlans(contract, binding.reads)), where)
       sync ??= syncCollection(rows, contract, binding, readRows, options)
       followed.set(where, sync.follow(reads, report))
     },

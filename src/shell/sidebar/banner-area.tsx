@@ -9,8 +9,11 @@ export function BannerArea({ children }: { readonly children: ReactNode }) {
     const element = area.current
     if (!element) return undefined
     const { style } = document.documentElement
-    const write = () => style.setProperty(HEIGHT, `${element.offsetHeight}px`)
-    write()
+    // Where nothing stands, nothing is written: the whole page would be styled again.
+    const write = ([entry]: readonly ResizeObserverEntry[]) => {
+      const height = entry?.contentRect.height ?? 0
+      if (height > 0 || style.getPropertyValue(HEIGHT)) style.setProperty(HEIGHT, `${height}px`)
+    }
     const observer = new ResizeObserver(write)
     observer.observe(element)
     return () => {

@@ -63,8 +63,25 @@ export type Contract<D extends Declaration = Declaration> = Readonly<D> & {
   readonly json: Json
 }
 
+/**
+ * What is built was declared without a problem, which the tests see to, and a page needs the schemas of few modules. To
+ * make them all takes a tenth of its start.
+ */
+const IS_BUILT = import.meta.env?.PROD === true
+
 /** Throws one error that lists every problem of the declaration. */
 export function defineContract<const D extends Declaration>(declaration: D): Contract<D> {
+  let json = IS_BUILT ? undefined : checkedJson(declaration)
+  return Object.freeze({
+    ...declaration,
+    '~realtime': 'contract' as const,
+    get json() {
+      return (json ??= checkedJson(declaration))
+    },
+  })
+}
+
+function checkedJson(declaration: Declaration): Json {
   const problems: string[] = []
   const { name, description, data, commands, events, states, requestIds } = declaration
 
@@ -103,7 +120,7 @@ export function defineContract<const D extends Declaration>(declaration: D): Con
     const list = problems.map(problem => `\n  - ${problem}`).join('')
     throw new Error(`contract "${name}" has ${problems.length} problem(s):${list}`)
   }
-  return Object.freeze({ ...declaration, '~realtime': 'contract' as const, json })
+  return json
 }
 
 export const listText = (items: Iterable<string>): string => [...items].join(', ') || 'none'
