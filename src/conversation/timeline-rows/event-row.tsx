@@ -1,10 +1,6 @@
 import type { ReactNode } from 'react'
-import { formatWhen } from '#src/lib/time/format-when.ts'
 import { RecordDetail, RecordLine, RecordMeta, RecordSentence, RecordTime } from '../system-rows/record-line.tsx'
-
-/** When a record's row says that it happened. */
-export type When = ReturnType<typeof formatWhen>
-export const whenOf = (time: string): When => formatWhen(time, new Date())
+import type { When } from './when.ts'
 
 type EventRowProps = {
   readonly time: When
@@ -25,7 +21,7 @@ export const EventRow = ({ time, state, body, children }: EventRowProps) => (
     </RecordSentence>
     <RecordDetail>
       {body}
-      <EventTime time={time} />
+      <RecordTime dateTime={time.dateTime}>{time.full}</RecordTime>
     </RecordDetail>
   </RecordLine>
 )
@@ -39,15 +35,11 @@ export const PlainEventRow = ({ time, children }: PlainRowProps) => (
       {children}
       {time && (
         <RecordMeta>
-          <EventTime time={time} />
+          <RecordTime dateTime={time.dateTime} full={time.full}>
+            {time.label}
+          </RecordTime>
         </RecordMeta>
       )}
     </RecordSentence>
   </RecordLine>
-)
-
-const EventTime = ({ time: { dateTime, label, full } }: Pick<EventRowProps, 'time'>) => (
-  <RecordTime dateTime={dateTime} full={full}>
-    {label}
-  </RecordTime>
 )

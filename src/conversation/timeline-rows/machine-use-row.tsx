@@ -1,6 +1,7 @@
 import { environmentRecords } from '#modules/environment/records.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
-import { EventRow, whenOf } from './event-row.tsx'
+import { EventRow } from './event-row.tsx'
+import { whenOf } from './when.ts'
 import { RecordNotice } from './record-notice.tsx'
 
 type MachineUseRowProps = { readonly id: string; readonly placeId: string }

@@ -1,7 +1,8 @@
 import type { Round } from '#modules/review/data.ts'
 import { RecordActor } from '../system-rows/record-line.tsx'
 import type { TimelinePlace } from '../timeline/project-place.ts'
-import { EventRow, whenOf } from './event-row.tsx'
+import { EventRow } from './event-row.tsx'
+import { whenOf } from './when.ts'
 import { RecordNotice } from './record-notice.tsx'
 import { reviewRoundLook } from './review-round-look.ts'
 

@@ -1,0 +1,22 @@
+import { askRecords } from '#modules/ask/records.ts'
+import type { CommandResult } from '#src/records/commands/commands.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+
+type Answer = { readonly value?: string; readonly values?: string[] }
+
+/** Whoever answers waits to see that it went through, so nothing is stored for later. */
+const atOnce = { direct: true } as const
+
+/** Answers a question or takes it back. Fails with a sentence for the person. */
+export function useAskCommands(id: string) {
+  const { answer, withdraw } = useRecords(askRecords).commands
+  return {
+    answer: (given: Answer) => settled(answer({ id, ...given }, atOnce).result),
+    withdraw: (outcome: string) => settled(withdraw({ id, outcome }, atOnce).result),
+  }
+}
+
+async function settled(result: Promise<CommandResult>): Promise<void> {
+  const outcome = await result
+  if (!outcome.ok) throw new Error('The answer didn’t go through. Try again.', { cause: outcome.error })
+}
