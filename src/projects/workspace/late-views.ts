@@ -37,13 +37,7 @@ export const OpenedThread = emptyView<{
   readonly banner?: ReactNode
 }>()
 
-export const SetAsideDialog = emptyView<{
-  readonly title: string
-  readonly open: boolean
-  readonly onOpenChange: (open: boolean) => void
-  /** In epoch milliseconds. */
-  readonly onSet: (until: number) => void
-}>()
+export const SetAsideDialog = lateScreen(async () => (await import('../set-aside/set-aside-dialog.tsx')).SetAsideDialog)
 
 // Work of the project
 

@@ -1,0 +1,67 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { setAsideChoices, type SetAsideChoice, setAsideUntil } from './set-aside-until.ts'
+
+type SetAsideDialogProps = {
+  /** The thread's. */
+  readonly title: string
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  /** Gets epoch milliseconds, and closes the dialog. */
+  readonly onSet: (until: number) => void
+}
+
+/** Asks when a thread that is set aside comes back. */
+export function SetAsideDialog({ title, open, onOpenChange, onSet }: SetAsideDialogProps) {
+  const [choice, setChoice] = useState<SetAsideChoice>('open')
+  const [day, setDay] = useState('')
+  const set = () => {
+    const until = setAsideUntil(choice, day, new Date())
+    if (until !== undefined) onSet(until)
+  }
+  return (
+    <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
+      <MwDialogContent>
+        <MwDialogHeader>
+          <MwDialogTitle>Set aside {title}</MwDialogTitle>
+          <MwDialogDescription>
+            It stops for now and comes back to Waiting on you at the time you pick. A message in the thread brings it
+            back sooner.
+          </MwDialogDescription>
+        </MwDialogHeader>
+        <Field>
+          <MwFieldLabel htmlFor="aside-until">Bring it back</MwFieldLabel>
+          <Select value={choice} onValueChange={value => setChoice(choiceOf(value))}>
+            <MwSelectTrigger id="aside-until" aria-label="Bring it back" />
+            <MwSelectContent>
+              {setAsideChoices.map(({ id, label }) => (
+                <MwSelectItem key={id} value={id}>
+                  {label}
+                </MwSelectItem>
+              ))}
+            </MwSelectContent>
+          </Select>
+        </Field>
+        {choice === 'date' && (
+          <Input type="date" aria-label="Date to bring it back" value={day} onValueChange={setDay} />
+        )}
+        <MwDialogFooter>
+          <Button variant="ghost" onClick={() => onOpenChange(false)}>
+            Cancel
+          </Button>
+          <Button disabled={choice === 'date' && !day} onClick={set}>
+            Set aside
+          </Button>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const choiceOf = (value: unknown): SetAsideChoice => setAsideChoices.find(({ id }) => id === value)?.id ?? 'open'
