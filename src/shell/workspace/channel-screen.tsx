@@ -22,7 +22,7 @@ export function ChannelScreen() {
   const Screen = channel.bot_project ? ProjectScreen : ConversationScreen
   return (
     <CallAsideLayout>
-      <Suspense key={channel._id} fallback={<ScreenOnItsWay name={channel.name} />}>
+      <Suspense fallback={<ScreenOnItsWay name={channel.name} />}>
         <ScreenContexts>
           <Screen channel={channel} workspace={workspace} />
         </ScreenContexts>
@@ -33,7 +33,7 @@ export function ChannelScreen() {
 
 type ProjectScreenProps = { readonly channel: OpenChannel; readonly workspace: WorkspaceState }
 const ProjectScreen = ({ channel, workspace }: ProjectScreenProps) => (
-  <ProjectWorkspace {...workspace.slots} {...useProjectScreen(channel, workspace)} />
+  <ProjectWorkspace key={channel._id} {...workspace.slots} {...useProjectScreen(channel, workspace)} />
 )
 
 const ScreenOnItsWay = ({ name }: { readonly name: string }) => (
