@@ -4,6 +4,7 @@ import { Shield } from '#design/states/shield.tsx'
 import { Text } from '#design/type/text.tsx'
 import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
 import { openWebLink, webLink } from '#src/lib/outside-link.ts'
+import { ReplyAsk } from '../asks/reply-ask.tsx'
 import { PlanCard } from '../bot-steps/plan-card.tsx'
 import { AppNavigateContext } from '../text/app-navigate-context.ts'
 import { MessageText } from '../text/message-text.tsx'
@@ -47,7 +48,7 @@ export function ReplyPartView(props: PartProps<ShownPart>) {
     case 'ui':
       return <Surface {...props} part={part} />
     case 'ask':
-      return null
+      return <ReplyAsk part={part} reply={reply} bot={bot} />
   }
 }
 

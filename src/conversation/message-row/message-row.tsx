@@ -1,12 +1,14 @@
 import * as stylex from '@stylexjs/stylex'
 import { memo, type ReactNode, useContext, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { Message, MwMessageBody } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ThreadChip } from '../message-parts/thread-chip.tsx'
 import { BotEventRow } from '../system-rows/bot-event-row.tsx'
 import { DayDivider, NewMessagesDivider } from '../system-rows/dividers.tsx'
 import { SavedRequestDialog } from '../system-rows/saved-request-dialog.tsx'
 import { JoinRow, ModerationRow, PinNotice } from '../system-rows/system-lines.tsx'
+import { PlaceTimelineRow } from '../timeline/place-timeline-row.tsx'
 import { ChatRow } from './chat-row.tsx'
 import { isSameRow, type MessageRowProps } from './message-row-props.ts'
 import { SavedRequestContext } from './row-contexts.ts'
@@ -38,7 +40,7 @@ const Space = ({ children }: { readonly children: ReactNode }) => <div {...style
 
 /** What the place writes about itself. */
 function SystemLine({ m, act }: MessageRowProps) {
-  const { id, author, text, mine, reactions, joined, mod, pin, event, at } = m
+  const { id, author, text, mine, reactions, joined, mod, pin, record, event, at } = m
   const can = act.current
   if (joined) {
     return (
@@ -59,6 +61,15 @@ function SystemLine({ m, act }: MessageRowProps) {
         onOpen={can.onOpenMessage && ((messageId, time) => act.current.onOpenMessage?.(messageId, time))}
         onShowPins={can.onShowPins && (() => act.current.onShowPins?.())}
       />
+    )
+  }
+  if (record) {
+    return (
+      <Message>
+        <MwMessageBody>
+          <PlaceTimelineRow record={record} />
+        </MwMessageBody>
+      </Message>
     )
   }
   return event && <EventLine m={m} act={act} event={event} at={at} />
