@@ -1,4 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
+import { memo } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton, MwSidebarMenuNote } from '#design/sidebar/sidebar-menu.tsx'
@@ -20,7 +21,8 @@ const groups = [
 ] as const
 
 /** The people and bots of a place, beside its conversation. */
-export function MembersList({ members, onMember, onSetupBot, onAddPeople, yourBots = [], onAddBot }: PeopleProps) {
+export const MembersList = memo(function MembersList(props: PeopleProps) {
+  const { members, onMember, onSetupBot, onAddPeople, yourBots = [], onAddBot } = props
   const hasBots = members.some(isBot)
   return (
     <MwSidebar fluid aria-label="Members">
@@ -62,13 +64,22 @@ export function MembersList({ members, onMember, onSetupBot, onAddPeople, yourBo
               </div>
               <MwSidebarMenu className={rowsClass}>
                 {rows.length === 0 && !hasBots && <MwSidebarMenuNote>No bots yet.</MwSidebarMenuNote>}
-                <Presence initial={false}>
-                  {rows.map(row => (
-                    <PresenceItem key={keyOfRow(row)} as="li" preset="scaleIn" initial={row.bot ? undefined : false}>
+                {rows.some(isBot) ? (
+                  <Presence initial={false}>
+                    {rows.map(row => (
+                      <PresenceItem key={keyOfRow(row)} as="li" preset="scaleIn">
+                        <Row row={row} onMember={onMember} />
+                      </PresenceItem>
+                    ))}
+                  </Presence>
+                ) : (
+                  // There may be thousands of people, who come and go all the time.
+                  rows.map(row => (
+                    <li key={keyOfRow(row)} {...stylex.props(styles.person)}>
                       <Row row={row} onMember={onMember} />
-                    </PresenceItem>
-                  ))}
-                </Presence>
+                    </li>
+                  ))
+                )}
               </MwSidebarMenu>
             </MwSidebarGroup>
           )
@@ -76,9 +87,11 @@ export function MembersList({ members, onMember, onSetupBot, onAddPeople, yourBo
       </MwSidebarNav>
     </MwSidebar>
   )
-}
+})
 
-function Row({ row, onMember }: { readonly row: MemberRow } & Pick<PeopleProps, 'onMember'>) {
+type RowProps = { readonly row: MemberRow } & Pick<PeopleProps, 'onMember'>
+
+const Row = memo(function Row({ row, onMember }: RowProps) {
   const { name, note, custom, card } = row
   const identity = <MemberIdentity member={row} note={note ?? custom} muted={isOffline(row)} avatarSize="small" />
   if (card) {
@@ -91,7 +104,7 @@ function Row({ row, onMember }: { readonly row: MemberRow } & Pick<PeopleProps, 
       {identity}
     </ButtonRoot>
   )
-}
+})
 
 const styles = stylex.create({
   header: {
@@ -103,6 +116,8 @@ const styles = stylex.create({
   },
   // Rows that leave are placed in it.
   rows: { gridTemplateColumns: 'minmax(0, 1fr)', position: 'relative' },
+  // Those out of sight aren't laid out.
+  person: { containIntrinsicBlockSize: 'auto 2.25rem', contentVisibility: 'auto' },
   plain: { display: 'flex', paddingBlock: spaceTokens.size1_5, paddingInline: spaceTokens.size2 },
 })
 const { className: rowsClass } = stylex.props(styles.rows)

@@ -15,58 +15,58 @@ export type MemberRow = AvatarMember & {
   readonly card?: ReactNode
 }
 
-export type PeopleRoom = {
-  /** Ids of people. */
-  readonly online: readonly string[]
-  readonly bots: readonly RoomBot[]
-  /** What bots are doing, by their ids. */
-  readonly moods?: ReadonlyMap<string, BotMood>
+type PeopleInput = {
+  readonly me: { readonly id: string }
+  readonly people: readonly ChatNativePerson[]
+  /** Ids of those who are there. */
+  readonly online: readonly string[] | undefined
+  readonly personCard: (personId: string) => ReactNode
 }
-type RoomBot = Pick<ChatNativeBot, 'id' | 'name' | 'prompt'> & {
+
+export function peopleRows({ me, people, online, personCard }: PeopleInput): MemberRow[] {
+  const present = new Set(online).add(me.id)
+  return people.map(person => ({
+    ...memberLook(person, { online: present.has(person.id) }),
+    id: person.id,
+    card: personCard(person.id),
+  }))
+}
+
+type PresentBot = Pick<ChatNativeBot, 'id' | 'name' | 'prompt'> & {
   readonly teammate?: boolean
   /** In its own words. */
   readonly line?: string
   readonly task?: string
 }
-
-type PeopleRowsInput = {
-  readonly me: { readonly id: string }
-  readonly people: readonly ChatNativePerson[]
-  readonly room: PeopleRoom | undefined
-  readonly personCard: (personId: string) => ReactNode
+type BotsInput = {
+  readonly bots: readonly PresentBot[] | undefined
+  /** What bots are doing, by their ids. */
+  readonly moods: ReadonlyMap<string, BotMood> | undefined
   readonly botCard: (botId: string, name: string) => ReactNode
 }
 
-/** Everybody in a place: first its people, then its bots. */
-export function peopleRows({ me, people, room, personCard, botCard }: PeopleRowsInput): MemberRow[] {
-  const online = new Set(room?.online).add(me.id)
-  const bots = room?.bots.filter(({ teammate }) => !teammate) ?? []
-  return [
-    ...people.map(person => ({
-      ...memberLook(person, { online: online.has(person.id) }),
-      id: person.id,
-      card: personCard(person.id),
-    })),
-    ...bots.map(bot => {
-      const mood = room?.moods?.get(bot.id)
+export const botRows = ({ bots = [], moods, botCard }: BotsInput): MemberRow[] =>
+  bots
+    .filter(({ teammate }) => !teammate)
+    .map(bot => {
+      const { id, name } = bot
+      const mood = moods?.get(id)
       const isAtWork = mood !== undefined && AT_WORK.has(mood)
       return {
-        name: bot.name,
+        name,
         bot: true,
-        seed: bot.id,
+        seed: id,
         ...(mood && { mood }),
-        kind: isAtWork ? ('quick' as const) : ('staying' as const),
+        kind: isAtWork ? 'quick' : 'staying',
         note: isAtWork ? 'Working' : noteOf(bot),
-        card: botCard(bot.id, bot.name),
+        card: botCard(id, name),
       }
-    }),
-  ]
-}
+    })
 
 const AT_WORK: ReadonlySet<BotMood> = new Set(['thinking', 'replying', 'asking'])
 
 /** Instructions that speak to the bot itself tell others nothing. */
-const noteOf = ({ prompt, line, task }: RoomBot) =>
+const noteOf = ({ prompt, line, task }: PresentBot) =>
   !task && /^You (?:coordinate|are) /.test(prompt) ? undefined : (line ?? task ?? prompt)
 
 /** Under which a list keeps the row. */

@@ -10,8 +10,8 @@ import type { FollowWays } from './follow-ways.ts'
 import { PersonCard } from './person-card.tsx'
 
 export type CardRoom = {
-  readonly online: readonly string[]
-  readonly bots: readonly ChatNativeBot[]
+  readonly online?: readonly string[]
+  readonly bots?: readonly ChatNativeBot[]
   readonly dismiss?: (bot: ChatNativeBot) => Promise<void>
 }
 
@@ -29,7 +29,7 @@ export function profileCards(input: CardsInput) {
       id={id}
       person={people.find(person => person.id === id)}
       isMe={id === me.id}
-      online={id === me.id || (room?.online.includes(id) ?? false)}
+      online={id === me.id || (room?.online?.includes(id) ?? false)}
       member={server?.members.find(member => member.id === id)}
       inServer={!dm && server !== undefined}
       owner={server?.owner_id === id}
@@ -40,7 +40,7 @@ export function profileCards(input: CardsInput) {
     />
   )
   const botCard = (room: CardRoom | undefined, id: string, name: string): ReactNode => {
-    const bot = room?.bots.find(known => known.id === id)
+    const bot = room?.bots?.find(known => known.id === id)
     if (!bot) {
       const asleep = { name, bot: true, seed: id, mood: 'asleep' }
       return <MemberCard member={asleep} lines={['Dismissed from this channel']} />

@@ -1,57 +1,77 @@
-import { use } from 'react'
+import { use, useMemo } from 'react'
 import { botRecords } from '#modules/bot/records.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import type { PeopleProps, YourBot } from './people-props.ts'
-import { type PeopleRoom, peopleRows } from './people-rows.ts'
+import { botRows, type MemberRow, peopleRows } from './people-rows.ts'
 import { type CardRoom, profileCards } from './profile-cards.tsx'
 
-/** Who is in the open place, and what can be done about it. */
+const NONE: readonly never[] = []
+
+/** Who is in the open place, and what can be done about it. What hasn't changed stays the same object. */
 export function usePeople(workspace: WorkspaceState): PeopleProps {
-  const { me, people, dm, server, channel, ownBots, startDm, setDialog } = workspace
-  const room: (PeopleRoom & CardRoom) | undefined = workspace.room ?? undefined
+  const { me, people, dm, server, channel, ownBots, room, isBlocked, startDm, toggleBlock, setDialog } = workspace
+  const { online, bots, moods, dismiss } = room ?? {}
   const openBotSetup = use(BotSetupContext)
   const { join } = useRecords(botRecords).commands
-  const cards = profileCards(workspace)
 
-  const yourBots = server && channel ? absentBots(ownBots, server, room?.bots ?? []) : undefined
-  async function addBot(id: string, channelId: string) {
-    const name = yourBots?.find(bot => bot.id === id)?.name ?? 'that bot'
-    try {
-      await settleCommand(join({ id, placeId: `channel:${channelId}` }, { direct: true }))
-    } catch (error) {
-      const unanswered = `Couldn't add ${name}. Try again.`
-      defaultToaster.error(isNetworkFailure(error) ? unanswered : failureMessage(error, unanswered))
+  const cards = useMemo(
+    () => profileCards({ me, dm, server, people, isBlocked, startDm, toggleBlock }),
+    [me, dm, server, people, isBlocked, startDm, toggleBlock],
+  )
+  const rows = useMemo(
+    () => peopleRows({ me, people, online, personCard: id => cards.personCard({ online, bots: NONE }, id) }),
+    [me, people, online, cards],
+  )
+  const members = useMemo(() => {
+    const botCard = (id: string, name: string) => cards.botCard({ online, bots, dismiss }, id, name)
+    return [...rows, ...botRows({ bots, moods, botCard })]
+  }, [rows, online, bots, moods, dismiss, cards])
+  const yourBots = useMemo(
+    () => (server && channel ? absentBots(ownBots, server, bots ?? NONE) : undefined),
+    [server, channel, ownBots, bots],
+  )
+
+  const ways = useSteady({
+    onMember({ id }: MemberRow) {
+      if (id !== undefined && id !== me.id) startDm(id)
+    },
+    onSetupBot: () => channel && void openBotSetup(channel._id),
+    onAddPeople: () => dm?.group && setDialog({ kind: 'addToGroup', dm }),
+    async onAddBot(id: string) {
+      if (!channel) return
+      const name = yourBots?.find(bot => bot.id === id)?.name ?? 'that bot'
+      try {
+        await settleCommand(join({ id, placeId: `channel:${channel._id}` }, { direct: true }))
+      } catch (error) {
+        const unanswered = `Couldn't add ${name}. Try again.`
+        defaultToaster.error(isNetworkFailure(error) ? unanswered : failureMessage(error, unanswered))
+      }
+    },
+  })
+  const isGroup = dm?.group !== undefined && dm.group !== null
+  const isChannel = yourBots !== undefined
+  return useMemo(() => {
+    const { onMember, onSetupBot, onAddPeople, onAddBot } = ways
+    return {
+      members,
+      onMember,
+      ...(isGroup && { onAddPeople }),
+      ...(isChannel && { onSetupBot, yourBots, onAddBot: (id: string) => void onAddBot(id) }),
     }
-  }
-  return {
-    members: peopleRows({
-      me,
-      people,
-      room,
-      personCard: id => cards.personCard(room, id),
-      botCard: (id, name) => cards.botCard(room, id, name),
-    }),
-    onMember: ({ id }) => id !== undefined && id !== me.id && startDm(id),
-    ...(dm?.group && { onAddPeople: () => setDialog({ kind: 'addToGroup', dm }) }),
-    ...(server &&
-      channel && {
-        onSetupBot: () => void openBotSetup(channel._id),
-        yourBots,
-        onAddBot: id => void addBot(id, channel._id),
-      }),
-  }
+  }, [members, ways, isGroup, isChannel, yourBots])
 }
 
 /** The person's bots that belong to the server and aren't in the open channel. */
 function absentBots(
   bots: WorkspaceState['ownBots'],
   server: NonNullable<WorkspaceState['server']>,
-  present: CardRoom['bots'],
+  present: NonNullable<CardRoom['bots']>,
 ): YourBot[] {
   const homes = new Set([server._id, ...server.channels.map(({ _id }) => _id)])
   const isPresent = (id: string) => present.some(bot => bot.id === id)

@@ -7,7 +7,8 @@ import { MwSidebarMenu, MwSidebarMenuButton, MwSidebarMenuNote } from '#design/s
 import { MwSidebarGroup } from '#design/sidebar/sidebar.tsx'
 import { motionTokens } from '#design/tokens/tokens.stylex.ts'
 import { MoveItems } from '../place-menus/late-menus.ts'
-import { ChannelListRow } from './channel-list-row.tsx'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { ChannelItem } from './channel-item.tsx'
 import type { ChannelListProps } from './channel-list.tsx'
 import { moveByOne } from './channel-order.ts'
 import type { ChannelRow } from './channel-row.ts'
@@ -49,10 +50,16 @@ export function ChannelSectionGroup({ section, position, isFolded, reorder, ...l
     onArrange: next => reorder?.arrange(next),
     onEnd: isDropped => (isDropped ? reorder?.commit() : reorder?.arrange(undefined)),
   })
-  const moveBy = (id: string) => (step: 1 | -1) => {
-    const next = moveByOne(ids, id, step)
-    return next && (() => reorder?.commit(next))
-  }
+  const handlers = useSteady({
+    onSelect: list.onSelect,
+    onPreload: (id: string) => list.onPreload?.(id),
+    refOf: (id: string) => drag.refOf(id),
+    startDrag: (id: string, event: PointerEvent) => drag.startDrag(id, event),
+    moveBy: (id: string, step: 1 | -1) => {
+      const next = moveByOne(ids, id, step)
+      return next && (() => reorder?.commit(next))
+    },
+  })
 
   return (
     <MwSidebarGroup ref={reorder?.ref}>
@@ -86,26 +93,13 @@ export function ChannelSectionGroup({ section, position, isFolded, reorder, ...l
       </RowContextMenu>
       <MwSidebarMenu id={region}>
         {shown.map(channel => (
-          <RowContextMenu
+          <ChannelItem
             key={channel.id}
-            menu={
-              reorder ? (
-                <>
-                  {channel.menu}
-                  <MoveItems moveBy={moveBy(channel.id)} separated={Boolean(channel.menu)} />
-                </>
-              ) : (
-                channel.menu
-              )
-            }
-          >
-            <MwSidebarMenuItem
-              ref={drag.refOf(channel.id)}
-              onPointerDown={reorder && (event => drag.startDrag(channel.id, event))}
-            >
-              <ChannelListRow {...list} channel={channel} isActive={channel.id === list.activeId} />
-            </MwSidebarMenuItem>
-          </RowContextMenu>
+            channel={channel}
+            isActive={channel.id === list.activeId}
+            canMove={reorder !== undefined}
+            section={handlers}
+          />
         ))}
         {items.length === 0 && !isFolded && <NothingYet section={section} creation={creation} />}
       </MwSidebarMenu>

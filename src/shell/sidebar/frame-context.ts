@@ -2,7 +2,8 @@ import { createContext } from 'react'
 import type { PeopleProps } from '../people/people-props.ts'
 
 /** What the parts in the screens' headers need of the frame. */
-type Frame = PeopleProps & {
+type Frame = {
+  readonly people: PeopleProps
   /** Without room for a sidebar, which opens in a dialog. */
   readonly isNarrow: boolean
   readonly openSidebar: () => void

@@ -60,7 +60,7 @@ const HistoryButton = ({ label, icon, ...rest }: HistoryButtonProps) => (
 export function TrailingParts() {
   const frame = use(FrameContext)
   if (!frame) return null
-  const { project, isNarrow, showsMembers, onShowMembers, ...people } = frame
+  const { people, project, isNarrow, showsMembers, onShowMembers } = frame
   if (project) {
     return (
       <Suspense fallback={null}>

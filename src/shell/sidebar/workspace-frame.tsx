@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect } from 'react'
+import { type ReactNode, Suspense, useEffect, useMemo } from 'react'
 import { accountRecords } from '#modules/account/records.ts'
 import type { Account } from '#modules/account/data.ts'
 import { toastFailure } from '#src/backend/backend.ts'
@@ -8,6 +8,7 @@ import { openSettings } from '#src/navigation/settings-location.ts'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import { presenceRoomKey } from '#src/places/presence/presence-room-key.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { useInboxSignal } from '#src/places/unread/use-inbox-signal.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { channelRows } from '../place-menus/channel-rows.tsx'
@@ -15,7 +16,6 @@ import { fetchMenus, NotificationMenu, ServerMenu, StatusMenu } from '../place-m
 import { usePeople } from '../people/use-people.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { channelOrder } from '../place/channel-sections.ts'
-import type { OpenRoom } from '../workspace/screen-shapes.ts'
 import { type HeaderSlots, useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { directChatSidebar } from './direct-chat-sidebar.tsx'
 import { serverRows } from './server-rows.tsx'
@@ -48,7 +48,7 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
       <WorkspaceSidebar
         {...given}
         {...ways}
-        {...people}
+        people={people}
         me={{ ...memberLook(me, { online: me.status !== 'invisible' }), id: me.id }}
         status={voice.connected ? 'In voice' : (me.custom ?? presenceLabels[me.status ?? 'online'])}
         userMenu={<OwnMenu {...me} />}
@@ -59,7 +59,7 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
         serverMenu={server && (navigation => <OpenServerMenu workspace={workspace} navigation={navigation} />)}
         dmUnread={dms.filter(({ id }) => `dm:${id}` !== openRoom && unreadRooms.includes(`dm:${id}`)).length}
         sidebar={directChatSidebar(workspace, ways)}
-        channels={server && rowsOf(workspace, ways, server)}
+        channels={useChannelRows(workspace, ways)}
         channelId={cid}
         project={channel?.bot_project === true}
         sections
@@ -87,7 +87,6 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
 
 function Keys({ workspace, ways }: { readonly workspace: WorkspaceState; readonly ways: SidebarWays }) {
   const { cid, server, dms = [], openRoom, unreadRooms, unreadChannels } = workspace
-  const room: (OpenRoom & { readonly jumpToPresent?: () => void }) | null = workspace.room
   const isVoice = (id: string) => server?.channels.find(({ _id }) => _id === id)?.type === 'voice'
   const chats = dms.map(({ id }) => id)
   return (
@@ -97,23 +96,54 @@ function Keys({ workspace, ways }: { readonly workspace: WorkspaceState; readonl
       channelId={cid}
       room={openRoom === 'dms' ? undefined : openRoom}
       onGo={id => void (server ? ways.onChannel(id) : ways.onDm(id))}
-      onJumpToPresent={room?.jumpToPresent}
+      onJumpToPresent={workspace.room?.jumpToPresent}
     />
   )
 }
 
-const rowsOf = (workspace: WorkspaceState, ways: SidebarWays, server: NonNullable<WorkspaceState['server']>) => {
-  const { room, voice } = workspace
-  return channelRows({
-    ...workspace,
-    server,
-    unread: workspace.unreadChannels,
-    rosterOf: id => room?.voice.get(id) ?? [],
-    connectedTo: voice.connected ? voice.target?.channelId : undefined,
-    voiceMembers: () => null,
+/** Made anew only when something about them has changed: a server may have hundreds. */
+function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
+  const { me, server, unreadChannels, room, notify, admin, manageChannels, setDialog, askToDeleteProject } = workspace
+  const { connected, target } = workspace.voice
+  const voice = room?.voice
+  const connectedTo = connected ? target?.channelId : undefined
+  const { onOpenChannel, hrefForChannel } = useSteady({
     onOpenChannel: ways.onOpenChannel,
     hrefForChannel: ways.hrefOf,
   })
+  return useMemo(
+    () =>
+      server &&
+      channelRows({
+        me,
+        server,
+        unread: unreadChannels,
+        notify,
+        admin,
+        manageChannels,
+        setDialog,
+        askToDeleteProject,
+        rosterOf: id => voice?.get(id) ?? [],
+        connectedTo,
+        voiceMembers: () => null,
+        onOpenChannel,
+        hrefForChannel,
+      }),
+    [
+      me,
+      server,
+      unreadChannels,
+      notify,
+      admin,
+      manageChannels,
+      setDialog,
+      askToDeleteProject,
+      voice,
+      connectedTo,
+      onOpenChannel,
+      hrefForChannel,
+    ],
+  )
 }
 
 /** A project's pages have rooms of their own. */

@@ -7,6 +7,7 @@ import { Shell } from '#design/frame/shell.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { useMediaQuery } from '#src/backend/backend.ts'
 import { patchPreferences, savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { windowArea } from '#src/places/presence/area.ts'
 import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
 import { useWindowChrome } from '../frame/window-chrome.ts'
@@ -30,24 +31,24 @@ const NARROW = '(max-width: 48rem)'
 /** There is room for the sidebar, but for nothing more. */
 const COMPACT = '(max-width: 1100px)'
 
-export type WorkspaceSidebarProps = SidebarContentProps &
-  PeopleProps & {
-    /** The open channel is a project's. */
-    readonly project: boolean
-    readonly inboxMention?: { readonly mentioned: boolean; readonly attention: boolean }
-    /** What stands beside the screen. */
-    readonly aside?: ReactNode
-    /** Above the screen. */
-    readonly banner?: ReactNode
-    /** The rooms in which people see each other's pointers. */
-    readonly presence?: { readonly main?: string; readonly aside?: string }
-    /** Draws the screen, with these parts in its header. */
-    readonly children: (slots: HeaderSlots) => ReactNode
-  }
+export type WorkspaceSidebarProps = SidebarContentProps & {
+  readonly people: PeopleProps
+  /** The open channel is a project's. */
+  readonly project: boolean
+  readonly inboxMention?: { readonly mentioned: boolean; readonly attention: boolean }
+  /** What stands beside the screen. */
+  readonly aside?: ReactNode
+  /** Above the screen. */
+  readonly banner?: ReactNode
+  /** The rooms in which people see each other's pointers. */
+  readonly presence?: { readonly main?: string; readonly aside?: string }
+  /** Draws the screen, with these parts in its header. */
+  readonly children: (slots: HeaderSlots) => ReactNode
+}
 
 /** The frame of the workspace: its sidebar, the screen, and what stands beside that. */
 export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
-  const { me, serverId, channelId, channels, members, project, inboxMention, lasts } = props
+  const { me, serverId, channelId, channels, people, project, inboxMention, lasts } = props
   const { aside, banner, presence, children } = props
   const isNarrow = useMediaQuery(NARROW)
   const isCompact = useMediaQuery(COMPACT)
@@ -62,7 +63,15 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
   const [openAt, setOpenAt] = useState<string>()
   if (openAt !== undefined && openAt !== place) setOpenAt(undefined)
   const close = () => setOpenAt(undefined)
-  const onShowMembers = (show: boolean) => (lasts ? savePreferences : patchPreferences)({ showMembers: show })
+  const { onShowMembers, openSidebar } = useSteady({
+    onShowMembers: (show: boolean) => (lasts ? savePreferences : patchPreferences)({ showMembers: show }),
+    openSidebar: () => setOpenAt(place),
+  })
+  const isCalled = inboxMention !== undefined && (inboxMention.mentioned || inboxMention.attention)
+  const frameParts = useMemo(
+    () => ({ people, project, isNarrow, openSidebar, isCalled, showsMembers: showMembers, onShowMembers }),
+    [people, project, isNarrow, openSidebar, isCalled, showMembers, onShowMembers],
+  )
 
   const channel = channels?.find(({ id }) => id === channelId)
   const hasRail = channel !== undefined && !channel.bot_project && !isCompact
@@ -78,16 +87,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
   const sidebar = <SidebarContent {...props} inWindow={!isNarrow} onClose={close} />
 
   return (
-    <FrameContext
-      value={{
-        ...props,
-        isNarrow,
-        openSidebar: () => setOpenAt(place),
-        isCalled: inboxMention !== undefined && (inboxMention.mentioned || inboxMention.attention),
-        showsMembers: showMembers,
-        onShowMembers,
-      }}
-    >
+    <FrameContext value={frameParts}>
       <Shell
         embedded
         solid={!glass}
@@ -140,7 +140,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
                     </MwShellAside>
                   </ResizablePanel>
                 ))}
-              {hasRail && showMembers && members.length > 0 && (
+              {hasRail && showMembers && people.members.length > 0 && (
                 <ResizablePanel
                   name="members"
                   label="Members and bots"
@@ -149,7 +149,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
                   onCollapse={() => onShowMembers(false)}
                 >
                   <Suspense fallback={null}>
-                    <MembersList {...props} />
+                    <MembersList {...people} />
                   </Suspense>
                 </ResizablePanel>
               )}
@@ -184,7 +184,15 @@ function Cursors({ room, userId, exclude, children }: CursorsProps) {
 const styles = stylex.create({
   frame: { height: 'var(--app-height, 100%)' },
   main: { display: 'flex', flexDirection: 'column' },
-  area: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, position: 'relative' },
+  area: {
+    display: 'flex',
+    flexBasis: 0,
+    flexDirection: 'column',
+    flexGrow: 1,
+    height: '100%', // the side panel is no flex container
+    minHeight: 0,
+    position: 'relative',
+  },
   cover: {
     backgroundColor: colorTokens.backgroundContent,
     borderInlineStartWidth: 0,
