@@ -1,4 +1,5 @@
 import type { ChangeSource } from '../state/change-source.ts'
+import { startHeldKeys } from './held-keys.ts'
 import { containsComposed } from './page.ts'
 
 type PointerKind = 'mouse' | 'touch' | 'pen' | 'virtual'
@@ -18,6 +19,7 @@ let isKitFocusing = false
 export function startModality() {
   if (isListening || typeof document === 'undefined') return
   isListening = true
+  startHeldKeys()
   const capture = { capture: true, passive: true }
   document.addEventListener('keydown', noteKeyDown, capture)
   document.addEventListener('keyup', noteKeyTarget, capture)

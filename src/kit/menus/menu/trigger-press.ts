@@ -1,3 +1,4 @@
+import { isHeldPress } from '#kit/core/input/held-keys.ts'
 import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import type { MenuFocus, MenuInternal } from './menu-internal.ts'
 import { isTriggerDisabled, type MenuTriggerProps } from './trigger-attributes.ts'
@@ -80,8 +81,7 @@ export function createTriggerPress(menu: MenuInternal) {
     },
     keydown: (key: string, props: MenuTriggerProps, event: KeyboardEvent, trigger: HTMLElement) => {
       const { payload } = props
-      // The key that chose an item is still held as the focus returns.
-      if (event.repeat && isPressKey(event.key)) return event.preventDefault()
+      if (isHeldPress(event)) return event.preventDefault()
       const barFocus = menu.bar?.triggerKeydown(event, menu.id, trigger, isDisabled(props))
       const focus = barFocus || (isDisabled(props) ? undefined : focusByKey(event.key, trigger))
       if (!focus) return

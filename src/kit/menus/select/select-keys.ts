@@ -1,3 +1,4 @@
+import { isHeldPress } from '#kit/core/input/held-keys.ts'
 import { listStep } from '#kit/behaviours/list-keys.ts'
 import type { ListStep } from '#kit/behaviours/list-steps.ts'
 import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
@@ -99,8 +100,7 @@ export function createSelectKeys({ store, listbox, control, ...select }: Setup) 
       const focus = OPENING[key]
       const isPressKey = key === 'Enter' || key === ' '
       const isPress = isPressKey && trigger.localName !== 'button'
-      // The key that chose an item is still held as the focus returns.
-      if (event.repeat && isPressKey) event.preventDefault()
+      if (isHeldPress(event)) event.preventDefault()
       else if (key === ' ' && listbox.typing()) typeOnTrigger(event)
       else if (focus || isPress) {
         event.preventDefault()

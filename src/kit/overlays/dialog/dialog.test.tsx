@@ -186,6 +186,65 @@ test('a failure is reported when the dialog that would show it has closed meanwh
   report.mockRestore()
 })
 
+test('a dialog beside the page stays while the page has the focus', async () => {
+  render(
+    <>
+      <button>Page</button>
+      <DialogRoot modal={false} defaultOpen>
+        <Box title="Beside" />
+      </DialogRoot>
+    </>,
+  )
+  await expect.element(dialog('Beside')).toHaveFocus()
+  await userEvent.tab()
+  await expect.element(dialog('Beside')).not.toHaveFocus()
+  button('Page').element().focus()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await expect.element(dialog('Beside')).toBeVisible()
+})
+
+test('the page can be used while what surrounds an open modal dialog is hidden', async () => {
+  const Page = ({ isNarrow }: { readonly isNarrow: boolean }) => (
+    <>
+      <button>Page</button>
+      <aside style={{ display: isNarrow ? 'none' : 'block' }}>
+        <DialogRoot defaultOpen>
+          <Box title="Pane" />
+        </DialogRoot>
+      </aside>
+    </>
+  )
+  const { host, rerender } = render(<Page isNarrow={false} />)
+  const isInert = () => host.querySelector('button')?.inert
+  await expect.poll(isInert).toBe(true)
+  rerender(<Page isNarrow />)
+  await expect.poll(isInert).toBe(false)
+  expect(getComputedStyle(document.documentElement).overflowY).toBe('visible')
+  await userEvent.click(button('Page'))
+  await expect.element(button('Page')).toHaveFocus()
+  rerender(<Page isNarrow={false} />)
+  await expect.poll(isInert).toBe(true)
+  await expect.element(dialog('Pane')).toHaveFocus()
+})
+
+test('a held key presses only what its first stroke pressed', async () => {
+  const onOpenChange = vi.fn()
+  render(
+    <AlertDialogRoot onOpenChange={onOpenChange}>
+      <AlertDialogTrigger>Delete…</AlertDialogTrigger>
+      <AlertDialogContent>
+        <AlertDialogClose>Cancel</AlertDialogClose>
+      </AlertDialogContent>
+    </AlertDialogRoot>,
+  )
+  await userEvent.keyboard('{Tab}{Enter>5/}')
+  await expect.element(button('Cancel')).toHaveFocus()
+  expect(onOpenChange).toHaveBeenCalledTimes(1)
+  await userEvent.keyboard('{Enter>5/}')
+  await expect.element(button('Delete…')).toHaveFocus()
+  expect(onOpenChange).toHaveBeenCalledTimes(2)
+})
+
 test('an alert wants an answer', async () => {
   const attempts: string[] = []
   render(

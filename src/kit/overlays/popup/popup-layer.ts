@@ -17,6 +17,8 @@ type LayerSource = {
   readonly options: PopupControllerOptions
   /** Where focus would return now. */
   readonly returnTarget: () => HTMLElement | undefined
+  /** Whether the popup is modal but isn't rendered, so that the page goes on without it. */
+  readonly isOutOfSight: () => boolean
   /** Whether a press outside closed the popup last. */
   readonly wasPressedAway: () => boolean
 }
@@ -31,7 +33,7 @@ export function createPopupLayer(source: LayerSource): Layer {
     parent: options.parent?.() ?? (trigger ? topmostLayerOf(trigger) : undefined),
     order: 0,
     get active() {
-      return store.get().open
+      return store.get().open && !source.isOutOfSight()
     },
     get exiting() {
       const { open, mounted } = store.get()

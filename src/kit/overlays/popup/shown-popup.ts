@@ -60,7 +60,12 @@ export class ShownPopup {
     this.positioning = this.#place()
     this.#ends.push(this.positioning, setup.enter?.(content))
 
-    const layer = createPopupLayer({ ...setup, host: this.host, backdrop: () => this.#backdrop })
+    const layer = createPopupLayer({
+      ...setup,
+      host: this.host,
+      backdrop: () => this.#backdrop,
+      isOutOfSight: () => this.#hold?.isPaused() ?? false,
+    })
     this.layer = layer
     popups.set(layer, this)
     this.#ends.push(pushLayer(layer), options.onShow?.(layer), binding.onShow?.(layer))

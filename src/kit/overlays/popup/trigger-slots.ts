@@ -1,6 +1,7 @@
 import { bindShortcut } from '#kit/behaviours/bind-shortcut.ts'
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import type { SlotSpec } from '#kit/core/declaring/declaration.ts'
+import { isHeldPress } from '#kit/core/input/held-keys.ts'
 import { isFocusVisible, startModality } from '#kit/core/input/modality.ts'
 import { otherPartKey, partWhileAsleep } from '#kit/core/parts/part-lookups.ts'
 import { type AttrView, onPartProps, Part, type PartProps, type PartView } from '#kit/core/parts/part.ts'
@@ -113,6 +114,8 @@ const firstTrigger = (view: AttrView<PartProps, PopupApi>) =>
   partWhileAsleep(view, 'trigger')?.key ?? view.api.internal.parts.triggers[0]?.key
 
 function onKeyDown(event: KeyboardEvent, view: TriggerView) {
+  // The popup may have left the focus here.
+  if (isHeldPress(event)) return event.preventDefault()
   const { el, key, props } = view
   const isPress = event.key === 'Enter' || event.key === ' '
   const popup = isPress ? view.api.internal : awake(view)
