@@ -23,19 +23,7 @@ type OpenThread = (threadId: string) => void
 export const ThreadsList = lateScreen(async () => (await import('../threads/threads-list.tsx')).ThreadsList)
 
 /** The whole pane of an opened thread: its session, its records, its actions. */
-export const OpenedThread = emptyView<{
-  readonly threadId: string
-  readonly projectId: string
-  readonly projectName: string
-  readonly viewerId?: string
-  readonly serverId?: string
-  readonly canManageServer: boolean
-  readonly canEdit: boolean
-  readonly onHome: () => void
-  readonly onOpenThread: OpenThread
-  /** Stands under the header, above the thread's pull requests. */
-  readonly banner?: ReactNode
-}>()
+export const OpenedThread = lateScreen(async () => (await import('../thread-pane/opened-thread.tsx')).OpenedThread)
 
 export const SetAsideDialog = lateScreen(async () => (await import('../set-aside/set-aside-dialog.tsx')).SetAsideDialog)
 

@@ -1,0 +1,98 @@
+import type { ReactNode } from 'react'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { threadPlaceId } from '#modules/project/place.ts'
+import { threadRecords } from '#modules/thread/records.ts'
+import { forksOf } from '#src/places/projects/side-questions.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { useRows } from '#src/records/use-rows.ts'
+import { ThreadConnectorsContext } from '../thread-timeline/thread-connectors.ts'
+import { ThreadModelPicker } from '../threads/thread-model-picker.tsx'
+import { StartedThreads } from './started-threads.tsx'
+import { ThreadChat } from './thread-chat.tsx'
+import { ThreadEnd } from './thread-end.tsx'
+import { ThreadHeader } from './thread-header.tsx'
+import {
+  ProblemCallout,
+  ThreadAbilitiesFailed,
+  ThreadCannotOpen,
+  ThreadLoadFailed,
+  ThreadLoading,
+} from './thread-not-shown.tsx'
+import { ThreadOrigin } from './thread-origin.tsx'
+import { type ReadyThread, useOpenedThread } from './use-opened-thread.ts'
+import { useThreadActions } from './use-thread-actions.ts'
+
+type OpenedThreadProps = {
+  readonly threadId: string
+  readonly projectId: string
+  readonly projectName: string
+  readonly viewerId?: string
+  readonly serverId?: string
+  readonly canManageServer: boolean
+  readonly canEdit: boolean
+  readonly onHome: () => void
+  readonly onOpenThread: (threadId: string) => void
+  /** Stands under the header. */
+  readonly banner?: ReactNode
+}
+
+/** A thread with its session, its records and its actions. */
+export function OpenedThread(props: OpenedThreadProps) {
+  const { threadId, projectName, serverId, canManageServer, onHome } = props
+  const opened = useOpenedThread(threadId)
+  switch (opened.status) {
+    case 'loading':
+      return <ThreadLoading />
+    case 'failed':
+      return <ThreadLoadFailed retry={opened.retry} />
+    case 'cannot-open':
+      return <ThreadCannotOpen projectName={opened.known ? projectName : undefined} onHome={onHome} />
+    case 'ready':
+      return (
+        <ThreadConnectorsContext value={serverId === undefined ? undefined : { serverId, canManageServer }}>
+          <ThreadPane {...props} opened={opened} />
+        </ThreadConnectorsContext>
+      )
+  }
+}
+
+function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread }) {
+  const { opened, projectName, viewerId, canEdit, onOpenThread, banner } = props
+  const { thread, can, asked, brief } = opened
+  const { id, projectId, state, cameFrom } = thread
+  const actions = useThreadActions(thread, onOpenThread)
+  const { collections } = useRecords(threadRecords)
+  const started = forksOf(useRows(collections.Thread, { projectId }).data, id)
+  const mayStart = asked === 'known' && can.length > 0
+  const mayStop = state === 'working' && can.includes('stop')
+  return (
+    <MwStack as="section" aria-label={`Thread ${thread.title}`} grow gap={3}>
+      <ThreadHeader
+        opened={opened}
+        actions={actions}
+        canFork={mayStart}
+        extra={<ThreadModelPicker placeId={threadPlaceId(projectId, id)} canEdit={canEdit} />}
+      />
+      {banner}
+      {asked === 'failed' && <ThreadAbilitiesFailed retry={opened.retry} />}
+      {actions.problem && <ProblemCallout {...actions.problem} />}
+      <ThreadChat
+        projectId={projectId}
+        threadId={id}
+        viewerId={viewerId}
+        canWrite={asked !== 'known' || can.length > 0}
+        empty={!cameFrom && started.length === 0}
+        brief={<ThreadOrigin thread={thread} brief={brief} projectName={projectName} />}
+        side={
+          <>
+            <StartedThreads threads={started} />
+            <ThreadEnd thread={thread} projectName={projectName} />
+          </>
+        }
+        onSide={mayStart ? question => void actions.side(question) : undefined}
+        onFork={mayStart ? words => void actions.fork(words) : undefined}
+        onStop={mayStop ? () => void actions.move('stop') : undefined}
+      />
+    </MwStack>
+  )
+}

@@ -1,0 +1,122 @@
+import { type ReactNode, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { GenerativeLoader } from '#design/indicators/generative-loader.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwMessageRoute } from '#design/steps/route.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { Thread } from '#modules/thread/data.ts'
+import { threadRecords } from '#modules/thread/records.ts'
+import { toastFailure } from '#src/backend/failure-message.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { threadPath } from '#src/navigation/thread-paths.ts'
+import { isHiddenSideQuestion, sideQuestionState, sideQuestionWords } from '#src/places/projects/side-questions.ts'
+import { shortTitle } from '#src/places/projects/thread-commands.ts'
+import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import { threadChipLook } from './thread-chip.ts'
+
+type StartedThreadsProps = {
+  readonly threads: readonly Thread[]
+  /** Draws what a side thread answered. */
+  readonly answerOf?: (thread: Thread) => ReactNode
+}
+
+/** The forks of a thread and the side questions that were asked in it. */
+export const StartedThreads = ({ threads, answerOf }: StartedThreadsProps) =>
+  threads.map(thread => (
+    <MwStack key={thread.id} gap={1}>
+      {isHiddenSideQuestion(thread) && <SideQuestionText thread={thread} />}
+      <StartedThread thread={thread} answer={answerOf?.(thread)} />
+      <SideQuestionControls thread={thread} />
+    </MwStack>
+  ))
+
+function StartedThread({ thread, answer }: { readonly thread: Thread; readonly answer: ReactNode }) {
+  const { icon, state, label, title } = threadChipLook(thread)
+  const path = threadPath(thread.id)
+  const mark = icon === 'spinner' ? <GenerativeLoader size="small" /> : <MwIcon name={icon} size="small" />
+  const status = label ? (
+    <>
+      {mark} {label}
+    </>
+  ) : (
+    <span role="img" aria-label={state}>
+      {mark}
+    </span>
+  )
+  const isQuestion = isHiddenSideQuestion(thread)
+  const name = isQuestion ? 'Side question' : title
+  if (!isQuestion || !answer || sideQuestionState(thread) === 'failed') {
+    return <MwMessageRoute title={<a href={path}>{name}</a>} status={status} />
+  }
+  return (
+    <MwMessageRoute title={name} status={status}>
+      {answer}
+      <TurnIntoThread thread={thread} />
+      <a href={path}>Open {name}</a>
+    </MwMessageRoute>
+  )
+}
+
+function TurnIntoThread({ thread }: { readonly thread: Thread }) {
+  const { commands } = useRecords(threadRecords)
+  if (sideQuestionState(thread)) return null
+  return (
+    <Button
+      variant="ghost"
+      size="small"
+      onClick={() => toastFailure(settleCommand(commands.takeWork({ id: thread.id }, { direct: true })))}
+    >
+      Turn into a thread
+    </Button>
+  )
+}
+
+function SideQuestionControls({ thread }: { readonly thread: Thread }) {
+  const { id } = thread
+  const { commands } = useRecords(threadRecords)
+  const state = sideQuestionState(thread)
+  if (!state) return null
+  const [action, label] = state === 'failed' ? (['reopen', 'Try again'] as const) : (['stop', 'Stop'] as const)
+  return (
+    <MwRow gap={2}>
+      {state !== 'working' && <Text muted>{sideQuestionWords[state]}</Text>}
+      {state !== 'stopped' && (
+        <Button
+          variant="ghost"
+          size="small"
+          onClick={() => toastFailure(settleCommand(commands[action]({ id }, { direct: true })))}
+        >
+          {label}
+        </Button>
+      )}
+    </MwRow>
+  )
+}
+
+/** What was asked. A long question is cut until somebody wants all of it. */
+function SideQuestionText({ thread: { id, title } }: { readonly thread: Thread }) {
+  const [isWhole, setWhole] = useState(false)
+  const short = shortTitle(title)
+  const isCut = short !== title.trim() || title.endsWith('…')
+  const word = isWhole ? 'Show less' : 'Show all'
+  return (
+    <MwStack gap={1} align="start">
+      <Text as="p">{isWhole ? <WholeQuestion id={id} title={title} /> : short}</Text>
+      {isCut && (
+        <Button
+          variant="link"
+          size="inline"
+          aria-expanded={isWhole}
+          aria-label={`${word} of the side question: ${short}`}
+          onClick={() => setWhole(!isWhole)}
+        >
+          {word}
+        </Button>
+      )}
+    </MwStack>
+  )
+}
+
+const WholeQuestion = ({ id, title }: Pick<Thread, 'id' | 'title'>) =>
+  useRecordsView(threadRecords, 'view', { id }).data?.brief ?? title

@@ -1,0 +1,44 @@
+import { useState } from 'react'
+import type { Thread } from '#modules/thread/data.ts'
+import { threadRecords } from '#modules/thread/records.ts'
+import { forkTitle, threadTitleFromText } from '#src/places/projects/thread-commands.ts'
+import type { CommandResult } from '#src/records/commands/commands.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { type ThreadProblem, threadProblems } from './thread-words.ts'
+
+type Running<Answer> = { readonly result: Promise<CommandResult<Answer>> }
+
+/** What a person does with an open thread. What didn't work is held until the next try. */
+export function useThreadActions(thread: Thread, onOpenThread: (threadId: string) => void) {
+  const { id, projectId, title } = thread
+  const { commands } = useRecords(threadRecords)
+  const [problem, setProblem] = useState<ThreadProblem>()
+
+  const run = async <Answer>({ result }: Running<Answer>, ifFailed: ThreadProblem) => {
+    setProblem(undefined)
+    const answer = await result
+    if (answer.ok) return answer.value
+    setProblem(ifFailed)
+    return undefined
+  }
+  const start = (kind: 'fork' | 'side', words: string | undefined, name: string) => {
+    const input = { projectId, title: name, ...(words && { brief: words }), from: { threadId: id, kind } }
+    return run(commands.start(input, { direct: true }), threadProblems[kind])
+  }
+
+  return {
+    problem,
+    clearProblem: () => setProblem(undefined),
+    rename: (name: string) => run(commands.rename({ id, title: name }), threadProblems.rename(thread)),
+    move: (move: 'stop' | 'finish' | 'reopen') => run(commands[move]({ id }), threadProblems.move(thread, move)),
+    setAside: (until: number) =>
+      run(commands.setAside({ id, until: new Date(until).toISOString() }), threadProblems.setAside),
+    async fork(words?: string) {
+      const fork = await start('fork', words, words ? threadTitleFromText(words) : forkTitle(title))
+      if (fork) onOpenThread(fork.id)
+    },
+    side: (question: string) => start('side', question, threadTitleFromText(question)),
+  }
+}
+
+export type ThreadActions = ReturnType<typeof useThreadActions>

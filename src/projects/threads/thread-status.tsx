@@ -1,0 +1,27 @@
+import { useState } from 'react'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
+import type { Thread } from '#modules/thread/data.ts'
+import { isStartingUp, setAsideLabel, sinceText, STARTING_UP, stateLook } from './thread-look.ts'
+
+/** How a thread stands, and since when. */
+export function ThreadStatus({ thread }: { readonly thread: Thread }) {
+  const [now] = useState(() => new Date())
+  const { icon, tone, state } = stateLook(thread.state)
+  const aside = setAsideLabel(thread, now)
+  const word = aside ?? (isStartingUp(thread) ? STARTING_UP : state)
+  const label = aside ?? `${word} ${sinceText(new Date(thread.updatedAt), now).replace('Since', 'since')}`
+  return (
+    <StatusPill role="status" aria-label={label} title={label}>
+      <MwStatusPillDot tone={tone}>
+        {icon === 'spinner' && !aside ? (
+          <Spinner size="small" />
+        ) : (
+          <MwIcon name={aside ? 'clock' : icon} size="small" />
+        )}
+      </MwStatusPillDot>
+      <MwStatusPillText>{word}</MwStatusPillText>
+    </StatusPill>
+  )
+}
