@@ -1,0 +1,53 @@
+import { INITIAL_RETRY_MS, waitForRetry } from '#live/retry.ts'
+import { onTryAgain } from '#live/try-again.ts'
+import type { Listeners } from '#src/lib/listeners.ts'
+import type { PolledPort } from './session-port.ts'
+
+const MAX_DELAY_MS = 10_000
+
+type Polling = {
+  readonly follow: PolledPort['follow']
+  /** How many lines are known already. */
+  readonly from: number
+  readonly onLine: (line: string) => void
+  readonly signal: AbortSignal
+  /** Tells that there may be news. */
+  readonly waker: Listeners
+}
+
+/** Asks for new lines again and again: every second while there are some, and less and less often while not. */
+export async function pollSession({ follow, from, onLine, signal, waker }: Polling): Promise<void> {
+  let woken = new AbortController()
+  const wake = () => woken.abort()
+  const stops = [waker.add(wake), onTryAgain(wake)]
+  let next = from
+  let delay = INITIAL_RETRY_MS
+  while (!signal.aborted) {
+    woken = new AbortController()
+    try {
+      for await (const line of linesOf(await follow(next, signal))) {
+        if (signal.aborted) break
+        if (!line.trim()) continue
+        onLine(line)
+        next++
+        delay = INITIAL_RETRY_MS
+      }
+    } catch {
+      // the next poll asks for the same lines
+    }
+    await waitForRetry(delay, AbortSignal.any([signal, woken.signal]))
+    delay = woken.signal.aborted ? INITIAL_RETRY_MS : Math.min(delay * 2, MAX_DELAY_MS)
+  }
+  for (const stop of stops) stop()
+}
+
+/** What stands behind the last line feed was cut off: it comes again. */
+async function* linesOf(body: ReadableStream<Uint8Array> | null) {
+  const decoder = new TextDecoder()
+  let rest = ''
+  for await (const chunk of body ?? []) {
+    const lines = (rest + decoder.decode(chunk, { stream: true })).split('\n')
+    rest = lines.pop() ?? ''
+    yield* lines
+  }
+}

@@ -1,0 +1,46 @@
+import { validateNow } from '#core/schema.ts'
+import { z } from '#core/zod.ts'
+
+const text = z.string().optional()
+
+/** One thing that a working session writes down. */
+export type SessionLine = z.output<typeof SessionLine>
+const SessionLine = z.object({
+  type: z.string(),
+  at: z.string(),
+  text,
+  by: text.describe('Who wrote a message'),
+  messageId: text,
+  stepId: text,
+  runId: text,
+  status: text,
+  tool: text.describe('As `module.command`'),
+  ok: z.boolean().optional().describe('Absent counts as worked'),
+  error: text,
+  files: z
+    .array(
+      z.object({
+        key: z.string(),
+        name: z.string(),
+        type: z.string(),
+        size: z.number(),
+        width: z.number().optional(),
+        height: z.number().optional(),
+      }),
+    )
+    .optional(),
+})
+
+/** Nothing for what isn't a line. */
+export function readSessionLine(item: unknown): SessionLine | undefined {
+  const read = validateNow(SessionLine, item)
+  return read.ok ? read.value : undefined
+}
+
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

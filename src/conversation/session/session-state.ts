@@ -1,0 +1,130 @@
+import type { SessionFile, SessionItem } from './session-items.ts'
+import { parseJson, readSessionLine, type SessionLine } from './session-line.ts'
+
+/** What a session's lines came to. */
+export type SessionState = {
+  /** How many lines were read. */
+  readonly offset: number
+  readonly items: readonly SessionItem[]
+}
+
+export const emptySession: SessionState = { offset: 0, items: [] }
+
+type ItemOf<Kind extends SessionItem['kind']> = Extract<SessionItem, { kind: Kind }>
+
+/** Takes the next line in. What isn't one changes nothing, but counts. */
+export function reduceSessionLine({ offset, items }: SessionState, item: unknown): SessionState {
+  const line = readSessionLine(item)
+  return { offset: offset + 1, items: line ? withLine(items, line, offset) : items }
+}
+
+export const reduceSessionText = (state: SessionState, text: string): SessionState =>
+  reduceSessionLine(state, parseJson(text))
+
+type Items = readonly SessionItem[]
+
+function withLine(items: Items, line: SessionLine, place: number): Items {
+  switch (line.type) {
+    case 'delta':
+      return withReply(items, line, place, 'writing')
+    case 'text':
+      return withReply(items, line, place, 'written')
+    case 'message':
+      return withMessage(items, line)
+    case 'call':
+      return withCall(items, line, place)
+    case 'failed':
+      return [...ended(items), { kind: 'problem', key: `problem:${place}`, at: line.at }]
+    case 'credits-out':
+    case 'limit':
+    case 'paused':
+    case 'idle':
+    case 'stopped':
+      return ended(items)
+    default:
+      return items
+  }
+}
+
+function withReply(items: Items, { text, at }: SessionLine, place: number, status: 'writing' | 'written'): Items {
+  if (text === undefined) return items
+  const index = items.findLastIndex(isWriting)
+  const open = items[index]
+  if (open?.kind === 'reply') return items.with(index, { ...open, text, status })
+  return [...items, { kind: 'reply', key: `reply:${place}`, at, text, status }]
+}
+
+const isWriting = (item: SessionItem): item is ItemOf<'reply'> => item.kind === 'reply' && item.status === 'writing'
+
+/** Messages that the backend writes for the worker alone. */
+const HIDDEN = /^(?:brief|greet|report|pr-coord|restart|credits):/
+/** What woke the session stands in the message's id. */
+const WAKE = /^wake:([^:]+):/
+
+function withMessage(items: Items, { text, messageId: id, by, at, files = [] }: SessionLine): Items {
+  if (text === undefined || id === undefined || by === undefined || HIDDEN.test(id)) return items
+  const what = WAKE.exec(id)?.[1]
+  if (what !== undefined) {
+    const isKnown = items.some(item => item.kind === 'wake' && item.id === id)
+    return isKnown ? items : [...items, { kind: 'wake', key: `wake:${id}`, at, id, what }]
+  }
+  const message: SessionItem = { kind: 'message', key: `message:${id}`, at, id, text, by, status: 'sent', files }
+  const index = items.findIndex(item => item.kind === 'message' && item.id === id)
+  return index < 0 ? [...items, message] : items.with(index, message)
+}
+
+/** The worker named a tool that doesn't exist, and goes on with another. */
+const NO_SUCH_TOOL = /^(?:NOT_A_TOOL|UNKNOWN_TOOL)\b/
+
+function withCall(items: Items, { tool, ok = true, error = '', at }: SessionLine, place: number): Items {
+  if (tool === undefined || (!ok && NO_SUCH_TOOL.test(error))) return items
+  const step = { key: `step:${place}`, tool, ok }
+  const last = items.at(-1)
+  if (last?.kind !== 'steps' || last.status === 'ended') {
+    return [...items, { kind: 'steps', key: `steps:${place}`, at, steps: [step], failed: !ok, status: 'running' }]
+  }
+  return items.with(-1, { ...last, steps: [...last.steps, step], failed: last.failed || !ok })
+}
+
+/**
+ * Nothing is under way any more. A reply further up that was cut off is closed too, else the next answer would be
+ * written into it.
+ */
+function ended(items: Items): Items {
+  const last = items.length - 1
+  return items.map((item, index) => {
+    if (index === last && (item.kind === 'reply' || item.kind === 'steps')) return { ...item, status: 'ended' }
+    return isWriting(item) ? { ...item, status: 'written' } : item
+  })
+}
+
+/** What somebody writes into the session, before its lines tell of it. */
+export type OwnMessage = Pick<ItemOf<'message'>, 'id' | 'text' | 'by'> & { readonly files: readonly SessionFile[] }
+
+export function withSending(state: SessionState, message: OwnMessage): SessionState {
+  const { id } = message
+  if (state.items.some(item => item.kind === 'message' && item.id === id)) return state
+  const sending: SessionItem = { kind: 'message', key: `message:${id}`, status: 'sending', ...message }
+  return { ...state, items: [...state.items, sending] }
+}
+
+export const withFailed = (state: SessionState, id: string): SessionState => ({
+  ...state,
+  items: state.items.map(item =>
+    item.kind === 'message' && item.id === id && item.status === 'sending' ? { ...item, status: 'failed' } : item,
+  ),
+})
+
+/** Takes a stream's whole state. What is still being sent, or failed, stays at its end. */
+export function withSnapshot({ items }: SessionState, snapshot: SessionState): SessionState {
+  const known = new Set(snapshot.items.flatMap(item => (item.kind === 'message' ? [item.id] : [])))
+  const own = items.filter(item => item.kind === 'message' && item.status !== 'sent' && !known.has(item.id))
+  return own.length === 0 ? snapshot : { ...snapshot, items: [...snapshot.items, ...own] }
+}
+
+/** Whether somebody works, or has just been asked to. */
+export function isSessionBusy(items: readonly SessionItem[]): boolean {
+  const last = items.at(-1)
+  if (last?.kind === 'message') return last.status === 'sending'
+  return (last?.kind === 'reply' || last?.kind === 'steps') && last.status !== 'ended'
+}
