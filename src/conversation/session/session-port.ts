@@ -5,7 +5,7 @@ type Send = (text: string, messageId: string, files: readonly SessionFile[]) => 
 /** Where a session's lines come from, and how to write into it. */
 export type SessionPort = StreamPort | PolledPort
 
-type StreamPort = {
+export type StreamPort = {
   /** `key` names what is kept of it here. */
   readonly stream: { readonly url: string; readonly key: string }
   readonly send: Send
