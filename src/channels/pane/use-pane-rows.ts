@@ -1,8 +1,8 @@
-import { useMemo, useState } from 'react'
-import type { Ask } from '#modules/ask/data.ts'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { askRecords } from '#modules/ask/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
+import { askEntries } from '#src/conversation/timeline/timeline-entries.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
@@ -14,6 +14,9 @@ import type { ChatRoom } from '../room/chat-room.ts'
 import { rememberResults } from '../room/remember-results.ts'
 import { withRecordRows } from './record-rows.ts'
 import { botMoodsOf, type Person, toRowMessage } from './to-row-message.ts'
+
+/** A bot that writes changes its message many times; its question is there when it pauses. */
+const QUIET_MS = 300
 
 type Place = {
   readonly id: string
@@ -53,9 +56,11 @@ function usePlaceAsks(id: string, dm: boolean): readonly TimelineEntry[] {
   const placeId = toPlaceId(id, dm ? `dm:${id}` : undefined)
   const { data, refresh } = useNativeView(askRecords, 'listForPlace', { placeId: dm ? placeId : id, closed: true })
   // Not every place has a topic for its asks, but each has one for what is said there.
-  useTopicNews([`places:${placeId}:messages`], ['sent', 'edited'], () => void refresh())
-  return useMemo(() => data?.filter(isBots).map(toEntry) ?? [], [data])
+  const later = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useTopicNews([`places:${placeId}:messages`], ['sent', 'edited'], () => {
+    clearTimeout(later.current)
+    later.current = setTimeout(() => void refresh(), QUIET_MS)
+  })
+  useEffect(() => () => clearTimeout(later.current), [placeId])
+  return useMemo(() => askEntries(data ?? []), [data])
 }
-
-const isBots = ({ askedBy }: Ask) => askedBy.kind === 'bot'
-const toEntry = ({ id, createdAt }: Ask): TimelineEntry => ({ kind: 'ask', id, at: Date.parse(createdAt) })
