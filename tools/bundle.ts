@@ -12,10 +12,20 @@ export type Bundle = {
 
 const EXTERNAL = ['electron', /^electron\//, /^node:/, ...builtinModules, 'uiohook-napi']
 
+/** Read where the application runs, unless they were set where it was built: an installed one has no such environment. */
+const WRITTEN_IN = ['QUORVEX_RENDERER_PUBLIC_KEY', 'QUORVEX_RENDERER_PUBLIC_KEY_ALG', 'QUORVEX_RENDERER_PUBLIC_KEY_ID']
+
 /** Bundles scripts with every package they use, except Electron and native ones. */
-export const bundle = ({ outDir, target, input, output }: Bundle): Promise<boolean> =>
-  buildOnce(outDir, input, draft => ({
+export function bundle({ outDir, target, input, output }: Bundle): Promise<boolean> {
+  const define = Object.fromEntries(
+    WRITTEN_IN.flatMap(name => {
+      const value = process.env[name]
+      return value === undefined ? [] : [[`process.env.${name}`, JSON.stringify(value)]]
+    }),
+  )
+  return buildOnce(outDir, [input, define], draft => ({
     configFile: false,
+    define,
     publicDir: false,
     logLevel: 'warn',
     ssr: { noExternal: true },
@@ -28,3 +38,4 @@ export const bundle = ({ outDir, target, input, output }: Bundle): Promise<boole
       rolldownOptions: { input, external: EXTERNAL, output },
     },
   }))
+}
