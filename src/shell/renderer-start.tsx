@@ -1,3 +1,4 @@
+import type { ErrorInfo } from 'react'
 import { createRoot } from 'react-dom/client'
 import { connect } from '#src/backend/backend.ts'
 import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
@@ -8,6 +9,7 @@ import { hostAdapter } from '#src/host/host-adapter.ts'
 import { hearCommands } from '#src/host/host-commands.ts'
 import { registerHost } from '#src/host/host.ts'
 import { isMac } from '#src/host/platform.ts'
+import { reportClientError } from '#src/host/reporting/client-errors.ts'
 import { startErrorMonitor } from '#src/host/reporting/error-monitor.ts'
 import { webAccount } from '#src/host/web-account.ts'
 
@@ -29,5 +31,12 @@ export function rendererStart(): void {
   void startErrorMonitor()
 
   const root = document.getElementById('root')
-  if (root) createRoot(root).render(<AppRoot />)
+  if (root) createRoot(root, { onCaughtError: reportDrawingError }).render(<AppRoot />)
+}
+
+/** Whatever screen takes the place of the broken one, somebody has to hear of it. */
+function reportDrawingError(error: unknown, { componentStack = '' }: ErrorInfo): void {
+  console.error(error)
+  const [component] = (componentStack ?? '').trim().split('\n', 1)
+  reportClientError(error instanceof Error ? error : String(error), { culprit: component || 'ErrorBoundary' })
 }

@@ -16,6 +16,7 @@ import { mayModerate } from './moderation.ts'
 import { saveEdit } from './save-edit.ts'
 import { noCall } from './until-screens-stand.ts'
 import { useBlocks } from './use-blocks.ts'
+import { useCallPlace } from './use-call-place.ts'
 import { useFirstServer, type JoinGate } from './use-first-server.ts'
 import { useMessageWays } from './use-message-ways.ts'
 import { useOpenRoom } from './use-open-room.ts'
@@ -44,6 +45,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
   const [pinsFor, setPinsFor] = useState<string | null>(null)
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
 
+  useCallPlace(place, voice, beside)
   const isCovered = voice.watching !== null || (voice.callOpen && !beside)
   const { search, setSearch, setSearchPaging, followSearch } = useSearch(`${sid}/${cid}`, isCovered)
   const thread = useOpenThread(channel?._id)

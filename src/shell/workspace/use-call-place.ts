@@ -1,0 +1,31 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
+import type { PlaceState } from '../place/place-state.ts'
+import type { Voice } from './screen-shapes.ts'
+
+/** Keeps the call in step with where the person is, and with what is still there. */
+export function useCallPlace({ sid, cid, server }: PlaceState, voice: Voice, beside: boolean): void {
+  const { connected, target } = voice
+  const isGone =
+    connected &&
+    target !== null &&
+    // Other servers may be open meanwhile.
+    target.serverId === server?._id &&
+    server !== undefined &&
+    !server.channels.some(({ _id }) => _id === target.channelId)
+  const leave = useEffectEvent(() => voice.leave())
+  useEffect(() => {
+    if (isGone) leave()
+  }, [isGone])
+
+  const place = `${sid}/${cid}`
+  const last = useRef(place)
+  const move = useEffectEvent(() => {
+    const isItsChat = beside && target?.channelId === cid
+    if (!isItsChat) voice.stopWatching()
+  })
+  useEffect(() => {
+    if (last.current === place) return
+    last.current = place
+    move()
+  }, [place])
+}
