@@ -1,0 +1,134 @@
+import * as stylex from '@stylexjs/stylex'
+import { useEffect, useState } from 'react'
+import { useShortcut, useShortcutHint } from '#kit/core/react/use-shortcut.ts'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Presence, PresenceItem } from '#design/motion/presence.tsx'
+import { surfaceStyles } from '#design/styles/surface-styles.ts'
+import { layerOrderTokens } from '#design/tokens/component-tokens.stylex.ts'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { KeyboardKey } from '#design/type/keyboard-key.tsx'
+import { typography } from '#design/type/typography.ts'
+import {
+  type ScreenSuggestion,
+  screenSuggestions,
+  type ScreenUndoNotice,
+  screenUndoNotice,
+} from '../screen-tool/screen-stores.ts'
+import { useStore } from './use-store.ts'
+
+const UNDO_KEYS = 'mod+z'
+
+/** What bots suggest and have changed, for the person to keep or to take back. */
+export function BotScreenNotices() {
+  const suggestions = useStore(screenSuggestions)
+  const undoable = useStore(screenUndoNotice)
+  const newest = undoable.at(-1)
+  // In a text field, the keys take back what the person typed.
+  useShortcut(newest && UNDO_KEYS, () => void newest?.undo(), { allowInInput: false })
+  const bottom = useComposerHeight(suggestions.length + undoable.length > 0)
+  return (
+    <div
+      data-agent-hidden=""
+      data-slot="bot-screen-notices"
+      aria-live="polite"
+      {...stylex.props(styles.notices, styles.above(`${bottom}px`))}
+    >
+      <Presence>
+        {suggestions.map(suggestion => (
+          <PresenceItem key={suggestion.id} preset="rise" className={row}>
+            <Suggestion suggestion={suggestion} />
+          </PresenceItem>
+        ))}
+        {undoable.map(notice => (
+          <PresenceItem key={notice.id} preset="rise" className={row}>
+            <Undoable notice={notice} />
+          </PresenceItem>
+        ))}
+      </Presence>
+    </div>
+  )
+}
+
+const changes = (count: number) => `${count} ${count === 1 ? 'change' : 'changes'}`
+
+const Suggestion = ({ suggestion: { bot, note, count, keep, revert } }: { readonly suggestion: ScreenSuggestion }) => (
+  <>
+    <MwIcon name="idea" />
+    <span {...stylex.props(styles.text)}>{`${bot} suggests ${note || changes(count)}`}</span>
+    <Button size="small" variant="ghost" onClick={revert}>
+      Revert
+    </Button>
+    <Button size="small" onClick={keep}>
+      Keep
+    </Button>
+  </>
+)
+
+function Undoable({ notice: { bot, count, summary, details, dismiss, undo } }: { readonly notice: ScreenUndoNotice }) {
+  const { text, ariaKeyshortcuts } = useShortcutHint(UNDO_KEYS)
+  const things = `${count} ${count === 1 ? 'thing' : 'things'}`
+  return (
+    <>
+      <span title={details.join('\n')} {...stylex.props(styles.text)}>
+        {summary ?? `${bot} changed ${things} on your screen`}
+      </span>
+      <Button size="small" variant="outline" aria-keyshortcuts={ariaKeyshortcuts} onClick={undo}>
+        <MwIcon name="undo" size="small" />
+        Undo
+        <KeyboardKey variant="plain" aria-hidden="true">
+          {text}
+        </KeyboardKey>
+      </Button>
+      <Button size="icon-small" variant="ghost" aria-label={`Keep ${bot}'s changes`} onClick={dismiss}>
+        <MwIcon name="close" size="small" />
+      </Button>
+    </>
+  )
+}
+
+/** Nothing tells when a screen with another composer comes, or when it grows. */
+const MEASURE_MS = 250
+
+/** The height of the composer on the page, which the notices don't cover. */
+function useComposerHeight(isNeeded: boolean): number {
+  const [height, setHeight] = useState(0)
+  useEffect(() => {
+    if (!isNeeded) return undefined
+    const measure = () => setHeight(document.querySelector<HTMLElement>(COMPOSER)?.offsetHeight ?? 0)
+    const first = requestAnimationFrame(measure)
+    const timer = setInterval(measure, MEASURE_MS)
+    return () => {
+      cancelAnimationFrame(first)
+      clearInterval(timer)
+    }
+  }, [isNeeded])
+  return height
+}
+
+const COMPOSER = '[data-slot="composer-dock"]'
+
+const styles = stylex.create({
+  notices: {
+    alignItems: 'center',
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size2,
+    insetInline: 0,
+    pointerEvents: 'none',
+    position: 'fixed',
+    zIndex: layerOrderTokens.chrome,
+  },
+  above: (height: string) => ({ bottom: `calc(${spaceTokens.size4} + ${height})` }),
+  row: {
+    alignItems: 'center',
+    display: 'flex',
+    gap: spaceTokens.size2,
+    maxWidth: `min(${dimensionTokens.widthDialog}, 100% - ${spaceTokens.size8})`,
+    paddingBlock: spaceTokens.size1_5,
+    paddingInline: spaceTokens.size3,
+    pointerEvents: 'auto',
+  },
+  text: { minWidth: 0, overflowWrap: 'anywhere' },
+})
+const { className: row } = stylex.props(surfaceStyles.popup, typography.navigation, styles.row)

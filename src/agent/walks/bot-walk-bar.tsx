@@ -1,0 +1,34 @@
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { type BotScreenSession, botScreenSessions } from '../screen-tool/screen-stores.ts'
+import { stopWalks } from './current-walk.ts'
+import { Pill, Quiet } from './pill.tsx'
+
+/** Says which bot leads the person around, and ends that. */
+export const BotWalkBar = ({ walk: { bot, step, carryOn } }: { readonly walk: BotScreenSession }) => (
+  <Pill data-slot="bot-walk-bar">
+    <MwIcon name="bot" />
+    {carryOn ? (
+      `${bot} stopped showing you around`
+    ) : (
+      <span>
+        {`${bot} is guiding you`}
+        {step && <Quiet>{` · ${step}`}</Quiet>}
+      </span>
+    )}
+    {carryOn ? (
+      <Button size="small" variant="outline" aria-label={`Carry on with ${bot}`} onClick={carryOn}>
+        Carry on
+      </Button>
+    ) : (
+      <Button
+        size="small"
+        variant="outline"
+        aria-label={`Stop ${bot}`}
+        onClick={() => stopWalks(botScreenSessions.get())}
+      >
+        Stop
+      </Button>
+    )}
+  </Pill>
+)

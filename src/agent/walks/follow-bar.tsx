@@ -1,0 +1,61 @@
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import type { FollowingState, FollowMode } from './follow-mode.ts'
+import { Pill, Quiet } from './pill.tsx'
+import { toneClass } from './tone-class.ts'
+
+type FollowBarProps = {
+  readonly following: FollowingState
+  readonly follow: Pick<FollowMode, 'stopFollowing' | 'resyncFollowing'>
+}
+
+/** Says whose view the window shows, leads back to it, and ends that. */
+export function FollowBar({ following, follow }: FollowBarProps) {
+  const { kind, name, status, drifted } = following
+  const isLive = status === 'live'
+  return (
+    <Pill data-slot="follow-bar">
+      <MwIcon name={kind === 'bot' ? 'bot' : 'eye'} className={toneClass(isLive)} />
+      <FollowStatusText following={following} />
+      {isLive && drifted && (
+        <Button size="small" variant="ghost" aria-label={`Snap back to ${name}`} onClick={follow.resyncFollowing}>
+          Snap back
+        </Button>
+      )}
+      <Button size="small" variant="outline" aria-label={`Stop following ${name}`} onClick={follow.stopFollowing}>
+        Stop
+      </Button>
+    </Pill>
+  )
+}
+
+export function FollowStatusText({ following: { name, status, drifted, step } }: Pick<FollowBarProps, 'following'>) {
+  const who = <strong>{name}</strong>
+  switch (status) {
+    case 'connecting':
+      return <span>Connecting to {who}…</span>
+    case 'private':
+      return (
+        <span>
+          {who} <Quiet>is in a private view</Quiet>
+        </span>
+      )
+    case 'offline':
+      return (
+        <span>
+          {who} <Quiet>is offline</Quiet>
+        </span>
+      )
+    case 'waiting':
+      return <span>Waiting for {who}’s walkthrough…</span>
+    case 'live': {
+      const more = drifted ? 'Looking around' : step
+      return (
+        <span>
+          Following {who}
+          {more && <Quiet>{` · ${more}`}</Quiet>}
+        </span>
+      )
+    }
+  }
+}

@@ -1,0 +1,73 @@
+import * as stylex from '@stylexjs/stylex'
+import { Presence, PresenceItem } from '#design/motion/presence.tsx'
+import { layerOrderTokens } from '#design/tokens/component-tokens.stylex.ts'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { botScreenSessions } from '../screen-tool/screen-stores.ts'
+import { BotWalkBar } from './bot-walk-bar.tsx'
+import { currentWalk, isLive } from './current-walk.ts'
+import { FollowBar } from './follow-bar.tsx'
+import { type FollowMode, NO_FOLLOW_MODE } from './follow-mode.ts'
+import { FollowersPill } from './followers-pill.tsx'
+import { PointerRippleLayer } from './pointer-ripple-layer.tsx'
+import { useStopFollowingByKey, useStopWalksByHand } from './stop-by-hand.ts'
+import { useStore } from './use-store.ts'
+
+/** Shows around the window that somebody leads, and at its top who. */
+export function FollowFrame({ follow = NO_FOLLOW_MODE }: { readonly follow?: FollowMode }) {
+  const walk = currentWalk(useStore(botScreenSessions))
+  const following = useStore(follow.followingState)
+  const followers = useStore(follow.followers)
+  const isWalking = walk !== undefined && isLive(walk)
+  useStopWalksByHand(isWalking)
+  useStopFollowingByKey(following !== null, follow.stopFollowing)
+  return (
+    <>
+      <Presence>
+        {(following || isWalking) && (
+          <PresenceItem
+            key="frame"
+            preset="fade"
+            data-slot="follow-frame"
+            data-agent-hidden=""
+            data-follow-ignore=""
+            aria-hidden="true"
+            className={frame}
+          />
+        )}
+      </Presence>
+      <div {...stylex.props(styles.bars)}>
+        <Presence>
+          {walk && <BotWalkBar key="walk" walk={walk} />}
+          {following && <FollowBar key={following.target} following={following} follow={follow} />}
+          {followers.length > 0 && <FollowersPill key="followers" followers={followers} onKick={follow.kickFollower} />}
+        </Presence>
+      </div>
+      <PointerRippleLayer follow={follow} />
+    </>
+  )
+}
+
+const styles = stylex.create({
+  frame: {
+    borderColor: colorTokens.borderAccent,
+    borderStyle: 'solid',
+    borderWidth: strokeTokens.widthOutline,
+    inset: 0,
+    pointerEvents: 'none',
+    position: 'fixed',
+    zIndex: layerOrderTokens.chrome,
+  },
+  bars: {
+    alignItems: 'start',
+    display: 'flex',
+    flexWrap: 'wrap',
+    gap: spaceTokens.size2,
+    insetBlockStart: spaceTokens.size2,
+    insetInline: spaceTokens.size4,
+    justifyContent: 'center',
+    pointerEvents: 'none',
+    position: 'fixed',
+    zIndex: layerOrderTokens.chrome,
+  },
+})
+const { className: frame } = stylex.props(styles.frame)
