@@ -1,8 +1,7 @@
-import { useContext } from 'react'
+import { lazy, Suspense, useContext } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { Text } from '#design/type/text.tsx'
-import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
 import { openWebLink, webLink } from '#src/lib/outside-link.ts'
 import { ReplyAsk } from '../asks/reply-ask.tsx'
 import { PlanCard } from '../bot-steps/plan-card.tsx'
@@ -18,6 +17,11 @@ import { NewBotCard } from './new-bot-card.tsx'
 import type { ShownPart } from './reply-blocks.ts'
 import { isWorking } from './reply-text.ts'
 import { uiActionText } from './ui-action-text.ts'
+
+/** Few replies have controls, and those bring many parts. */
+const AgentSurface = lazy(async () => ({
+  default: (await import('#src/agent/surfaces/agent-surface.tsx')).AgentSurface,
+}))
 
 type PartProps<Part> = BotReplyBodyProps & {
   readonly part: Part
@@ -108,11 +112,13 @@ function Surface({ part: { messages }, reply, bot, onSay }: PartProps<ReplyPartO
   const canSay = onSay !== undefined && !isWorking(reply)
   return (
     <Shield fallback={<Text muted>This answer can't be shown.</Text>} revision={messages}>
-      <AgentSurface
-        messages={messages}
-        // Others read it: what was typed into private fields stays out.
-        onAction={canSay ? (_, shareable) => onSay(`@${bot} ${uiActionText(shareable, messages)}`) : undefined}
-      />
+      <Suspense>
+        <AgentSurface
+          messages={messages}
+          // Others read it: what was typed into private fields stays out.
+          onAction={canSay ? (_, shareable) => onSay(`@${bot} ${uiActionText(shareable, messages)}`) : undefined}
+        />
+      </Suspense>
     </Shield>
   )
 }

@@ -1,4 +1,4 @@
-import { AnimatePresence, domMax, LazyMotion, MotionConfig } from 'motion/react'
+import { AnimatePresence, LazyMotion, MotionConfig } from 'motion/react'
 import * as m from 'motion/react-m'
 import { useMemo, type ComponentProps, type ReactNode } from 'react'
 import { readDurationVar } from '../tokens/read-duration-var.ts'
@@ -10,12 +10,15 @@ type PresenceProps = {
   readonly children: ReactNode
 }
 
+/** They are large, and what is there at first doesn't move. */
+const loadFeatures = async () => (await import('./motion-features.ts')).domMax
+
 /** A list whose items come, move and leave in motion. The element around it must be positioned. */
 export function Presence({ initial, children }: PresenceProps) {
   const transition = useMemo(() => readTransition(), [])
   return (
     <MotionConfig transition={transition}>
-      <LazyMotion features={domMax} strict>
+      <LazyMotion features={loadFeatures} strict>
         <AnimatePresence initial={initial} mode="popLayout">
           {children}
         </AnimatePresence>
