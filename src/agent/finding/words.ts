@@ -1,7 +1,7 @@
-import { pageFold } from '#kit/behaviours/fold-text.ts'
+import { searchFold } from '#kit/behaviours/fold-text.ts'
 
 /** A text as it compares with others: in small letters, without accents. */
-export const folded = (text: string): string => pageFold(text.replace(/[ßẞ]/g, 'ss'))
+export const folded = (text: string): string => searchFold(text.replace(/[ßẞ]/g, 'ss'))
 
 /** Whether two names are the same to a reader. */
 export const isSameName = (a: string | undefined, b: string | undefined): boolean =>

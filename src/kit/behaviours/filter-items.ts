@@ -1,5 +1,5 @@
 import type { Lenient } from '#kit/core/declaring/lenient.ts'
-import { pageFold } from './fold-text.ts'
+import { searchFold } from './fold-text.ts'
 import {
   isGroup,
   isSeparator,
@@ -96,8 +96,8 @@ function withSeparators<Item extends ListItem>(matches: readonly Match<ListDataE
 
 function scorerOf(query: string, filter: ActiveFilter): (item: ListItem) => number {
   if (typeof filter === 'function') return item => Math.max(0, Number(filter(item, query)))
-  const wanted = pageFold(query.trim())
-  const matches = (text: string) => matchesFolded(pageFold(text), wanted, filter)
+  const wanted = searchFold(query.trim())
+  const matches = (text: string) => matchesFolded(searchFold(text), wanted, filter)
   return ({ label, keywords }) => (matches(label) || keywords?.some(matches) ? 1 : 0)
 }
 

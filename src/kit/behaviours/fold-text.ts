@@ -72,12 +72,18 @@ export function pageFold(text: string): string {
   return pageFolder.fold(text)
 }
 
+/** Folds a text that is searched: letters whose marks were typed as characters of their own count as single ones. */
+export const searchFold = (text: string): string => pageFold(composed(text))
+
+/** The text with its letters and marks joined, as most texts are written. */
+export const composed = (text: string): string => (ASCII.test(text) ? text : text.normalize())
+
 /** Changes when folded texts are no longer valid. */
 export const foldingVersion = () => version
 
 /** Folds a text and takes the blanks off its ends. */
 export function typeaheadFold(text: string): string {
-  const folded = pageFold(text)
+  const folded = searchFold(text)
   const isTidy = isVisible(folded.charCodeAt(0)) && isVisible(folded.charCodeAt(folded.length - 1))
   return isTidy ? folded : folded.trim()
 }

@@ -1,4 +1,4 @@
-import { pageFold } from './fold-text.ts'
+import { composed, pageFold, searchFold } from './fold-text.ts'
 
 export type MatchMode = 'contains' | 'startsWith' | 'fuzzy'
 /** A piece of a text, from `start` up to `end`. */
@@ -12,9 +12,14 @@ export const isWordStart = (text: string, index: number): boolean =>
 
 /** Where the query matches the text, for highlighting. */
 export function matchRanges(text: string, query: string, mode: MatchMode): readonly MatchRange[] {
-  const wanted = pageFold(query.trim())
+  const wanted = searchFold(query.trim())
   if (!wanted) return []
-  const folded = pageFold(text)
+  const joined = composed(text)
+  const ranges = rangesIn(pageFold(joined), wanted, mode)
+  return joined === text ? ranges : rangesAsTyped(text, ranges)
+}
+
+function rangesIn(folded: string, wanted: string, mode: MatchMode): readonly MatchRange[] {
   const rangeAt = (start: number) => [{ start, end: start + wanted.length }]
   if (mode === 'startsWith') {
     const start = leadingBlanks(folded)
@@ -23,6 +28,17 @@ export function matchRanges(text: string, query: string, mode: MatchMode): reado
   const first = folded.indexOf(wanted)
   if (first >= 0) return rangeAt(mode === 'fuzzy' ? (findAtWordStart(folded, wanted, first) ?? first) : first)
   return mode === 'fuzzy' ? joinRanges(findCharacters(folded, wanted) ?? []) : []
+}
+
+/** The same ranges in a text whose marks are characters of their own. */
+function rangesAsTyped(text: string, ranges: readonly MatchRange[]): readonly MatchRange[] {
+  const offsets: number[] = []
+  for (const { segment, index } of new Intl.Segmenter().segment(text)) {
+    const { length } = composed(segment)
+    for (let unit = 0; unit < length; unit++) offsets.push(index + unit)
+  }
+  const offsetOf = (offset: number) => offsets[offset] ?? text.length
+  return ranges.map(({ start, end }) => ({ start: offsetOf(start), end: offsetOf(end) }))
 }
 
 export function splitMatches(text: string, ranges: readonly MatchRange[]): readonly Segment[] {

@@ -43,6 +43,8 @@ test.each([
       [12, 13],
     ],
   ],
+  ['Việt Nam'.normalize('NFD'), 'viet', 'contains', [[0, 6]]],
+  ['Lê Việt Nam', 'Việt'.normalize('NFD'), 'contains', [[3, 7]]],
   ['abc', 'abd', 'fuzzy', []],
   ['abc', ' ', 'fuzzy', []],
 ] as const)('%j matches %j by %s at %j', (text, query, mode, ranges) => {
@@ -61,6 +63,17 @@ test('cuts a text at its matches', () => {
 
 const line = { type: 'separator' } as const
 const group = (...items: string[]) => ({ type: 'group', label: 'Fruit', items }) as const
+
+test('a name is found however its marks were typed', () => {
+  for (const [label, query] of [
+    ['Việt', 'Việt'.normalize('NFD')],
+    ['Việt'.normalize('NFD'), 'viet'],
+    ['한글'.normalize('NFD'), '한'],
+  ] as const) {
+    expect(matchScore(item(label), query, 'startsWith')).toBe(1)
+    expect(fuzzyScore(item(label), query)).toBeGreaterThan(0.9)
+  }
+})
 
 test('filtering keeps the shape of the list and tidies its separators', () => {
   const data: ListData = [line, 'Apple', line, line, 'Banana', group('Cherry'), group('Plum', 'Peach'), line]

@@ -74,7 +74,7 @@ test.each([
   { name: 'a button', props: { disabled: true }, shown: { disabled: '', 'aria-disabled': null } },
   {
     name: 'a button that keeps its focus',
-    props: { disabled: true, focusableWhenDisabled: true },
+    props: { disabled: true, focusableWhenDisabled: true } satisfies ButtonRootProps,
     shown: { disabled: null, 'aria-disabled': 'true' },
   },
   {

@@ -38,7 +38,8 @@ export const button = defineComponent({
   sync: fromOptions,
   // Until the first press: a page has many buttons.
   asleep: () => true,
-  api: createPressApi,
+  // Passed on by a function of its own, which leaves the options their type.
+  api: context => createPressApi(context),
   slots: define => ({
     root: define({
       role: ({ element }) => buttonRole(element),

@@ -109,7 +109,7 @@ export function createSelectApi(context: SelectContext) {
       controlElement: trigger,
       searchElement: () => element('input'),
       /** Where the list scrolls. */
-      scroller: () => element('list') ?? controller.element,
+      scroller: () => element('list') ?? element('content'),
       pointerPress: pointer.press,
       triggerPress: (event: Event) => {
         if (pointer.takeClick() || isDisabled(store.get())) return

@@ -17,6 +17,7 @@ import {
   SelectItemText,
   SelectList,
   SelectRoot,
+  SelectScrollDownArrow,
   type SelectRootProps,
   SelectTrigger,
   SelectValue,
@@ -47,6 +48,23 @@ function Fruit({ children, ...props }: SelectRootProps) {
     </SelectRoot>
   )
 }
+
+test('a long list scrolls while the pointer rests on its arrow, also when it was prepared before it opened', async () => {
+  render(
+    <SelectRoot>
+      <SelectTrigger aria-label="Fruit" />
+      <SelectContent style={{ height: 60, overflow: 'auto' }}>
+        {fruitItems}
+        <SelectScrollDownArrow data-testid="arrow" style={{ position: 'sticky', bottom: 0, height: 20 }} />
+      </SelectContent>
+    </SelectRoot>,
+  )
+  await userEvent.hover(trigger)
+  await nextTask()
+  await userEvent.click(trigger)
+  await userEvent.hover(page.getByTestId('arrow'))
+  await expect.poll(() => list.element().scrollTop).toBeGreaterThan(0)
+})
 
 test('opens at the selected item, and closes with the one that is pressed', async () => {
   const seen: unknown[] = []

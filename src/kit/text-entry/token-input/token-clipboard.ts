@@ -4,8 +4,6 @@ import type { TokenInputApi } from './token-input-api.ts'
 import { parseTokens, serializeTokens } from './token-text.ts'
 import { sliceTokenValue, type TokenInputValue, tokensToText } from './token-value.ts'
 
-const ENTITIES: { readonly [name: string]: string | undefined } = { quot: '"', amp: '&', lt: '<', gt: '>' }
-
 /** Puts a range onto the clipboard, or into a drag: as token text for other token inputs, as text for everything else. */
 export function writeTokens(data: DataTransfer, { start, end }: TextRange, { internal }: TokenInputApi) {
   const value = sliceTokenValue(internal.commits.latest(), start, end)
@@ -17,14 +15,17 @@ export function writeTokens(data: DataTransfer, { start, end }: TextRange, { int
 
 /** What can be pasted or dropped; nothing when there is no text, such as with a picture. */
 export function readTokens(data: DataTransfer | null, { internal }: TokenInputApi): TokenInputValue | undefined {
-  const [, tokens] = /data-ui-tokens="([^"]*)"/.exec(data?.getData('text/html') ?? '') ?? []
-  const text = tokens === undefined ? (data?.getData('text/plain') ?? '') : unescapeHtml(tokens)
+  const text = tokenTextIn(data?.getData('text/html') ?? '') ?? data?.getData('text/plain') ?? ''
   // Windows keeps its own line ends on the clipboard.
   const value = parseTokens(text.replace(/\r\n?/g, '\n'), internal.codec())
   return value.length > 0 ? value : undefined
 }
 
-const unescapeHtml = (html: string) =>
-  html.replace(/&(?:#(\d{1,6})|(quot|amp|lt|gt));/g, (_, code?: string, name = '') =>
-    code === undefined ? (ENTITIES[name] ?? '') : String.fromCodePoint(Number(code)),
-  )
+/** The token text that the HTML stands for; nothing when tokens are only a part of it, as in a letter that quotes them. */
+function tokenTextIn(html: string): string | undefined {
+  if (!html.includes('data-ui-tokens')) return undefined
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  const tokens = body.querySelector('[data-ui-tokens]')
+  const isAlone = tokens?.textContent.trim() === body.textContent.trim()
+  return (isAlone && tokens?.getAttribute('data-ui-tokens')) || undefined
+}

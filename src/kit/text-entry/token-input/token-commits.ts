@@ -21,6 +21,8 @@ export type CommitRequest = {
   readonly reason: ChangeReason
   readonly event?: Event
   readonly inputType?: string
+  /** What was selected before the edit, if the browser has moved that by itself. */
+  readonly before?: TextRange
   /** What is selected after the edit. */
   readonly selection?: TextRange
   /** Quick edits of one group are undone together. */
@@ -73,7 +75,7 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
       return false
     }
     const removed = removedTokens(previous, next)
-    const before = { value: latest, selection: view.selection() }
+    const before = { value: latest, selection: request.before ?? view.selection() }
     const version = { value: next, selection }
     latest = next
     refused = undefined

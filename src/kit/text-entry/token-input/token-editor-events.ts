@@ -22,10 +22,13 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
   ) => element.addEventListener(type, listener, { signal })
 
   /** What the editor showed when an input method began. */
-  let composedIn = commits.latest()
+  let composedIn = { value: commits.latest(), selection: view.selection() }
   const noteSelection = () => view.setSelection(renderer.selection())
   const focus = () => {
     view.setFocused(true)
+    // Browsers put the caret before the text when the focus comes by a key.
+    const last = view.selection()
+    if (last) renderer.select(last)
     noteSelection()
   }
 
@@ -40,7 +43,7 @@ export function attachTokenEditor(element: HTMLElement, renderer: TokenRenderer,
   on('beforeinput', event => onBeforeInput(event, tools))
   on('input', event => event instanceof InputEvent && onInput(event, tools))
   on('compositionstart', () => {
-    composedIn = commits.latest()
+    composedIn = { value: commits.latest(), selection: view.selection() }
     view.setComposing(true)
   })
   on('compositionend', event => onCompositionEnd(event, tools, composedIn))

@@ -4,10 +4,19 @@ import { cdp, page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { openTokenInput, written } from './testing/open-token-input.tsx'
-import { createTokenInputController, TokenInputEditor, TokenInputRoot, TokenInputToken } from './token-input-parts.tsx'
+import {
+  createTokenInputController,
+  TokenInputEditor,
+  TokenInputRoot,
+  type TokenInputRootProps,
+  TokenInputToken,
+} from './token-input-parts.tsx'
 import type { TokenInputValue } from './token-value.ts'
 
 const ada = { type: 'mention', value: 'u1', label: 'Ada', data: { trigger: '@' } }
+const refuseWide: TokenInputRootProps['onValueChange'] = (value, { cancel }) => {
+  if (/[^\p{ASCII}]/u.test(written(value) ?? '')) cancel()
+}
 const editor = page.getByRole('textbox')
 const nextTask = () => new Promise(resolve => setTimeout(resolve))
 const spoken = () => document.querySelector('[data-ui-sdk-announcer=""]')?.textContent
@@ -202,6 +211,27 @@ test('an input method goes on in a text that the page sets meanwhile', async () 
   input.clear()
   await cdp().send('Input.insertText', { text: '火' })
   expect([text(), element.textContent]).toEqual(['火', '火'])
+})
+
+test('the caret stays where it was when the page refuses the text of an input method', async () => {
+  const { input, text, press } = openTokenInput({ defaultValue: ['abcd'], onValueChange: refuseWide })
+  input.focus()
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}')
+  await cdp().send('Input.imeSetComposition', { text: 'ひの', selectionStart: 2, selectionEnd: 2 })
+  await nextTask()
+  await cdp().send('Input.insertText', { text: 'ひの' })
+  expect(text()).toBe('abcd')
+  expect(await press('{Backspace}')).toBe('acd')
+})
+
+test('the caret is where it was when Tab comes back to the text', async () => {
+  const { input, press, editor: adapter } = openTokenInput({ children: <input aria-label="Other" /> })
+  input.focus()
+  await userEvent.keyboard('hello{ArrowLeft}')
+  await expect.poll(() => adapter.selection()?.end).toBe(4)
+  await userEvent.keyboard('{Tab}x')
+  await expect.element(page.getByLabelText('Other')).toHaveFocus()
+  expect(await press('{Shift>}{Tab}{/Shift}!')).toBe('hell!o')
 })
 
 test('an input method writes nothing into a read-only text', async () => {

@@ -60,6 +60,23 @@ test('labels are copied where the page wants text', async () => {
 test.each([
   { name: 'lines from Windows', data: dataOf({ 'text/plain': 'one\r\ntwo\rthree' }), text: 'one\ntwo\nthree' },
   { name: 'token text', data: dataOf({ 'text/plain': 'to [@Eve](mention:u2)' }), text: 'to [u2]' },
+  {
+    name: 'a rich text that quotes a token',
+    data: dataOf({
+      'text/plain': 'Ask Eve today',
+      'text/html': '<p>Ask <span data-ui-tokens="[@Eve](mention:u2)">Eve</span> today</p>',
+    }),
+    text: 'Ask Eve today',
+  },
+  {
+    name: 'tokens alone, as browsers wrap them',
+    data: dataOf({
+      'text/plain': 'Eve',
+      'text/html':
+        '<html><body>\n<!--StartFragment--><span data-ui-tokens="[@Eve](mention:u2)">Eve</span><!--EndFragment-->\n</body></html>',
+    }),
+    text: '[u2]',
+  },
   { name: 'invisible spaces', data: dataOf({ 'text/plain': 'a\u200Bb' }), text: 'ab' },
   { name: 'invisible spaces alone, which replace nothing', data: dataOf({ 'text/plain': '\u200B' }), text: 'old' },
   { name: 'a picture, which replaces nothing', data: new DataTransfer(), text: 'old' },

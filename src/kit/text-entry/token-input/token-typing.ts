@@ -22,6 +22,8 @@ export type EditorTools = {
   readonly groups: EditGroups
 }
 
+type Composed = { readonly value: TokenInputValue; readonly selection: TextRange | undefined }
+
 /**
  * Before the browser edits. Plain typing and input methods are left to it and read back; every other edit is the kit's
  * own, so that no token is ever torn apart.
@@ -71,17 +73,17 @@ export function onInput(event: InputEvent, tools: EditorTools) {
   readBack(event, tools, { inputType, typed: data?.length ?? 0 })
 }
 
-/** Takes over what an input method has written into the text, which was the given one when it began. */
-export function onCompositionEnd(event: CompositionEvent, tools: EditorTools, before: TokenInputValue) {
+/** Takes over what an input method has written into the text; `before` is what it began with. */
+export function onCompositionEnd(event: CompositionEvent, tools: EditorTools, before: Composed) {
   const { groups, api } = tools
   const { isEditable, view, commits } = api.internal
   view.setComposing(false)
   // Browsers don't let an input method be refused before it writes.
   if (!isEditable()) return view.draw()
   groups.seal()
-  const hasChanged = tokenPlainText(before) !== tokenPlainText(commits.latest())
-  if (hasChanged) addComposed(event, tools, before)
-  else readBack(event, tools)
+  const hasChanged = tokenPlainText(before.value) !== tokenPlainText(commits.latest())
+  if (hasChanged) addComposed(event, tools, before.value)
+  else readBack(event, tools, { before: before.selection })
   groups.seal()
 }
 
@@ -99,7 +101,7 @@ function addComposed(event: Event, { renderer, api, groups }: EditorTools, befor
 function readBack(
   event: Event,
   { renderer, api, groups }: EditorTools,
-  typing?: { readonly inputType: string; readonly typed: number },
+  how: { readonly inputType: string; readonly typed: number } | { readonly before: TextRange | undefined },
 ) {
   const { commits, view } = api.internal
   // Tokens may have changed or failed while an input method kept them from being drawn.
@@ -107,8 +109,9 @@ function readBack(
   const value = renderer.read().map(part => (typeof part === 'string' ? part : (current.get(part.id) ?? '')))
   const selection = renderer.selection() ?? caretAt(tokenValueLength(value))
   const request = { reason: 'input-change', event, selection } as const
-  const isTaken = typing
-    ? groups.commit(value, { ...request, inputType: typing.inputType, group: 'insert' }, selection.end - typing.typed)
-    : groups.commit(value, request)
+  const isTaken =
+    'typed' in how
+      ? groups.commit(value, { ...request, inputType: how.inputType, group: 'insert' }, selection.end - how.typed)
+      : groups.commit(value, { ...request, before: how.before })
   if (!isTaken) view.draw()
 }
