@@ -1,46 +1,103 @@
 import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import { MwShellCard, MwShellRow } from '#design/frame/shell-panes.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
-import { colorTokens, dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { usePreferences } from '#src/host/preferences/preferences.ts'
+import { panelSizes, useWindowWidth } from '../sidebar/panel-sizes.ts'
 import { WaitingRows } from './waiting-rows.tsx'
 
-/** The application's outline, for as long as nobody knows what belongs into it. */
-export const AppLoadingScreen = () => (
-  <MwRow role="status" aria-label="Loading harborloom" wrap={false} align="stretch" grow className={screen}>
-    <MwStack gap={4} padding={3} className={side}>
-      <Skeleton variant="block" size="medium" />
-      <Line length="short" />
-      <Line length="medium" />
-      <Line length="short" />
-      <Line length="medium" />
-      <Line length="short" />
-    </MwStack>
-    <MwStack grow className={conversation}>
-      <MwStack padding={3}>
-        <Line length="medium" />
-      </MwStack>
-      <MwStack grow aria-hidden="true">
-        <WaitingRows />
-      </MwStack>
-      <MwStack padding={4}>
-        <Skeleton variant="block" />
-      </MwStack>
+/** The workspace's outline, for as long as nobody knows what belongs into it: each part stands where it will be. */
+export function AppLoadingScreen() {
+  const { panelWidths, showMembers } = usePreferences()
+  const { navigation, members } = panelSizes(useWindowWidth(), panelWidths, true)
+  return (
+    <div role="status" aria-label="Loading harborloom" {...stylex.props(entrances.fade, afterSteps(8), styles.screen)}>
+      <MwShellRow>
+        <div {...stylex.props(styles.side, styles.besideCard)} style={{ width: navigation.width }}>
+          <Header length="medium" />
+          <MwStack gap={6} padding={4} grow>
+            <Line length="short" />
+            <Line length="medium" />
+            <Line length="short" />
+            <Line length="medium" />
+            <Line length="short" />
+          </MwStack>
+          <Person lines={['short', 'short']} />
+        </div>
+        <MwShellCard>
+          <MwStack grow>
+            <Header length="medium" />
+            <MwStack grow aria-hidden="true" className={clipped}>
+              <WaitingRows />
+            </MwStack>
+            <MwStack padding={4}>
+              <Skeleton variant="block" />
+            </MwStack>
+          </MwStack>
+          {showMembers && (
+            <div {...stylex.props(styles.side, styles.members)} style={{ width: members.width }}>
+              <MwStack gap={2} padding={4}>
+                <Line length="short" />
+              </MwStack>
+              <Person lines={['short']} />
+              <Person lines={['medium']} />
+              <Person lines={['short']} />
+            </div>
+          )}
+        </MwShellCard>
+      </MwShellRow>
+    </div>
+  )
+}
+
+type Length = ComponentProps<typeof Skeleton>['length']
+
+const Line = ({ length }: { readonly length: Length }) => <Skeleton length={length} />
+
+const Header = ({ length }: { readonly length: Length }) => (
+  <div {...stylex.props(styles.header)}>
+    <Line length={length} />
+  </div>
+)
+
+const Person = ({ lines }: { readonly lines: readonly Length[] }) => (
+  <MwRow gap={3} padding={4} wrap={false}>
+    <Skeleton variant="avatar" />
+    <MwStack gap={2}>
+      {lines.map((length, index) => (
+        <Line key={index} length={length} />
+      ))}
     </MwStack>
   </MwRow>
 )
 
-const Line = ({ length }: { readonly length: 'short' | 'medium' }) => <Skeleton length={length} />
+const NARROW = '@media (max-width: 48rem)'
+const COMPACT = '@media (max-width: 1100px)'
 
 const styles = stylex.create({
-  side: { flexShrink: 0, overflow: 'hidden', width: dimensionTokens.widthSidebarMinimum },
-  conversation: {
-    backgroundColor: colorTokens.backgroundContent,
+  screen: { flexBasis: 0, flexGrow: 1, minHeight: 0, padding: spaceTokens.size1_5 },
+  side: { flexDirection: 'column', flexShrink: 0, minHeight: 0, overflow: 'hidden' },
+  besideCard: { display: { default: 'flex', [NARROW]: 'none' }, marginInlineEnd: spaceTokens.size1_5 },
+  members: {
     borderInlineStartColor: colorTokens.borderDefault,
     borderInlineStartStyle: 'solid',
     borderInlineStartWidth: strokeTokens.widthHairline,
+    display: { default: 'flex', [COMPACT]: 'none' },
   },
+  header: {
+    alignItems: 'center',
+    borderBlockEndColor: colorTokens.borderDefault,
+    borderBlockEndStyle: 'solid',
+    borderBlockEndWidth: strokeTokens.widthHairline,
+    boxSizing: 'border-box',
+    display: 'flex',
+    flexShrink: 0,
+    height: dimensionTokens.heightPaneHeader,
+    paddingInline: spaceTokens.size4,
+  },
+  clipped: { overflow: 'hidden' },
 })
-const { className: screen } = stylex.props(entrances.fade, afterSteps(8))
-const { className: side } = stylex.props(styles.side)
-const { className: conversation } = stylex.props(styles.conversation)
+const { className: clipped } = stylex.props(styles.clipped)

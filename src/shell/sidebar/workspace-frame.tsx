@@ -38,6 +38,8 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
   const { me, sid, cid, servers, server, dms = [], channel, openRoom, unreadRooms, notify, flags, voice } = workspace
   const ways = useSidebarWays(workspace)
   const people = usePeople(workspace)
+  // The list has a server's name before the server itself is there.
+  const known = server ?? servers.find(({ _id }) => _id === sid)
   const isMember = server !== undefined && !workspace.guest
   useEffect(fetchMenus, [])
   return (
@@ -54,8 +56,8 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
         userMenu={<OwnMenu {...me} />}
         servers={serverRows({ servers, openRoom, unreadRooms, notify, hrefOf: ways.hrefOf })}
         serverId={sid}
-        serverName={sid === 'dms' ? 'Direct messages' : (server?.name ?? '')}
-        serverBanner={server?.banner}
+        serverName={sid === 'dms' ? 'Direct messages' : (known?.name ?? '')}
+        serverBanner={known?.banner}
         serverMenu={server && (navigation => <OpenServerMenu workspace={workspace} navigation={navigation} />)}
         dmUnread={dms.filter(({ id }) => `dm:${id}` !== openRoom && unreadRooms.includes(`dm:${id}`)).length}
         sidebar={directChatSidebar(workspace, ways)}
