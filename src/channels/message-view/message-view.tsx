@@ -11,7 +11,7 @@ import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { capabilityKey } from './capability-key.ts'
 import { ChannelComposer } from '../composer/channel-composer.tsx'
-import { FileDropArea } from './file-drop-area.tsx'
+import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
 import type { MessageViewProps } from './message-view-props.ts'
 import { ReplyNews } from './reply-news.tsx'
 import { Timeline } from './timeline.tsx'
@@ -84,7 +84,11 @@ export function MessageView(props: MessageViewProps) {
   const mark = dm === 'group' ? '' : dm ? '@' : '#'
   return (
     <ViewContexts {...{ channelId, name, mentionables, profile }}>
-      <FileDropArea to={mark + name} onFiles={onUpload && (files => composer.current?.attach(files))}>
+      <FileDropArea
+        title={`Drop to upload to ${mark + name}`}
+        description="Up to 25 MB per file"
+        onFiles={onUpload && (files => composer.current?.attach(files))}
+      >
         <ViewHeader {...props} />
         <SwipeReplyRoot
           onReply={id => {

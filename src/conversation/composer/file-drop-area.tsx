@@ -3,8 +3,9 @@ import { type DragEvent, type ReactNode, useState } from 'react'
 import { DropOverlay } from '#src/conversation/composer/drop-overlay.tsx'
 
 type FileDropAreaProps = {
-  /** Where the files go, as people write it. */
-  readonly to: string
+  /** Says where the files go. */
+  readonly title: string
+  readonly description: string
   /** Without it files can't be dropped. */
   readonly onFiles?: (files: Iterable<File>) => void
   readonly children: ReactNode
@@ -13,7 +14,7 @@ type FileDropAreaProps = {
 const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files')
 
 /** A pane onto which files can be dropped. */
-export function FileDropArea({ to, onFiles, children }: FileDropAreaProps) {
+export function FileDropArea({ title, description, onFiles, children }: FileDropAreaProps) {
   const [isOver, setOver] = useState(false)
   const handlers = onFiles && {
     onDragOver(event: DragEvent) {
@@ -34,7 +35,7 @@ export function FileDropArea({ to, onFiles, children }: FileDropAreaProps) {
   return (
     <div {...handlers} {...stylex.props(styles.area)}>
       {children}
-      <DropOverlay open={isOver} title={`Drop to upload to ${to}`} description="Up to 25 MB per file" />
+      <DropOverlay open={isOver} title={title} description={description} />
     </div>
   )
 }
