@@ -2,6 +2,7 @@ import type { ComponentType, ReactNode } from 'react'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
+import type { CardToStart } from '../workspace-actions/thread-menu.ts'
 import type { ProjectUsageSummary } from '../data/project-usage.ts'
 
 // What the workspace shows in its views and dialogs, with what it hands them. Their code comes when they first show.
@@ -31,14 +32,9 @@ export const SetAsideDialog = lateScreen(async () => (await import('../set-aside
 
 export const PullRequestsList = emptyView<{ readonly placeId: string; readonly onOpenThread: OpenThread }>()
 
-export const ScheduledTasksList = emptyView<{
-  readonly placeId: string
-  readonly projectName: string
-  readonly paused: boolean
-  readonly canEdit: boolean
-  readonly whoIs: WhoIs
-  readonly onOpenThread: OpenThread
-}>()
+export const ScheduledTasksList = lateScreen(
+  async () => (await import('../scheduled-tasks/scheduled-tasks-list.tsx')).ScheduledTasksList,
+)
 
 export const ProjectBoardPane = emptyView<{
   readonly projectId: string
@@ -56,7 +52,6 @@ export const ProjectBoardPane = emptyView<{
 }>()
 /** Each new `n` opens the card again. */
 export type OpenCardRequest = { readonly id: string; readonly n: number }
-export type CardToStart = { readonly id: string; readonly title: string; readonly aim?: string; readonly body?: string }
 
 export const ProjectOutputsPane = emptyView<{
   readonly projectId: string

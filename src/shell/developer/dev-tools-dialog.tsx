@@ -18,7 +18,7 @@ import type { FlagInspection } from '#src/backend/flags/dev-flags.ts'
 import type { FlagKey } from '#src/backend/flags/flag-catalogue.ts'
 import type { MergedFlag } from '#src/backend/flags/flag-overrides.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { copyText } from './copy-text.ts'
+import { copyText } from '#src/forms/copy-text.ts'
 import { useRouterInfo } from './router-info.ts'
 
 type DevToolsDialogProps = {

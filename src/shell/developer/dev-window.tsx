@@ -13,7 +13,7 @@ import { Text } from '#design/type/text.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { type ActivityBot, type ActivityDecision, type AgentActivity, readActivity } from './agent-activity.ts'
-import { copyText } from './copy-text.ts'
+import { copyText } from '#src/forms/copy-text.ts'
 
 const REFRESH_MS = 3000
 

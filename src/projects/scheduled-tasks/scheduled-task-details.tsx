@@ -1,0 +1,145 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { Firing, Trigger } from '#modules/trigger/data.ts'
+import { copyText } from '#src/forms/copy-text.ts'
+import { mayRun, ScheduledTaskMenu } from './scheduled-task-menu.tsx'
+import { TaskSwitch } from './scheduled-task-row.tsx'
+import { firingLine, type TaskLook } from './task-look.ts'
+import { useTaskActions } from './use-scheduled-tasks.ts'
+import { WEBHOOK_PATH, webhookCurl } from './webhook-token.ts'
+
+type ScheduledTaskDetailsProps = {
+  readonly task: Trigger
+  readonly look: TaskLook
+  /** Of this task, newest first. */
+  readonly runs: readonly Firing[]
+  readonly canEdit: boolean
+  readonly onOpenThread: (threadId: string) => void
+  readonly onBack: () => void
+}
+
+export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
+  const { task, look, runs, canEdit, onOpenThread, onBack } = props
+  const { runNow } = useTaskActions(task)
+  return (
+    <MwStack gap={4}>
+      <MwRow>
+        <Button variant="ghost" size="small" onClick={onBack}>
+          <MwIcon name="back" size="small" />
+          Scheduled tasks
+        </Button>
+      </MwRow>
+      <MwStack gap={2}>
+        <Text as="h2" variant="title">
+          {look.name}
+        </Text>
+        <Text as="p" muted>
+          {look.words}
+        </Text>
+      </MwStack>
+      <MwRow gap={3}>
+        <Button variant="outline" disabled={!mayRun(look, canEdit)} onClick={runNow}>
+          <MwIcon name="play" size="small" />
+          Run now
+        </Button>
+        <MwRow gap={2}>
+          <TaskSwitch task={task} look={look} canEdit={canEdit} label="Turn this task on or off" />
+          <Text aria-hidden="true">{look.state === 'on' ? 'On' : 'Off'}</Text>
+        </MwRow>
+        <ScheduledTaskMenu task={task} look={look} canEdit={canEdit} onRemoved={onBack} />
+      </MwRow>
+      {look.note && <Text as="p">{look.note}</Text>}
+      <TaskFacts task={task} look={look} />
+      <Text as="h3" variant="title">
+        History
+      </Text>
+      {runs.length === 0 ? (
+        <Text muted>It hasn’t run yet.</Text>
+      ) : (
+        <MwItemGroup variant="bordered" aria-label="History">
+          {runs.map(run => (
+            <RunRow key={run.id} run={run} onOpenThread={onOpenThread} />
+          ))}
+        </MwItemGroup>
+      )}
+    </MwStack>
+  )
+}
+
+function TaskFacts({ task: { id, kind, source }, look }: Pick<ScheduledTaskDetailsProps, 'task' | 'look'>) {
+  const isWebhook = kind === 'webhook'
+  const facts = [
+    ['Repeats', look.repeat],
+    ['Next run', look.next],
+    ['GitHub events', kind === 'github' && source?.key],
+    ['Trigger ID', isWebhook && id],
+    ['Webhook endpoint', isWebhook && WEBHOOK_PATH],
+    ['Made by', look.madeBy],
+    ['Last run', look.lastRun],
+  ] as const
+  return (
+    <>
+      <Facts aria-label="Details">
+        {facts.map(
+          ([label, value]) =>
+            value && (
+              <MwFactsRow key={label}>
+                <MwFactsLabel>{label}</MwFactsLabel>
+                <MwFactsValue>{value}</MwFactsValue>
+              </MwFactsRow>
+            ),
+        )}
+      </Facts>
+      {isWebhook && (
+        <MwRow gap={2}>
+          <Button
+            variant="outline"
+            size="small"
+            onClick={() => copyText(id, 'Copied trigger ID.', 'Couldn’t copy trigger ID.')}
+          >
+            <MwIcon name="copy" size="small" />
+            Copy trigger ID
+          </Button>
+          <Button
+            variant="outline"
+            size="small"
+            onClick={() => copyText(webhookCurl(id), 'Copied curl example.', 'Couldn’t copy curl example.')}
+          >
+            <MwIcon name="terminal" size="small" />
+            Copy curl
+          </Button>
+        </MwRow>
+      )}
+    </>
+  )
+}
+
+type RunRowProps = { readonly run: Firing; readonly onOpenThread: (threadId: string) => void }
+
+function RunRow({ run, onOpenThread }: RunRowProps) {
+  const [now] = useState(() => new Date())
+  const { text, state } = firingLine(run, now)
+  const { kind, id } = run.to
+  return (
+    <Item>
+      <MwItemContent>
+        <MwItemTitle wrap>{text}</MwItemTitle>
+        {state && run.why && <MwItemDescription wrap>{run.why}</MwItemDescription>}
+      </MwItemContent>
+      <MwItemActions>
+        {state}
+        {kind === 'thread' && (
+          <Button variant="ghost" size="small" onClick={() => onOpenThread(id)}>
+            Open thread
+          </Button>
+        )}
+      </MwItemActions>
+    </Item>
+  )
+}

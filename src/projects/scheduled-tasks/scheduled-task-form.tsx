@@ -1,0 +1,191 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { Trigger } from '#modules/trigger/data.ts'
+import { copyText } from '#src/forms/copy-text.ts'
+import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { RepeatFields } from './repeat-fields.tsx'
+import { draftFromTask, draftIsComplete, newTaskDraft, taskKinds, type ScheduledTaskDraft } from './task-draft.ts'
+import { useSaveTask } from './use-save-task.ts'
+import { newWebhookToken, WEBHOOK_PATH } from './webhook-token.ts'
+
+/** What the backend takes. */
+const MAX_CHARS = { name: 120, what: 4000, githubEvent: 300 }
+
+const titles = {
+  schedule: { make: 'New scheduled task', edit: 'Edit scheduled task' },
+  github: { make: 'New GitHub routine', edit: 'Edit GitHub routine' },
+  webhook: { make: 'New webhook routine', edit: 'Edit webhook routine' },
+}
+
+type ScheduledTaskFormProps = {
+  readonly placeId: string
+  /** Without one, a new task is made. */
+  readonly task?: Trigger
+  readonly onClose: () => void
+  readonly onSaved?: (taskId: string) => void
+}
+
+/** Mounted anew for each opening, so that it never shows what was typed before. */
+export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: ScheduledTaskFormProps) {
+  const [draft, setDraft] = useState(() => {
+    const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+    return task ? draftFromTask(task, timeZone) : newTaskDraft(timeZone)
+  })
+  const { isBusy, error, save } = useSaveTask(placeId, task?.id)
+  const change = (fields: Partial<ScheduledTaskDraft>) => setDraft(before => ({ ...before, ...fields }))
+  const submit = async (event: SubmitEvent) => {
+    event.preventDefault()
+    const savedId = draftIsComplete(draft) ? await save(draft) : undefined
+    if (savedId === undefined) return
+    onClose()
+    onSaved?.(savedId)
+  }
+  const { kind, name, what } = draft
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent render={<form onSubmit={event => void submit(event)} />}>
+        <MwDialogHeader>
+          <MwDialogTitle>{titles[kind][task ? 'edit' : 'make']}</MwDialogTitle>
+          <MwDialogDescription>Each run starts a thread in this project with these words.</MwDialogDescription>
+        </MwDialogHeader>
+        <MwDialogBody>
+          {!task && <KindField draft={draft} onChange={change} />}
+          <Field>
+            <MwFieldLabel>Name</MwFieldLabel>
+            <Input
+              name="name"
+              placeholder="Daily recap"
+              maxLength={MAX_CHARS.name}
+              value={name}
+              onValueChange={value => change({ name: value })}
+            />
+          </Field>
+          <Field>
+            <MwFieldLabel>What to do</MwFieldLabel>
+            <Textarea
+              name="what"
+              rows={4}
+              placeholder="Summarize yesterday’s check-ins and post what stands out."
+              maxLength={MAX_CHARS.what}
+              value={what}
+              onValueChange={value => change({ what: value })}
+            />
+          </Field>
+          {kind === 'schedule' && <RepeatFields draft={draft} onChange={setDraft} />}
+          {kind === 'github' && <GithubField draft={draft} onChange={change} />}
+          {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
+          {error && (
+            <Callout role="alert" variant="destructive">
+              <MwCalloutDescription>{error}</MwCalloutDescription>
+            </Callout>
+          )}
+        </MwDialogBody>
+        <MwDialogFooter>
+          <Button type="button" variant="ghost" onClick={onClose}>
+            Cancel
+          </Button>
+          <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft)}>
+            {task ? 'Save' : 'Make task'}
+          </SubmitButton>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+type FieldProps = {
+  readonly draft: ScheduledTaskDraft
+  readonly onChange: (fields: Partial<ScheduledTaskDraft>) => void
+}
+
+function KindField({ draft: { kind, webhookToken }, onChange }: FieldProps) {
+  const pick = (value: unknown) => {
+    const picked = taskKinds.find(({ id }) => id === value)?.id
+    if (!picked) return
+    onChange({ kind: picked, ...(picked === 'webhook' && !webhookToken && { webhookToken: newWebhookToken() }) })
+  }
+  return (
+    <Field>
+      <MwFieldLabel>Trigger</MwFieldLabel>
+      <Select value={kind} onValueChange={pick}>
+        <MwSelectTrigger aria-label="Trigger" />
+        <MwSelectContent>
+          {taskKinds.map(({ id, label }) => (
+            <MwSelectItem key={id} value={id}>
+              {label}
+            </MwSelectItem>
+          ))}
+        </MwSelectContent>
+      </Select>
+    </Field>
+  )
+}
+
+const GithubField = ({ draft, onChange }: FieldProps) => (
+  <Field>
+    <MwFieldLabel>GitHub event filter</MwFieldLabel>
+    <Input
+      name="githubEvent"
+      placeholder="pull_request.opened, release.published"
+      maxLength={MAX_CHARS.githubEvent}
+      value={draft.githubEvent}
+      onValueChange={githubEvent => onChange({ githubEvent })}
+    />
+    <MwFieldDescription>
+      Comma-separated events (<code>pull_request.opened</code>, <code>check_run.completed</code>,{' '}
+      <code>release.published</code>, or <code>*</code>).
+    </MwFieldDescription>
+  </Field>
+)
+
+function TokenField({ draft, taskId, onChange }: FieldProps & { readonly taskId: string | undefined }) {
+  const { webhookToken } = draft
+  const isNew = taskId === undefined
+  return (
+    <Field>
+      <MwFieldLabel>
+        {isNew ? 'Webhook bearer token (copy now — stored as a SHA-512 hash)' : 'Webhook bearer token'}
+      </MwFieldLabel>
+      {webhookToken ? (
+        <MwRow gap={2} wrap={false}>
+          <MwStack grow>
+            <Input name="webhookToken" readOnly value={webhookToken} data-agent-secret="" />
+          </MwStack>
+          <Button
+            type="button"
+            variant="outline"
+            onClick={() => copyText(webhookToken, 'Copied bearer token.', 'Couldn’t copy token.')}
+          >
+            Copy
+          </Button>
+        </MwRow>
+      ) : (
+        <MwRow>
+          <Button type="button" variant="outline" onClick={() => onChange({ webhookToken: newWebhookToken() })}>
+            Rotate token
+          </Button>
+        </MwRow>
+      )}
+      <MwFieldDescription>
+        {isNew
+          ? `After saving, open this routine to copy its Trigger ID and curl command for POST ${WEBHOOK_PATH}.`
+          : `POST ${WEBHOOK_PATH} with Authorization: Bearer <token> and ${JSON.stringify({ triggerId: taskId })}.`}
+      </MwFieldDescription>
+    </Field>
+  )
+}

@@ -1,0 +1,93 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
+import {
+  MwAlertDialogContent,
+  MwAlertDialogDescription,
+  MwAlertDialogFooter,
+  MwAlertDialogHeader,
+  MwAlertDialogTitle,
+} from '#design/overlays/alert-dialog.tsx'
+import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { Trigger } from '#modules/trigger/data.ts'
+import { ScheduledTaskForm } from './scheduled-task-form.tsx'
+import type { TaskLook } from './task-look.ts'
+import { useTaskActions } from './use-scheduled-tasks.ts'
+
+type ScheduledTaskMenuProps = {
+  readonly task: Trigger
+  readonly look: TaskLook
+  readonly canEdit: boolean
+  readonly onRemoved?: () => void
+}
+
+/** Runs, changes and deletes a task. */
+export function ScheduledTaskMenu({ task, look, canEdit, onRemoved }: ScheduledTaskMenuProps) {
+  const { runNow, remove } = useTaskActions(task)
+  const [open, setOpen] = useState<'form' | 'question'>()
+  const close = () => setOpen(undefined)
+  return (
+    <>
+      <MenuRoot>
+        <MenuTrigger render={<Button variant="ghost" size="icon-small" aria-label={`More for ${look.name}`} />}>
+          <MwIcon name="more" />
+        </MenuTrigger>
+        <MwMenuContent align="end">
+          <MwMenuItem disabled={!mayRun(look, canEdit)} onSelect={() => void runNow()}>
+            <MwIcon name="play" size="small" />
+            Run now
+          </MwMenuItem>
+          <MwMenuItem disabled={!canEdit} onSelect={() => setOpen('form')}>
+            <MwIcon name="edit" size="small" />
+            Edit
+          </MwMenuItem>
+          <MwMenuSeparator />
+          <MwMenuItem destructive disabled={!canEdit} onSelect={() => setOpen('question')}>
+            <MwIcon name="close" size="small" />
+            Delete
+          </MwMenuItem>
+        </MwMenuContent>
+      </MenuRoot>
+      {open === 'form' && <ScheduledTaskForm placeId={task.placeId} task={task} onClose={close} />}
+      {open === 'question' && (
+        <DeleteScheduledTask
+          name={look.name}
+          onClose={close}
+          onConfirm={async () => {
+            close()
+            if (await remove()) onRemoved?.()
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+export const mayRun = ({ state }: TaskLook, canEdit: boolean): boolean => canEdit && state === 'on'
+
+type DeleteProps = { readonly name: string; readonly onClose: () => void; readonly onConfirm: () => Promise<void> }
+
+function DeleteScheduledTask({ name, onClose, onConfirm }: DeleteProps) {
+  const text = `Delete the scheduled task “${name}”? It stops running and its history is removed.`
+  return (
+    <AlertDialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwAlertDialogContent>
+        <MwAlertDialogHeader>
+          <MwAlertDialogTitle>Delete this scheduled task?</MwAlertDialogTitle>
+          <MwAlertDialogDescription>{text}</MwAlertDialogDescription>
+        </MwAlertDialogHeader>
+        <MwAlertDialogFooter>
+          <Button variant="outline" onClick={onClose}>
+            Keep it
+          </Button>
+          <Button variant="destructive" data-agent-confirm={text} onClick={() => void onConfirm()}>
+            Delete
+          </Button>
+        </MwAlertDialogFooter>
+      </MwAlertDialogContent>
+    </AlertDialogRoot>
+  )
+}

@@ -1,0 +1,72 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { colorTokens } from '#design/tokens/tokens.stylex.ts'
+import type { Trigger } from '#modules/trigger/data.ts'
+import { ScheduledTaskMenu } from './scheduled-task-menu.tsx'
+import { taskBadge, type TaskLook } from './task-look.ts'
+import { useTaskActions } from './use-scheduled-tasks.ts'
+
+type TaskProps = { readonly task: Trigger; readonly look: TaskLook; readonly canEdit: boolean }
+
+export function ScheduledTaskRow({ task, look, canEdit, onOpen }: TaskProps & { readonly onOpen: () => void }) {
+  const { name, repeat, next, madeBy, state, note, failed } = look
+  const badge = taskBadge(look)
+  const facts = [repeat, next && `Next run: ${next}`, `Made by ${madeBy}`].filter(Boolean)
+  return (
+    <Item>
+      <MwItemMedia>
+        <MwIcon
+          name={state === 'paused' ? 'pause' : 'schedule'}
+          {...stylex.props(failed ? styles.failed : state === 'paused' && styles.paused)}
+        />
+      </MwItemMedia>
+      <MwItemContent>
+        <MwItemTitle wrap>
+          <Button
+            variant="link"
+            size="inline"
+            aria-label={`Open ${name}`}
+            onClick={onOpen}
+            className={state === 'stopped' ? heldTitle : title}
+          >
+            {name}
+          </Button>
+          {badge && <Badge variant={badge.variant}>{badge.label}</Badge>}
+        </MwItemTitle>
+        <MwItemDescription wrap>{facts.join('. ')}.</MwItemDescription>
+        {note && <MwItemDescription wrap>{note}</MwItemDescription>}
+      </MwItemContent>
+      <MwItemActions>
+        <TaskSwitch task={task} look={look} canEdit={canEdit} label={`${name}, on or off`} />
+        <ScheduledTaskMenu task={task} look={look} canEdit={canEdit} />
+      </MwItemActions>
+    </Item>
+  )
+}
+
+export function TaskSwitch({ task, look: { state }, canEdit, label }: TaskProps & { readonly label: string }) {
+  const { turn } = useTaskActions(task)
+  return (
+    <Switch
+      aria-label={label}
+      checked={state === 'on'}
+      disabled={!canEdit || state === 'stopped' || state === 'ended'}
+      onCheckedChange={on => void turn(on)}
+    >
+      <MwSwitchThumb />
+    </Switch>
+  )
+}
+
+const styles = stylex.create({
+  title: { color: colorTokens.textDefault },
+  heldTitle: { color: colorTokens.textMuted },
+  failed: { color: colorTokens.textDestructive },
+  paused: { color: colorTokens.textWarning },
+})
+const { className: title } = stylex.props(styles.title)
+const { className: heldTitle } = stylex.props(styles.heldTitle)

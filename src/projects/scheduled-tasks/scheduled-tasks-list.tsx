@@ -1,0 +1,115 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { Firing, Trigger } from '#modules/trigger/data.ts'
+import { ScheduledTaskDetails } from './scheduled-task-details.tsx'
+import { ScheduledTaskForm } from './scheduled-task-form.tsx'
+import { ScheduledTaskRow } from './scheduled-task-row.tsx'
+import { firingsOf, lastFiring, taskLook } from './task-look.ts'
+import { useFirings, useScheduledTasks } from './use-scheduled-tasks.ts'
+
+type ScheduledTasksListProps = {
+  readonly placeId: string
+  readonly projectName: string
+  /** The project's work is. */
+  readonly paused: boolean
+  readonly canEdit: boolean
+  readonly whoIs: (id: string) => string | undefined
+  readonly onOpenThread: (threadId: string) => void
+}
+
+/** What a project does on its own. */
+export function ScheduledTasksList(props: ScheduledTasksListProps) {
+  const { placeId } = props
+  const { status, tasks } = useScheduledTasks(placeId)
+  const firings = useFirings(placeId)
+  if (tasks) return <TasksList {...props} tasks={tasks} firings={firings} />
+  if (status !== 'error') return <Skeleton variant="card" />
+  return (
+    <Callout role="alert" variant="destructive">
+      <MwCalloutDescription>Couldn’t load the scheduled tasks. Try again in a moment.</MwCalloutDescription>
+    </Callout>
+  )
+}
+
+type TasksProps = ScheduledTasksListProps & {
+  readonly tasks: readonly Trigger[]
+  readonly firings: readonly Firing[]
+}
+
+function TasksList({ tasks, firings, ...props }: TasksProps) {
+  const { placeId, projectName, paused, canEdit, whoIs, onOpenThread } = props
+  const [now] = useState(() => new Date())
+  const [openId, setOpenId] = useState<string>()
+  const [isMaking, setMaking] = useState(false)
+  const lookOf = (task: Trigger) => taskLook(task, { now, whoIs, paused, lastFiring: lastFiring(firings, task.id) })
+
+  const open = tasks.find(({ id }) => id === openId)
+  if (open) {
+    return (
+      <ScheduledTaskDetails
+        task={open}
+        look={lookOf(open)}
+        runs={firingsOf(firings, open.id)}
+        canEdit={canEdit}
+        onOpenThread={onOpenThread}
+        onBack={() => setOpenId(undefined)}
+      />
+    )
+  }
+  const newTask = canEdit && (
+    <Button variant="outline" onClick={() => setMaking(true)}>
+      <MwIcon name="plus" size="small" />
+      New task
+    </Button>
+  )
+  return (
+    <MwStack gap={4}>
+      <MwRow justify="between" gap={3}>
+        <MwStack gap={1}>
+          <Text as="h2" variant="title">
+            Scheduled tasks
+          </Text>
+          <Text muted>Things {projectName} does on its own, on a schedule.</Text>
+        </MwStack>
+        {newTask}
+      </MwRow>
+      {paused && (
+        <Callout variant="information" icon="pause">
+          <MwCalloutDescription>
+            {projectName} is paused. Pausing the project stops its tasks, and they pick up again when you resume it.
+          </MwCalloutDescription>
+        </Callout>
+      )}
+      {tasks.length === 0 ? (
+        <EmptyState
+          icon="schedule"
+          title="No scheduled tasks yet"
+          description={`Make one to have ${projectName} do something on a schedule, such as a recap every weekday at 9 AM. Each run starts a thread.`}
+          action={newTask}
+        />
+      ) : (
+        <MwItemGroup variant="bordered" aria-label="Scheduled tasks">
+          {[...tasks].sort(newestFirst).map(task => (
+            <ScheduledTaskRow
+              key={task.id}
+              task={task}
+              look={lookOf(task)}
+              canEdit={canEdit}
+              onOpen={() => setOpenId(task.id)}
+            />
+          ))}
+        </MwItemGroup>
+      )}
+      {isMaking && <ScheduledTaskForm placeId={placeId} onClose={() => setMaking(false)} onSaved={setOpenId} />}
+    </MwStack>
+  )
+}
+
+const newestFirst = (a: Trigger, b: Trigger) => (a.createdAt < b.createdAt ? 1 : a.createdAt > b.createdAt ? -1 : 0)

@@ -1,0 +1,59 @@
+import '#design/sheets.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import * as taskExamples from './scheduled-tasks.examples.tsx'
+import { webhookTokenHash } from './webhook-token.ts'
+
+const { backendWith, ProjectTasks, tasks } = taskExamples
+const choose = async (field: string, option: string) => {
+  await userEvent.click(page.getByRole('combobox', { name: field }))
+  await userEvent.click(page.getByRole('option', { name: option }))
+}
+
+test('everybody can use it in each of its states', () => checkExamples({ examples: taskExamples.examples }))
+
+test('a new webhook sends only the digest of its token, and opens once it is made', async () => {
+  const backend = backendWith([])
+  const [, hook] = tasks
+  backend.answers['trigger.create'] = () => {
+    backend.answers['trigger.listForPlace'] = () => [hook]
+    return hook
+  }
+  render(<ProjectTasks backend={backend} />)
+  await userEvent.click(page.getByRole('button', { name: 'New task' }).first())
+  await userEvent.fill(page.getByLabelText('Name'), ' Deployed ')
+  await userEvent.fill(page.getByLabelText('What to do'), 'Look at it')
+  await choose('Trigger', 'HTTP webhook')
+  const field = page.getByLabelText(/^Webhook bearer token/).element()
+  const token = field instanceof HTMLInputElement ? field.value : ''
+  expect(token).toMatch(/^[\da-f]{48}$/)
+  await userEvent.click(page.getByRole('button', { name: 'Make task' }))
+  await expect.element(page.getByText('History')).toBeVisible()
+  const key = await webhookTokenHash(token)
+  expect(key).toHaveLength(128)
+  expect(backend.inputs()).toContainEqual(
+    expect.objectContaining({ name: 'Deployed', kind: 'webhook', source: { kind: 'webhook', key } }),
+  )
+})
+
+test('a line without a next time is refused in the form; without another token, a webhook keeps its own', async () => {
+  const backend = backendWith(tasks)
+  const change = vi.fn((input: Record<string, unknown>) => {
+    if (input['repeat']) throw Object.assign(new Error('No'), { code: 'BAD_REPEAT' })
+    return tasks[1]
+  })
+  backend.answers['trigger.change'] = change
+  render(<ProjectTasks backend={backend} />)
+  const edit = async (name: string) => {
+    await userEvent.click(page.getByRole('button', { name: `More for ${name}` }))
+    await userEvent.click(page.getByRole('menuitem', { name: 'Edit' }))
+    await userEvent.click(page.getByRole('button', { name: 'Save' }))
+  }
+  await edit('Deployed')
+  await vi.waitFor(() => expect(change).toHaveBeenCalledOnce())
+  expect(change.mock.calls[0]?.[0]).not.toHaveProperty('source')
+  await edit('Morning recap')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That schedule has no next time.')
+})

@@ -1,0 +1,140 @@
+import { type Firing, makerLeftReason, type Repeat, type Trigger } from '#modules/trigger/data.ts'
+import { weekdayNames } from './task-draft.ts'
+
+type WhoIs = (id: string) => string | undefined
+
+/** "stopped" stands for all that the project's pause holds up. */
+export type TaskState = 'on' | 'paused' | 'stopped' | 'ended'
+
+export type TaskLook = {
+  readonly id: string
+  readonly name: string
+  readonly words: string
+  readonly repeat: string
+  readonly next?: string
+  readonly madeBy: string
+  readonly state: TaskState
+  readonly note?: string
+  /** Its last run did. */
+  readonly failed: boolean
+  readonly lastRun?: string
+}
+
+type LookOptions = {
+  readonly now: Date
+  readonly whoIs: WhoIs
+  /** The project is. */
+  readonly paused: boolean
+  readonly timeZone?: string
+  readonly lastFiring?: Firing
+}
+
+export function taskLook(task: Trigger, { now, whoIs, paused, timeZone, lastFiring: last }: LookOptions): TaskLook {
+  const { id, name, what, state, nextAt, madeBy } = task
+  const note = taskNote(task, whoIs)
+  return {
+    id,
+    name: name ?? what,
+    words: what,
+    repeat: triggerText(task),
+    ...(state === 'on' && nextAt && { next: whenText(nextAt, now, timeZone) }),
+    madeBy: whoIs(madeBy) ?? 'Someone who left',
+    state: taskState(state, paused),
+    ...(note && { note }),
+    failed: last?.outcome === 'failed' && state !== 'paused',
+    ...(last && { lastRun: whenText(last.at, now, timeZone) }),
+  }
+}
+
+function taskState(state: Trigger['state'], paused: boolean): TaskState {
+  if (state === 'ended') return 'ended'
+  if (paused) return 'stopped'
+  return state === 'on' ? 'on' : 'paused'
+}
+
+function taskNote({ state, reason, madeBy }: Trigger, whoIs: WhoIs): string | undefined {
+  if (state !== 'paused' || reason !== makerLeftReason) return state === 'paused' ? reason : undefined
+  return `${whoIs(madeBy) ?? 'The person who made it'} left the project. Turn it on to take it over.`
+}
+
+export function taskBadge({ state, failed }: Pick<TaskLook, 'state' | 'failed'>) {
+  if (state === 'paused') return { label: 'Paused', variant: 'warning' } as const
+  if (state === 'ended') return { label: 'Ended', variant: 'secondary' } as const
+  return failed ? ({ label: 'Last run failed', variant: 'destructive' } as const) : undefined
+}
+
+/** What starts a task. */
+export function triggerText({ kind, source, repeat }: Pick<Trigger, 'kind' | 'source' | 'repeat'>): string {
+  if (kind === 'github') return `On GitHub: ${source?.key ?? '*'}`
+  if (kind === 'webhook') return 'On HTTP webhook (POST /api/trigger-webhook)'
+  return repeat ? repeatText(repeat) : ''
+}
+
+export function repeatText({ every, time, date, weekday = 0, intervalMinutes = 0, cron = '' }: Repeat): string {
+  switch (every) {
+    case 'once':
+      return `Once, on ${date ? dayText(date) : 'a day'} at ${clockText(time)}`
+    case 'hour':
+      return `Every hour at :${time.split(':')[1]}`
+    case 'day':
+      return `Every day at ${clockText(time)}`
+    case 'weekdays':
+      return `Every weekday at ${clockText(time)}`
+    case 'week':
+      return `Every ${weekdayNames[weekday]} at ${clockText(time)}`
+    case 'minutes':
+      return `Every ${intervalMinutes} minutes`
+    case 'cron':
+      return `Custom: ${cron}`
+  }
+}
+
+function clockText(time: string): string {
+  const [hours = '', minutes = ''] = time.split(':')
+  const hour = Number(hours)
+  return `${hour % 12 || 12}:${minutes} ${hour < 12 ? 'AM' : 'PM'}`
+}
+
+const monthAndDay = { month: 'short', day: 'numeric' } as const
+
+/** The date is a calendar day, the same everywhere. */
+const dayText = (date: string) =>
+  new Intl.DateTimeFormat('en-US', { ...monthAndDay, timeZone: 'UTC' }).format(new Date(`${date}T12:00:00Z`))
+
+const DAY_MS = 24 * 60 * 60 * 1000
+const nearDays: Readonly<Record<number, string>> = { [-1]: 'Yesterday', 0: 'Today', 1: 'Tomorrow' }
+
+/** Such as "Tomorrow, 9:00 AM" or "Nov 27, 9:00 AM". */
+export function whenText(time: string, now: Date, timeZone?: string): string {
+  const at = new Date(time)
+  const format = (moment: Date, options: Intl.DateTimeFormatOptions, locale = 'en-US') =>
+    new Intl.DateTimeFormat(locale, { ...options, timeZone }).format(moment)
+  // Swedish writes dates as ISO does.
+  const dayOf = (moment: Date) => Date.parse(format(moment, { dateStyle: 'short' }, 'sv-SE'))
+  const isThisYear = format(at, { year: 'numeric' }) === format(now, { year: 'numeric' })
+  const date = () => format(at, isThisYear ? monthAndDay : { ...monthAndDay, year: 'numeric' })
+
+  const day = nearDays[Math.round((dayOf(at) - dayOf(now)) / DAY_MS)] ?? date()
+  return `${day}, ${format(at, { hour: 'numeric', minute: '2-digit' })}`
+}
+
+/** The latest run of one task. */
+export const lastFiring = (firings: readonly Firing[], triggerId: string): Firing | undefined =>
+  firingsOf(firings, triggerId)[0]
+
+/** Newest first. */
+export const firingsOf = (firings: readonly Firing[], triggerId: string): readonly Firing[] =>
+  firings.filter(firing => firing.triggerId === triggerId).sort((a, b) => (a.at < b.at ? 1 : a.at > b.at ? -1 : 0))
+
+const otherOutcomes = {
+  failed: { state: 'Error', why: 'It didn’t run' },
+  skipped: { state: 'Cancelled', why: 'It was skipped' },
+} as const
+
+/** One line of a task's history. */
+export function firingLine({ at, outcome, why }: Firing, now: Date, timeZone?: string) {
+  const when = whenText(at, now, timeZone)
+  if (outcome === 'ran') return { text: `${when}. Ran.` }
+  const { state, why: unknown } = otherOutcomes[outcome]
+  return { text: `${when}. ${why?.replace(/\.$/, '') || unknown}.`, state }
+}

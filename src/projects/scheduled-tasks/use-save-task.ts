@@ -1,0 +1,54 @@
+import { useState } from 'react'
+import type { Source } from '#modules/trigger/data.ts'
+import { triggerRecords } from '#modules/trigger/records.ts'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { repeatOfDraft, type ScheduledTaskDraft } from './task-draft.ts'
+import { newWebhookToken, webhookTokenHash } from './webhook-token.ts'
+
+/** Makes a task, or changes the one with the given id. */
+export function useSaveTask(placeId: string, taskId: string | undefined) {
+  const { commands } = useRecords(triggerRecords)
+  const [error, setError] = useState<string>()
+  const [isBusy, run] = useBusy(async (draft: ScheduledTaskDraft, done: (savedId: string | undefined) => void) => {
+    setError(undefined)
+    const { kind } = draft
+    const repeat = kind === 'schedule' ? repeatOfDraft(draft) : undefined
+    const source = await sourceOf(draft, taskId === undefined)
+    const fields = {
+      name: draft.name.trim(),
+      what: draft.what.trim(),
+      ...(repeat && { repeat }),
+      ...(source && { source }),
+    }
+    const direct = { direct: true }
+    const { result } =
+      taskId === undefined
+        ? commands.create({ placeId, kind, ...fields }, direct)
+        : commands.change({ id: taskId, ...fields }, direct)
+    const answer = await result
+    if (!answer.ok) {
+      setError(
+        answer.error.code === 'BAD_REPEAT'
+          ? 'That schedule has no next time. Check the line and try again.'
+          : 'Couldn’t save the task. Try again in a moment.',
+      )
+    }
+    done(answer.ok ? answer.value.id : undefined)
+  })
+  /** Answers the task's id when it was saved. */
+  const save = async (draft: ScheduledTaskDraft) => {
+    let savedId: string | undefined
+    await run(draft, id => (savedId = id))
+    return savedId
+  }
+  return { isBusy, error, save }
+}
+
+async function sourceOf(draft: ScheduledTaskDraft, isNew: boolean): Promise<Source | undefined> {
+  const { kind, githubEvent, webhookToken } = draft
+  if (kind === 'github') return { kind, key: githubEvent.trim() }
+  // A task whose token wasn't changed keeps the one it has.
+  if (kind !== 'webhook' || !(isNew || webhookToken)) return undefined
+  return { kind, key: await webhookTokenHash(webhookToken || newWebhookToken()) }
+}

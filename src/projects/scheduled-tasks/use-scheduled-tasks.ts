@@ -1,0 +1,31 @@
+import { randomId } from '#core/random-id.ts'
+import type { Trigger } from '#modules/trigger/data.ts'
+import { triggerRecords } from '#modules/trigger/records.ts'
+import { toastFailure } from '#src/backend/failure-message.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import { taskKinds } from './task-draft.ts'
+
+const MAX_LISTED = 200
+
+/** What a project does on its own. */
+export function useScheduledTasks(placeId: string) {
+  const { status, data } = useRecordsView(triggerRecords, 'listForPlace', { placeId, limit: MAX_LISTED })
+  return { status, tasks: data?.filter(({ kind }) => taskKinds.some(({ id }) => id === kind)) }
+}
+
+/** When the project's triggers fired. */
+export const useFirings = (placeId: string) =>
+  useRecordsView(triggerRecords, 'listFirings', { placeId, limit: MAX_LISTED }).data ?? []
+
+/** A failure shows as a notice. */
+export function useTaskActions({ id }: Pick<Trigger, 'id'>) {
+  const { commands } = useRecords(triggerRecords)
+  const direct = { direct: true }
+  return {
+    runNow: () => toastFailure(settleCommand(commands.fire({ id, cause: `now:${randomId()}` }, direct))),
+    turn: (on: boolean) => toastFailure(settleCommand(commands[on ? 'turnOn' : 'pause']({ id }, direct))),
+    /** Answers whether it is gone. */
+    remove: async () => (await toastFailure(settleCommand(commands.remove({ id }, direct)))) !== undefined,
+  }
+}
