@@ -1,0 +1,23 @@
+import { createContext } from 'react'
+import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+
+/** Who works in the session. Without a value its replies don't show. */
+export const SessionAuthorContext = createContext<AvatarMember | undefined>(undefined)
+
+type SessionRowActions = {
+  readonly onCreateCard?: (message: { id: string; text: string; authorName: string }) => void
+  /** The key of the row that somebody jumped to. */
+  readonly highlightedKey?: string
+  readonly highlightedFading?: boolean
+}
+
+export const SessionRowActionsContext = createContext<SessionRowActions>({})
+
+type SessionLook = {
+  readonly viewerId: string
+  /** The row begins what one speaker says. */
+  readonly first: boolean
+}
+
+/** With a value the rows are those of a conversation between two: compact, the viewer's own in bubbles. */
+export const SessionLookContext = createContext<SessionLook | undefined>(undefined)

@@ -1,0 +1,103 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentType, ReactNode } from 'react'
+import { MwMessageList } from '#design/message/message.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import type { SessionPort } from '../session/session-port.ts'
+import { useSession } from '../session/use-session.ts'
+import { noAttachments, type SessionAttach } from './session-attachments.ts'
+import { SessionComposer, type SessionComposerProps } from './session-composer.tsx'
+import { type SessionRowNode, sessionRowNodes } from './session-row-nodes.tsx'
+import type { SessionRowRenderers } from './session-rows.tsx'
+import { useStickToBottom } from './use-stick-to-bottom.ts'
+
+type ThreadIds = { readonly projectId: string; readonly threadId: string }
+
+/** How a pane shows a session and lets people write into it. */
+export type SessionChat = {
+  readonly session: SessionPort
+  readonly viewerId: string
+  readonly rows: SessionRowRenderers
+  readonly Attach?: SessionAttach
+  /** Stands at the start of the composer. */
+  readonly Plus?: ComponentType<ThreadIds & { readonly onAddFiles: () => void }>
+}
+
+/** Draws the session's rows with what else happened in the thread. */
+type Records = ComponentType<
+  ThreadIds & {
+    readonly empty: ReactNode
+    readonly chat: readonly SessionRowNode[]
+    readonly Chat: typeof SessionList
+  }
+>
+
+type SessionPaneProps = ThreadIds &
+  Pick<SessionComposerProps, 'onSide' | 'onFork' | 'onStop'> & {
+    readonly canWrite: boolean
+    /** Shows while nothing has happened. */
+    readonly empty?: ReactNode
+    readonly Records?: Records
+    readonly chat?: SessionChat
+    /** Stands above the rows. */
+    readonly brief?: ReactNode
+    /** Stands below them. */
+    readonly side?: ReactNode
+  }
+
+/** The chat of a thread. */
+export function SessionPane(props: SessionPaneProps) {
+  const { projectId, threadId, canWrite, empty, Records, chat, brief, side, onSide, onFork, onStop } = props
+  const { items, send } = useSession(chat?.session, chat?.viewerId ?? '')
+  const rows = chat ? sessionRowNodes(items, chat.rows) : []
+  const { ref, onScroll } = useStickToBottom(rows.length)
+  const nothingYet = items.length === 0 && empty
+  const { Attach = NoAttach, Plus } = chat ?? {}
+  return (
+    <Attach>
+      {attach => (
+        <div {...stylex.props(styles.pane)}>
+          <div ref={ref} onScroll={onScroll} {...stylex.props(styles.scroller)}>
+            <div {...stylex.props(styles.content)}>
+              {brief}
+              {Records ? (
+                <Records projectId={projectId} threadId={threadId} empty={nothingYet} chat={rows} Chat={SessionList} />
+              ) : (
+                <>
+                  <SessionList>{rows.map(({ node }) => node)}</SessionList>
+                  {nothingYet}
+                </>
+              )}
+              {side}
+            </div>
+          </div>
+          {chat && canWrite && (
+            <div {...stylex.props(styles.composer)}>
+              <SessionComposer
+                onSend={send}
+                onSide={onSide}
+                onFork={onFork}
+                onStop={onStop}
+                failed={items.some(item => item.kind === 'message' && item.status === 'failed')}
+                leading={Plus && (open => <Plus projectId={projectId} threadId={threadId} onAddFiles={open} />)}
+                attach={attach}
+                canAttach={chat.Attach !== undefined}
+              />
+            </div>
+          )}
+        </div>
+      )}
+    </Attach>
+  )
+}
+
+/** Holds the rows of a session. */
+export const SessionList = ({ children }: { readonly children: ReactNode }) => <MwMessageList>{children}</MwMessageList>
+
+const NoAttach: SessionAttach = ({ children }) => children(noAttachments)
+
+const styles = stylex.create({
+  pane: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
+  scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
+  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, paddingBlock: spaceTokens.size4 },
+  composer: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size4 },
+})
