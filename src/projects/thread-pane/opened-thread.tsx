@@ -85,7 +85,7 @@ function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread })
         brief={<ThreadOrigin thread={thread} brief={brief} projectName={projectName} />}
         side={
           <>
-            <StartedThreads threads={started} />
+            <StartedThreads threads={started} viewerId={viewerId} />
             <ThreadEnd thread={thread} projectName={projectName} />
           </>
         }

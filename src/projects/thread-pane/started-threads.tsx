@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { GenerativeLoader } from '#design/indicators/generative-loader.tsx'
@@ -13,25 +13,28 @@ import { threadPath } from '#src/navigation/thread-paths.ts'
 import { isHiddenSideQuestion, sideQuestionState, sideQuestionWords } from '#src/places/projects/side-questions.ts'
 import { shortTitle } from '#src/places/projects/thread-commands.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import { SideAnswer } from './side-answer.tsx'
 import { threadChipLook } from './thread-chip.ts'
 
 type StartedThreadsProps = {
   readonly threads: readonly Thread[]
-  /** Draws what a side thread answered. */
-  readonly answerOf?: (thread: Thread) => ReactNode
+  /** Without one, answers aren't shown here. */
+  readonly viewerId?: string
 }
 
 /** The forks of a thread and the side questions that were asked in it. */
-export const StartedThreads = ({ threads, answerOf }: StartedThreadsProps) =>
+export const StartedThreads = ({ threads, viewerId }: StartedThreadsProps) =>
   threads.map(thread => (
     <MwStack key={thread.id} gap={1}>
       {isHiddenSideQuestion(thread) && <SideQuestionText thread={thread} />}
-      <StartedThread thread={thread} answer={answerOf?.(thread)} />
+      <StartedThread thread={thread} viewerId={viewerId} />
       <SideQuestionControls thread={thread} />
     </MwStack>
   ))
 
-function StartedThread({ thread, answer }: { readonly thread: Thread; readonly answer: ReactNode }) {
+type StartedThreadProps = Pick<StartedThreadsProps, 'viewerId'> & { readonly thread: Thread }
+
+function StartedThread({ thread, viewerId }: StartedThreadProps) {
   const { icon, state, label, title } = threadChipLook(thread)
   const path = threadPath(thread.id)
   const mark = icon === 'spinner' ? <GenerativeLoader size="small" /> : <MwIcon name={icon} size="small" />
@@ -46,12 +49,12 @@ function StartedThread({ thread, answer }: { readonly thread: Thread; readonly a
   )
   const isQuestion = isHiddenSideQuestion(thread)
   const name = isQuestion ? 'Side question' : title
-  if (!isQuestion || !answer || sideQuestionState(thread) === 'failed') {
+  if (!isQuestion || viewerId === undefined || sideQuestionState(thread) === 'failed') {
     return <MwMessageRoute title={<a href={path}>{name}</a>} status={status} />
   }
   return (
     <MwMessageRoute title={name} status={status}>
-      {answer}
+      <SideAnswer thread={thread} viewerId={viewerId} />
       <TurnIntoThread thread={thread} />
       <a href={path}>Open {name}</a>
     </MwMessageRoute>

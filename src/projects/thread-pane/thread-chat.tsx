@@ -1,6 +1,14 @@
-import type { ReactNode } from 'react'
-import { MwStack } from '#design/layout/stacks.tsx'
-import { EmptyState } from '#design/states/empty-state.tsx'
+import { type ReactNode, useMemo } from 'react'
+import { Text } from '#design/type/text.tsx'
+import { threadPlaceId } from '#modules/project/place.ts'
+import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
+import { type SessionChat, SessionPane } from '#src/conversation/session-pane/session-pane.tsx'
+import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
+import { threadSessionPort } from '#src/conversation/session/session-ports.ts'
+import { useThreadsStepModel } from '#src/models/settings/use-step-model.ts'
+import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
+import { ProjectFileDrop } from '../chat/project-file-drop.tsx'
+import { ThreadPlusSlot } from '../thread-timeline/thread-plus-menu.tsx'
 import { ThreadTimeline } from '../thread-timeline/thread-timeline.tsx'
 
 type ThreadChatProps = {
@@ -17,16 +25,39 @@ type ThreadChatProps = {
   readonly onStop?: () => void
 }
 
-export const ThreadChat = ({ projectId, threadId, empty, brief, side }: ThreadChatProps) => (
-  <MwStack grow gap={3}>
-    {brief}
-    <ThreadTimeline
-      projectId={projectId}
-      threadId={threadId}
-      empty={empty && <EmptyState icon="thread" title="Replies from this thread show here." />}
-      chat={[]}
-      Chat={MwStack}
-    />
-    {side}
-  </MwStack>
-)
+/** What is written in a thread, and what else happened in it. */
+export function ThreadChat({ viewerId, empty, ...pane }: ThreadChatProps) {
+  const { projectId, threadId, canWrite } = pane
+  const model = useThreadsStepModel(threadPlaceId(projectId, threadId))?.value
+  const authorOf = useWorkerAuthor()
+  const author = useMemo(
+    () => authorOf('', undefined, { worker: 'thread', ...(model && { model }) }),
+    [authorOf, model],
+  )
+  const chat: SessionChat | undefined =
+    viewerId === undefined
+      ? undefined
+      : {
+          session: threadSessionPort(threadId, projectId),
+          viewerId,
+          rows: sessionRows,
+          ...(canWrite && { Attach: ProjectFileDrop }),
+          Plus: ThreadPlusSlot,
+        }
+  return (
+    <SessionAuthorContext value={author}>
+      <SessionPane
+        {...pane}
+        chat={chat}
+        Records={ThreadTimeline}
+        empty={
+          empty && (
+            <Text as="p" muted>
+              Replies from this thread show here.
+            </Text>
+          )
+        }
+      />
+    </SessionAuthorContext>
+  )
+}

@@ -2,15 +2,17 @@ import { type KeyboardEvent, type ReactNode, type SubmitEvent, useState } from '
 import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
+import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { threadPaneWords } from '#src/conversation/session-pane/session-texts.ts'
 import { SetAsideDialog } from '../set-aside/set-aside-dialog.tsx'
 import { type ThreadChoice, threadLook } from '../threads/thread-look.ts'
 import { ThreadStatus } from '../threads/thread-status.tsx'
-import { threadMoveConfirm, threadPaneWords } from './thread-words.ts'
+import { threadMoveConfirm } from './thread-words.ts'
 import type { ReadyThread } from './use-opened-thread.ts'
 import type { ThreadActions } from './use-thread-actions.ts'
 
@@ -42,14 +44,16 @@ export function ThreadHeader({ opened, actions, canFork, extra }: ThreadHeaderPr
     setRenaming(true)
   }
   return (
-    <PanelHeader>
-      <MwPanelHeaderTitle>{thread.title}</MwPanelHeaderTitle>
-      <MwPanelHeaderActions>
-        {extra}
-        <ThreadStatus thread={thread} />
-        <ActionsMenu opened={opened} actions={actions} canFork={canFork} onRename={rename} />
-      </MwPanelHeaderActions>
-    </PanelHeader>
+    <MwShellHeader placement="flow" data-slot="pane-header">
+      <PanelHeader>
+        <MwPanelHeaderTitle>{thread.title}</MwPanelHeaderTitle>
+        <MwPanelHeaderActions>
+          {extra}
+          <ThreadStatus thread={thread} />
+          <ActionsMenu opened={opened} actions={actions} canFork={canFork} onRename={rename} />
+        </MwPanelHeaderActions>
+      </PanelHeader>
+    </MwShellHeader>
   )
 }
 

@@ -1,13 +1,6 @@
 import type { Thread } from '#modules/thread/data.ts'
 import { stateLook } from '../threads/thread-look.ts'
 
-export const threadPaneWords = {
-  actions: 'Thread actions',
-  fork: 'Fork',
-  titleLabel: 'Thread title',
-  save: 'Save',
-} as const
-
 export const threadMoveVerbs = {
   restart: 'restart the thread',
   finish: 'resolve the thread',

@@ -11,6 +11,7 @@ import { Text } from '#design/type/text.tsx'
 import { MenuGroup, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { ComposerToolButton } from '#src/conversation/composer/composer-frame.tsx'
+import { threadComposerWords } from '#src/conversation/session-pane/session-texts.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { type ThreadConnector, ThreadConnectorsContext, useThreadConnectors } from './thread-connectors.ts'
 
@@ -48,8 +49,6 @@ type ThreadPlusMenuProps = {
   readonly onAddFiles?: () => void
 }
 
-const LABEL = 'Add to this thread'
-
 export function ThreadPlusMenu({ items, onToggle, onManage, onAddFiles }: ThreadPlusMenuProps) {
   const [hasFailed, setFailed] = useState(false)
   const toggle = async (id: string, on: boolean) => {
@@ -58,7 +57,9 @@ export function ThreadPlusMenu({ items, onToggle, onManage, onAddFiles }: Thread
   }
   return (
     <MenuRoot onOpenChange={isOpen => isOpen && setFailed(false)}>
-      <MenuTrigger render={<ComposerToolButton aria-label={LABEL} title={LABEL} />}>
+      <MenuTrigger
+        render={<ComposerToolButton aria-label={threadComposerWords.plusLabel} title={threadComposerWords.plusLabel} />}
+      >
         <MwIcon name="plus" />
       </MenuTrigger>
       <MwMenuContent side="top" align="start">
@@ -66,7 +67,7 @@ export function ThreadPlusMenu({ items, onToggle, onManage, onAddFiles }: Thread
           <>
             <MwMenuItem onSelect={onAddFiles}>
               <MwIcon name="attach" size="small" />
-              Add files or photos
+              {threadComposerWords.addFiles}
             </MwMenuItem>
             <MwMenuSeparator />
           </>

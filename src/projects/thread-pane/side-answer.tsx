@@ -1,0 +1,16 @@
+import { Text } from '#design/type/text.tsx'
+import type { Thread } from '#modules/thread/data.ts'
+import { SessionList } from '#src/conversation/session-pane/session-pane.tsx'
+import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
+import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
+import { threadSessionPort } from '#src/conversation/session/session-ports.ts'
+import { useSession } from '#src/conversation/session/use-session.ts'
+
+type SideAnswerProps = { readonly thread: Pick<Thread, 'id' | 'projectId'>; readonly viewerId: string }
+
+/** What a side thread answered. */
+export function SideAnswer({ thread: { id, projectId }, viewerId }: SideAnswerProps) {
+  const { items } = useSession(threadSessionPort(id, projectId), viewerId)
+  if (items.length === 0) return <Text muted>No answer yet.</Text>
+  return <SessionList>{sessionRowNodes(items, sessionRows).map(({ node }) => node)}</SessionList>
+}
