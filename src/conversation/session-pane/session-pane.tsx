@@ -90,14 +90,18 @@ export function SessionPane(props: SessionPaneProps) {
   )
 }
 
-/** Holds the rows of a session. */
-export const SessionList = ({ children }: { readonly children: ReactNode }) => <MwMessageList>{children}</MwMessageList>
+/** Holds the rows of a session, which keep their own distance from the sides. */
+export const SessionList = ({ children }: { readonly children: ReactNode }) => (
+  <MwMessageList className={list}>{children}</MwMessageList>
+)
 
 const NoAttach: SessionAttach = ({ children }) => children(noAttachments)
 
 const styles = stylex.create({
   pane: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
   scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
-  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, paddingBlock: spaceTokens.size4 },
+  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
+  list: { marginInline: `calc(${spaceTokens.size4} * -1)` },
   composer: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size4 },
 })
+const { className: list } = stylex.props(styles.list)

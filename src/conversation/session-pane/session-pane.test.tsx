@@ -1,0 +1,105 @@
+import '#design/sheets.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import type { SessionPort } from '../session/session-port.ts'
+import { noAttachments } from './session-attachments.ts'
+import { SessionComposer, type SessionComposerProps } from './session-composer.tsx'
+import { SessionAuthorContext } from './session-contexts.ts'
+import * as paneExamples from './session-pane.examples.tsx'
+import { SessionPane } from './session-pane.tsx'
+import { sessionRows } from './session-rows.tsx'
+
+test('everybody can use it in each of its states', () => checkExamples(paneExamples))
+
+const box = page.getByLabelText('Message this thread')
+const send = page.getByRole('button', { name: 'Send' })
+
+function write(props: Partial<SessionComposerProps> = {}) {
+  const onSend = vi.fn<SessionPort['send']>(async () => {})
+  render(<SessionComposer onSend={onSend} {...props} />)
+  return onSend
+}
+
+test('what didn’t go out comes back, unless there is something new', async () => {
+  const onSend = write()
+  const fail = () => Promise.reject(new Error('No'))
+  onSend.mockImplementationOnce(fail)
+  await userEvent.type(box, 'Hello{Enter}')
+  await expect.element(box).toHaveValue('Hello')
+
+  const { promise, reject } = Promise.withResolvers<void>()
+  onSend.mockReturnValueOnce(promise)
+  await userEvent.type(box, '{Enter}New')
+  reject(new Error('No'))
+  await userEvent.type(box, ' text')
+  await expect.element(box).toHaveValue('New text')
+  const ids = onSend.mock.calls.map(([, id]) => id)
+  expect(new Set(ids).size).toBe(2)
+})
+
+test('the text of an input method isn’t sent, nor is an empty one', async () => {
+  const onSend = write()
+  await userEvent.type(box, ' {Enter}')
+  box.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true }))
+  await userEvent.type(box, 'Hi{Shift>}{Enter}{/Shift}you')
+  expect(onSend).not.toHaveBeenCalled()
+  await userEvent.click(send)
+  expect(onSend).toHaveBeenCalledWith(' Hi\nyou', expect.any(String), [])
+})
+
+test('a question on the side takes no files with it', async () => {
+  const [onSide, onFork, take] = [vi.fn(), vi.fn(), vi.fn(() => () => {})]
+  const file = { key: 'k', name: 'a.txt', type: 'text/plain', size: 1 }
+  const onSend = write({ onSide, onFork, attach: { ...noAttachments, files: [file], take } })
+  await userEvent.type(box, '/')
+  await expect.element(page.getByRole('option')).toHaveLength(2)
+  await userEvent.keyboard('{ArrowUp}{Enter}')
+  await expect.element(box).toHaveValue('/fork ')
+  await userEvent.keyboard('it{Enter}/b{Tab}Why?{Enter}')
+  expect([onFork.mock.calls, onSide.mock.calls]).toEqual([[['it']], [['Why?']]])
+  expect(take).not.toHaveBeenCalled()
+  await userEvent.keyboard('/x{Enter}')
+  expect(onSend).toHaveBeenCalledWith('/x', expect.any(String), [file])
+  expect(take).toHaveBeenCalledOnce()
+})
+
+test('without side questions a command is a message like any other', async () => {
+  const onSend = write()
+  await userEvent.type(box, '/btw Why?{Enter}')
+  expect(onSend).toHaveBeenCalledWith('/btw Why?', expect.any(String), [])
+})
+
+test('work can be stopped while nothing is written', async () => {
+  const onStop = vi.fn()
+  write({ onStop })
+  await userEvent.click(page.getByRole('button', { name: 'Stop' }))
+  expect(onStop).toHaveBeenCalledOnce()
+  await userEvent.type(box, 'Wait')
+  await expect.element(send).toBeEnabled()
+})
+
+test('the end stays in view, but not for who reads further up', async () => {
+  const line = (text: string) => `${JSON.stringify({ type: 'message', at: '1', by: 'u1', messageId: text, text })}\n`
+  const many = Array.from({ length: 30 }, (_, index) => line(`Message ${index}`)).join('')
+  const news = [line('One more'), line('The last one')]
+  const session: SessionPort = {
+    follow: async from => new Response(from === 0 ? many : (news.shift() ?? '')).body,
+    send: async () => {},
+    stop: async () => {},
+  }
+  const ids = { projectId: 'p1', threadId: 't1' }
+  render(
+    <SessionAuthorContext value={{ name: 'Tide' }}>
+      <div style={{ display: 'flex', height: 300 }}>
+        <SessionPane {...ids} canWrite={false} chat={{ session, viewerId: 'me', rows: sessionRows }} />
+      </div>
+    </SessionAuthorContext>,
+  )
+  await expect.element(page.getByText('Message 29')).toBeInViewport()
+  await expect.element(page.getByText('One more')).toBeInViewport()
+  page.getByText('Message 3', { exact: true }).element().scrollIntoView()
+  await expect.element(page.getByText('The last one')).toBeInTheDocument()
+  await expect.element(page.getByText('Message 3', { exact: true })).toBeInViewport()
+})
