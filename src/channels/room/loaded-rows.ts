@@ -21,11 +21,15 @@ export function withNewestPage(loaded: LoadedRows | undefined, page: HistoryPage
   const [first] = rows
   if (!loaded || !first || page.next === undefined) return { rows, next: page.next }
 
-  const newest = loaded.rows.at(-1)
-  const isGap = !newest || timeOfRow(newest) < timeOfRow(first)
-  const earlier = isGap ? [] : loaded.rows.slice(0, startOf(loaded.rows, first))
+  const earlier = isGap(loaded, page) ? [] : loaded.rows.slice(0, startOf(loaded.rows, first))
   if (earlier.length === 0) return { rows, next: page.next }
   return { rows: [...earlier, ...rows], next: loaded.next }
+}
+
+/** Whether more was said since than the newest page holds. */
+export function isGap({ rows }: LoadedRows, { items: [first], next }: HistoryPage): boolean {
+  const newest = rows.at(-1)
+  return next !== undefined && first !== undefined && (!newest || timeOfRow(newest) < timeOfRow(first))
 }
 
 /** Puts the rows of an older page before the others. */

@@ -5,6 +5,7 @@ import { isUnavailable } from '#src/places/directory/server-load-state.ts'
 import type { View } from '#src/records/view.ts'
 import {
   type HistoryPage,
+  isGap,
   type LoadedRows,
   timeOfRow,
   withMessage,
@@ -33,18 +34,35 @@ export function createPlaceHistory({ newest, readBefore }: Source) {
   let loaded: LoadedRows | undefined
   let page: HistoryPage | undefined
   let reading: Promise<void> | undefined
+  let isBridging = false
 
   const getSnapshot = (): HistoryState => {
     const { data, error } = newest.getSnapshot()
     if (isUnavailable(error)) return null
-    if (data !== page) loaded = data && withNewestPage(loaded, data)
+    if (data === page) return loaded
     page = data
+    if (loaded && data && isGap(loaded, data)) bridge(loaded, data)
+    else loaded = data && withNewestPage(loaded, data)
     return loaded
   }
   const change = (next: LoadedRows) => {
     if (next === loaded) return
     loaded = next
     listeners.tell()
+  }
+
+  /** After a long absence, reads what lies between: who was reading further up stays there. */
+  const bridge = (before: LoadedRows, ahead: HistoryPage) => {
+    if (isBridging || ahead.next === undefined) return
+    isBridging = true
+    void readBefore(ahead.next, JUMP_ROWS)
+      .then(between => ({ items: [...between.items, ...ahead.items], next: between.next }))
+      .catch(() => ahead)
+      .then(joined => {
+        isBridging = false
+        const met = withNewestPage(before, joined)
+        change(page ? withNewestPage(met, page) : met)
+      })
   }
 
   const readOlder = async (limit: number) => {
@@ -56,7 +74,8 @@ export function createPlaceHistory({ newest, readBefore }: Source) {
   }
   /** One read at a time, however often somebody asks. It is tried until it succeeds or nobody waits any more. */
   const loadOlder = async (signal: AbortSignal, limit = SCROLL_ROWS) => {
-    for (let delay = 0; !signal.aborted; await waitForRetry(delay, signal)) {
+    const wanted = loaded?.next
+    for (let delay = 0; !signal.aborted && loaded?.next === wanted; await waitForRetry(delay, signal)) {
       try {
         reading ??= readOlder(limit).finally(() => (reading = undefined))
         return await reading

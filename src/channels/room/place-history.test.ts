@@ -1,0 +1,63 @@
+import { expect, test, vi } from 'vitest'
+import type { Row } from '#modules/message/data.ts'
+import type { ViewState } from '#src/records/view.ts'
+import type { HistoryPage } from './loaded-rows.ts'
+import { createPlaceHistory } from './place-history.ts'
+
+const rows = (from: number, to: number): Row[] =>
+  Array.from({ length: to - from + 1 }, (_, index) => ({
+    type: 'record',
+    kind: 'ask',
+    id: String(from + index),
+    at: new Date((from + index) * 1000).toISOString(),
+  }))
+
+/** A place of so many rows, whose newest page holds ten. */
+function openPlace(count: number) {
+  const pageBefore = (end: number, limit: number): HistoryPage => {
+    const start = Math.max(0, end - limit)
+    return { items: rows(start + 1, end), ...(start > 0 && { next: String(start) }) }
+  }
+  let state: ViewState<HistoryPage> = { status: 'ready', data: pageBefore(count, 10) }
+  const readBefore = vi.fn(async (cursor: string, limit: number) => pageBefore(Number(cursor), limit))
+  const history = createPlaceHistory({
+    newest: { subscribe: () => () => {}, getSnapshot: () => state },
+    readBefore,
+  })
+  const range = () => {
+    const shown = history.getSnapshot()?.rows.map(row => (row.type === 'record' ? Number(row.id) : 0)) ?? []
+    return [shown[0], shown.at(-1), shown.length]
+  }
+  return {
+    history,
+    readBefore,
+    range,
+    grow: (to: number) => {
+      state = { status: 'ready', data: pageBefore(to, 10) }
+    },
+  }
+}
+
+test('after a long absence what was read stays, with all that was said since', async () => {
+  const { range, grow } = openPlace(1000)
+  expect(range()).toEqual([991, 1000, 10])
+  grow(1080)
+  expect(range()).toEqual([991, 1000, 10])
+  grow(1083)
+  range()
+  await expect.poll(range).toEqual([871, 1083, 213])
+  // More than one read can bring: the history begins anew.
+  grow(5000)
+  range()
+  await expect.poll(range).toEqual([4791, 5000, 210])
+})
+
+test('a failed read is tried again, and one is enough for all who ask', async () => {
+  const { history, range, readBefore } = openPlace(300)
+  range()
+  readBefore.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  const { signal } = new AbortController()
+  await Promise.all([history.loadOlder(signal), history.loadOlder(signal)])
+  expect(range()).toEqual([191, 300, 110])
+  expect(readBefore).toHaveBeenCalledTimes(2)
+})
