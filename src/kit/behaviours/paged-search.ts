@@ -1,3 +1,5 @@
+import { createListeners } from '#src/lib/listeners.ts'
+
 /** What the lists that fetch their items show; replaced on every change. */
 export type SearchState<Item> = {
   readonly query: string
@@ -33,7 +35,7 @@ export type SearchLoader<Item> = {
 
 export function createSearchLoader<Item>(load: SearchLoad<Item>, options: SearchOptions = {}): SearchLoader<Item> {
   const { debounce = 200, minLength = 0, query: initial = '' } = options
-  const listeners = new Set<() => void>()
+  const { add: subscribe, tell } = createListeners()
   let state: SearchState<Item> = { query: initial, items: [], status: 'idle', error: undefined, hasMore: false }
   let nextPage = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -41,7 +43,7 @@ export function createSearchLoader<Item>(load: SearchLoad<Item>, options: Search
 
   const set = (change: Partial<SearchState<Item>>) => {
     state = { ...state, ...change }
-    listeners.forEach(listener => listener())
+    tell()
   }
   const stop = () => {
     clearTimeout(timer)
@@ -77,11 +79,7 @@ export function createSearchLoader<Item>(load: SearchLoad<Item>, options: Search
   if (options.immediate) void loadPage(0)
   return {
     getState: () => state,
-    subscribe: listener => {
-      const own = () => listener()
-      listeners.add(own)
-      return () => listeners.delete(own)
-    },
+    subscribe,
     setQuery: (query, { composing = false } = {}) => {
       if (composing || (query === state.query && state.status === 'loading')) return
       if (isTooShort(query)) return reset(query)

@@ -1,6 +1,6 @@
 import { isTextEntry } from '#kit/core/input/page.ts'
 import { shallowEqual } from '#kit/core/state/equality.ts'
-import { Listeners } from '#kit/core/state/listeners.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import { findReadingAnchor, type ReadingAnchor, shiftOfAnchor } from './reading-anchor.ts'
 import { scrollsUpInside } from './scrolls-up-inside.ts'
 import { watchContent } from './watch-content.ts'
@@ -26,7 +26,7 @@ const LEAVING_KEYS = new Set(['ArrowUp', 'PageUp', 'Home'])
 /** Keeps a log at its newest end while the person reads there, and what they read further up in its place. */
 export function createStickToBottom({ initial = true, threshold = 24, onChange }: StickToBottomOptions = {}) {
   let state: StickToBottomState = { following: initial, atBottom: true, unseen: false }
-  const listeners = new Listeners<[]>()
+  const listeners = createListeners()
   let scroller: HTMLElement | undefined
   /** Where the last scroll of our own leads. */
   let expected: number | undefined
@@ -44,7 +44,7 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
     if (shallowEqual(state, next)) return
     state = next
     onChange?.(state)
-    listeners.call()
+    listeners.tell()
   }
   const isNearEnd = (element: HTMLElement) => distanceToEnd(element) <= threshold
   const captureAnchor = (element: HTMLElement) => {
@@ -115,7 +115,7 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
 
   return {
     get: () => state,
-    subscribe: (listener: () => void) => listeners.add(listener),
+    subscribe: listeners.add,
     /** Takes over an element that scrolls; the result lets it go. */
     connect: (element: HTMLElement): (() => void) => {
       const listening = new AbortController()

@@ -1,5 +1,5 @@
 import { shallowEqual } from '#kit/core/state/equality.ts'
-import { Listeners } from '#kit/core/state/listeners.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import type { TextMirror } from '#kit/overlays/find-in-page/attach-findable.ts'
 import type { FindableList } from '#kit/overlays/find-in-page/findable-list.ts'
 import { createItemOffsets, type ItemKey } from './item-offsets.ts'
@@ -49,7 +49,7 @@ export function createVirtualList(options: VirtualListOptions) {
   const { count, scrollMargin = 0, overscan = 4, endThreshold = 10, horizontal = false, keep, onEnd } = options
   const key = (index: number) => options.key?.(index) ?? String(index)
   const offsets = createItemOffsets({ count, key, estimate: options.estimate })
-  const listeners = new Listeners<[]>()
+  const listeners = createListeners()
   let scroller: HTMLElement | undefined
   let offset = 0
   let viewport = 0
@@ -129,7 +129,7 @@ export function createVirtualList(options: VirtualListOptions) {
     if (!rendered.has(found)) found = NO_ITEM
     slots.keepOnly(rendered)
     mirror?.sync()
-    listeners.call()
+    listeners.tell()
   }
   const setFound = (index: number) => {
     if (index === found) return
@@ -137,7 +137,7 @@ export function createVirtualList(options: VirtualListOptions) {
     compute()
     if (items === told) return
     told = items
-    listeners.call()
+    listeners.tell()
   }
 
   const measure = (index: number, element: HTMLElement) => {
@@ -214,7 +214,7 @@ export function createVirtualList(options: VirtualListOptions) {
       updateOffsets()
       return offsets.total()
     },
-    subscribe: (listener: () => void) => listeners.add(listener),
+    subscribe: listeners.add,
     /** Takes over the element that scrolls; the result lets it go. */
     connect: (element: HTMLElement, { findable = false } = {}): (() => void) => {
       const listening = new AbortController()

@@ -1,3 +1,4 @@
+import { createListeners, type Listeners } from '#src/lib/listeners.ts'
 import { sortByDocumentOrder } from '#kit/core/parts/document-order.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { linkNativeLabels } from '#kit/core/input/native-labels.ts'
@@ -64,25 +65,25 @@ function name(target: HTMLElement, labelling: Labelling) {
   labelling.stop = linkNativeLabels(target, inOrder)
 }
 
-type TreeWatch = { readonly listeners: Set<() => void>; readonly observer: MutationObserver }
+type TreeWatch = { readonly listeners: Listeners; readonly observer: MutationObserver }
 const trees = new WeakMap<Node, TreeWatch>()
 
 /** Calls the listener after elements came or went anywhere below the root. */
 function onTreeChange(root: Node, listener: () => void): () => void {
   const watch = trees.get(root) ?? watchTree(root)
   trees.set(root, watch)
-  watch.listeners.add(listener)
+  const remove = watch.listeners.add(listener)
   return () => {
-    watch.listeners.delete(listener)
-    if (watch.listeners.size > 0) return
+    remove()
+    if (watch.listeners.count() > 0) return
     watch.observer.disconnect()
     trees.delete(root)
   }
 }
 
 function watchTree(root: Node): TreeWatch {
-  const listeners = new Set<() => void>()
-  const observer = new MutationObserver(() => [...listeners].forEach(listener => listener()))
+  const listeners = createListeners()
+  const observer = new MutationObserver(() => listeners.tell())
   observer.observe(root, { childList: true, subtree: true })
   return { listeners, observer }
 }

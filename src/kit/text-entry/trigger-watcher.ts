@@ -1,3 +1,4 @@
+import { createListeners } from '#src/lib/listeners.ts'
 import { deepActiveElement } from '#kit/core/input/page.ts'
 import { diffText } from './diff-text.ts'
 import type { EditorAdapter, EditorEvent } from './editor-adapter.ts'
@@ -8,7 +9,7 @@ import type { TokenContent } from './token-input/token-value.ts'
 
 /** Lets a suggestion menu work in a native text field. */
 export function createTriggerWatcher(field: TextField): EditorAdapter {
-  const listeners = new Set<(event: EditorEvent) => void>()
+  const { add, tell: send, count } = createListeners<[EditorEvent]>()
   /** The text before the current edit. */
   let known = field.value
   let selected = ''
@@ -17,7 +18,6 @@ export function createTriggerWatcher(field: TextField): EditorAdapter {
   let isWriting = false
   let stop: (() => void) | undefined
 
-  const send = (event: EditorEvent) => [...listeners].forEach(listener => listener(event))
   const isFocused = () => deepActiveElement(field.ownerDocument) === field
   const noteValue = () => {
     known = field.value
@@ -96,12 +96,11 @@ export function createTriggerWatcher(field: TextField): EditorAdapter {
       return field.value !== before || before.slice(range.start, range.end) === text
     },
     subscribe: listener => {
-      const own = (event: EditorEvent) => listener(event)
-      listeners.add(own)
+      const remove = add(listener)
       stop ??= listen()
       return () => {
-        listeners.delete(own)
-        if (listeners.size > 0) return
+        remove()
+        if (count() > 0) return
         stop?.()
         stop = undefined
       }

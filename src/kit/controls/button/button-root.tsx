@@ -13,14 +13,13 @@ export type ButtonRootProps = Omit<ComponentProps<typeof Root>, 'action' | 'onCl
 
 /** The kit's button: a `button` element unless `render` says otherwise. */
 export function ButtonRoot(props: ButtonRootProps) {
+  // The kit hands on the browser's event, the page wants React's, which comes just before.
+  let clicked: Click | undefined
+  const onClick = (event: Click) => {
+    clicked = event
+  }
   const action = (event: Event, details: { readonly source: ChangeSource }) =>
     clicked?.nativeEvent === event ? props.onClick?.(clicked, details) : undefined
-  // Called, not rendered: one component less for each of a page's many buttons.
-  return Root({ ...props, onClick: noteClick, action })
-}
-
-/** The kit passes on the browser's event, the page wants React's: both handle the click one after the other. */
-let clicked: Click | undefined
-const noteClick = (event: Click) => {
-  clicked = event
+  // Called, not rendered: that saves a component for each button, which the benchmark of 1,000 buttons pays for.
+  return Root({ ...props, onClick, action })
 }

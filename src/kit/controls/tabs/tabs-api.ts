@@ -10,7 +10,7 @@ import { opensElsewhere } from '#kit/core/input/page.ts'
 import { type ChangeReason, isAgentSource } from '#kit/core/state/change-source.ts'
 import { createChange } from '#kit/core/state/change.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
-import { Listeners } from '#kit/core/state/listeners.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import { createOwnSelection } from './own-selection.ts'
 import { revealTab } from './reveal-tab.ts'
 import { followSelection } from './follow-selection.ts'
@@ -24,7 +24,7 @@ export type TabsApi = ReturnType<typeof createTabsApi>
 export function createTabsApi(context: TabsContext) {
   const { store } = context
   const change = createChange(context)
-  const tabsChanged = new Listeners<[]>()
+  const tabsChanged = createListeners()
   /** Why a link is being clicked, when the keyboard does it. */
   let navigation: Cause | undefined
 
@@ -44,7 +44,7 @@ export function createTabsApi(context: TabsContext) {
     },
     onItemsChange: () => {
       own.update(roving.items().map(({ key, part }) => ({ key, disabled: isDisabled(part) })))
-      tabsChanged.call()
+      tabsChanged.tell()
     },
   })
   const own = createOwnSelection(context, value => change('value', value, { reason: 'item-removed' }))

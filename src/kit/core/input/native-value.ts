@@ -1,9 +1,10 @@
+import { createListeners, type Listeners } from '#src/lib/listeners.ts'
 import { type FormField, onFormReset } from './form-reset.ts'
 
 /** Who gave a field its value: a script, the person, or a reset of the form. */
 export type ValueEvent = 'write' | 'input' | 'reset'
 type Watch = {
-  readonly listeners: Set<(kind: ValueEvent) => void>
+  readonly listeners: Listeners<[ValueEvent]>
   /** Puts the wrapper back if the field lost it. */
   readonly wrap: () => void
   readonly stop: () => void
@@ -14,12 +15,12 @@ const watches = new WeakMap<FormField, Watch>()
 /** Follows the value of a native field, also when a script writes it. */
 export function onNativeValue(field: FormField, listener: (kind: ValueEvent) => void): () => void {
   const watch = watches.get(field) ?? startWatching(field)
-  const own = (kind: ValueEvent) => listener(kind)
   watches.set(field, watch)
   watch.wrap()
-  watch.listeners.add(own)
+  const remove = watch.listeners.add(listener)
   return () => {
-    if (!watch.listeners.delete(own) || watch.listeners.size > 0) return
+    remove()
+    if (watch.listeners.count() > 0 || watches.get(field) !== watch) return
     watches.delete(field)
     watch.stop()
   }
@@ -49,8 +50,8 @@ export function checkAutofill(
 }
 
 function startWatching(field: FormField): Watch {
-  const listeners = new Set<(kind: ValueEvent) => void>()
-  const report = (kind: ValueEvent) => [...listeners].forEach(listener => listener(kind))
+  const listeners = createListeners<[ValueEvent]>()
+  const report = listeners.tell
   let previous: PropertyDescriptor | undefined
   const wrapper = {
     configurable: true,

@@ -9,6 +9,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
+import { createListeners } from '#src/lib/listeners.ts'
 import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
 import type { AnyFactory } from '#kit/core/declaring/define-component.ts'
 import { type AnyProps, mergeProps } from '#kit/core/react/merge-props.ts'
@@ -78,20 +79,15 @@ function focusKeeper() {
 /** Where the root with a controller is found. */
 class PublishedRoot {
   #handle: ComponentHandle | undefined
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners()
 
   publish(handle: ComponentHandle | undefined) {
     this.#handle = handle
-    for (const listener of this.#listeners) listener()
+    this.#listeners.tell()
   }
 
   readonly get = () => this.#handle
-  readonly subscribe = (listener: () => void) => {
-    this.#listeners.add(listener)
-    return () => {
-      this.#listeners.delete(listener)
-    }
-  }
+  readonly subscribe = this.#listeners.add
 }
 const places = new WeakMap<object, PublishedRoot>()
 

@@ -1,4 +1,4 @@
-import { Listeners } from '#kit/core/state/listeners.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import { pageSingleton } from '#kit/core/input/page-singleton.ts'
 
 export type OverlayEntry = { readonly id: string; readonly type: string; readonly data: unknown }
@@ -8,12 +8,12 @@ let mounted = 0
 
 /** A list of what something other than a placed component should render. */
 export function createOverlayHost() {
-  const listeners = new Listeners<[]>()
+  const listeners = createListeners()
   let entries: readonly OverlayEntry[] = []
   let hosts = 0
   const replace = (next: readonly OverlayEntry[]) => {
     entries = next
-    listeners.call()
+    listeners.tell()
   }
 
   return {
@@ -28,7 +28,7 @@ export function createOverlayHost() {
     },
     /** In the order in which they were mounted. */
     entries: () => entries,
-    subscribe: (listener: () => void): (() => void) => listeners.add(listener),
+    subscribe: listeners.add,
     /** Counts a renderer of the entries until the result is called. */
     attachHost: (): (() => void) => {
       let isAttached = true

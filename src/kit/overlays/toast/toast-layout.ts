@@ -1,3 +1,4 @@
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { visibleItems } from './toast-items.ts'
 import type { ToastContext } from './toast-state.ts'
 
@@ -32,7 +33,8 @@ export function createToastLayout(context: ToastContext) {
     measured: (id: string, height: number) => {
       if (heights.get(id) === height) return
       heights.set(id, height)
-      write()
+      // Many that come at once are measured one after the other.
+      queueFlush(write)
     },
     forget: (id: string) => heights.delete(id),
   }

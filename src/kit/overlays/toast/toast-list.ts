@@ -1,13 +1,13 @@
 import { changeDetails } from '#kit/core/state/change.ts'
 import { type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
-import { Listeners } from '#kit/core/state/listeners.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import type { ToastRecord } from './toast-record.ts'
 
 export type ToastList = ReturnType<typeof createToastList>
 
 /** The toasts of one toaster, as it and the regions that show them change them. */
 export function createToastList(onFirstUnplaced: () => void) {
-  const listeners = new Listeners<[]>()
+  const listeners = createListeners()
   let toasts: readonly ToastRecord[] = []
   let placedRegions = 0
   let hasBeenUnplaced = false
@@ -15,18 +15,18 @@ export function createToastList(onFirstUnplaced: () => void) {
 
   const replace = (next: readonly ToastRecord[]) => {
     toasts = next
-    listeners.call()
+    listeners.tell()
   }
   const countRegion = (change: 1 | -1) => {
     placedRegions += change
-    listeners.call()
+    listeners.tell()
   }
   const find = (id: string | undefined) => toasts.find(toast => toast.id === id)
 
   return {
     /** The newest first; a new list after every change. */
     toasts: () => toasts,
-    subscribe: (listener: () => void): (() => void) => listeners.add(listener),
+    subscribe: listeners.add,
     find,
     add: (toast: ToastRecord) => {
       toasts = [toast, ...toasts]
@@ -34,7 +34,7 @@ export function createToastList(onFirstUnplaced: () => void) {
         hasBeenUnplaced = true
         onFirstUnplaced()
       }
-      listeners.call()
+      listeners.tell()
     },
     /** Replaces the toast with the same id. */
     update: (next: ToastRecord) => replace(toasts.map(toast => (toast.id === next.id ? next : toast))),

@@ -1,3 +1,4 @@
+import { createListeners } from '#src/lib/listeners.ts'
 import { scrollToBox } from '#kit/behaviours/scroll-into-view.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import type { EditorEvent, TextRange } from '../editor-adapter.ts'
@@ -10,7 +11,7 @@ export type TokenView = ReturnType<typeof createTokenView>
 
 /** What a token input shows on the page: its editor, where the selection is, and who follows both. */
 export function createTokenView(store: Store<TokenInputState>) {
-  const listeners = new Set<(event: EditorEvent) => void>()
+  const { add: subscribe, tell: notify, count } = createListeners<[EditorEvent]>()
   let attached: Attached | undefined
   let isFocused = false
   let isComposing = false
@@ -18,7 +19,6 @@ export function createTokenView(store: Store<TokenInputState>) {
   /** What the next drawing selects. */
   let planned: TextRange | undefined
 
-  const notify = (event: EditorEvent) => [...listeners].forEach(listener => listener(event))
   const setSelection = (range: TextRange | undefined) => {
     selection = range
     store.set({ selected: range ? selectedTokenIds(store.get().value, range) : '' })
@@ -74,12 +74,8 @@ export function createTokenView(store: Store<TokenInputState>) {
       notify({ type: composing ? 'compositionstart' : 'compositionend' })
     },
     notify,
-    isFollowed: () => listeners.size > 0,
-    subscribe: (listener: (event: EditorEvent) => void) => {
-      const own = (event: EditorEvent) => listener(event)
-      listeners.add(own)
-      return () => void listeners.delete(own)
-    },
+    isFollowed: () => count() > 0,
+    subscribe,
   }
 }
 
