@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 
@@ -12,6 +13,7 @@ export const WaitingOnYouPill = ({ waiting = 0, onOpenThreads }: WaitingOnYouPil
       render={<button type="button" />}
       aria-label={`${waiting === 1 ? '1 thread is' : `${waiting} threads are`} waiting on you. Open threads`}
       onClick={onOpenThreads}
+      className={pill}
     >
       <MwStatusPillDot tone="warning">
         <MwIcon name="help" size="small" />
@@ -19,3 +21,6 @@ export const WaitingOnYouPill = ({ waiting = 0, onOpenThreads }: WaitingOnYouPil
       <MwStatusPillText>Waiting on you · {waiting}</MwStatusPillText>
     </StatusPill>
   )
+
+const styles = stylex.create({ pill: { alignSelf: 'center' } })
+const { className: pill } = stylex.props(styles.pill)

@@ -1,4 +1,3 @@
-import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import type { HeaderSlots, WorkspaceState } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
@@ -30,24 +29,9 @@ export const ServerCards = emptyScreen<
 export const ServerChanges = emptyScreen<ServerScreen & Leaving>('Changes')
 export const ServerHealth = emptyScreen<ServerScreen & Leaving>('Main health')
 
-export type ProjectWorkspaceProps = HeaderSlots &
-  SourceMessages & {
-    /** The project's id is its channel's. */
-    readonly groupId: string
-    readonly serverId?: string
-    readonly viewerId: string
-    readonly name: string
-    readonly purpose?: string
-    readonly archived: boolean
-    readonly infrastructure: boolean
-    readonly canManageServer: boolean
-    readonly assignees: readonly { readonly id: string; readonly name: string; readonly kind: 'human' }[]
-    readonly mark?: PlaceMark
-    readonly onMark?: (mark: PlaceMark | undefined) => void
-    readonly onRename: (name: string) => Promise<void>
-    readonly onDelete?: () => void
-  }
-export const ProjectWorkspace = emptyScreen<ProjectWorkspaceProps>('Project')
+export const ProjectWorkspace = lateScreen(
+  async () => (await import('#src/projects/workspace/project-workspace.tsx')).ProjectWorkspace,
+)
 
 // Over the workspace. They read the rest from `useWorkspace()`.
 

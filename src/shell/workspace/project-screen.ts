@@ -2,23 +2,24 @@ import { useCallback, useMemo } from 'react'
 import { channelRecords } from '#modules/channel/records.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { getPreferences, savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { markText } from '#src/places/marks/stored-mark.ts'
+import type { ProjectWorkspaceProps } from '#src/projects/workspace/project-workspace-props.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { OpenChannel } from '../place/place-state.ts'
-import type { ProjectWorkspaceProps } from '../routes/late-screens.ts'
 import type { WorkspaceState } from './workspace-state.ts'
 
 /** What a project's workspace is given of the channel that it belongs to. */
 export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState): ProjectWorkspaceProps {
-  const { server, me, admin, guest, flags, saveEdit, askToDeleteProject } = workspace
+  const { server, me, admin, guest, saveEdit, askToDeleteProject } = workspace
   const { _id: id, name, topic, mark } = channel
   const projects = useRecords(projectRecords).commands
   const channels = useRecords(channelRecords).commands
   const serverId = server?._id
 
-  const assignees = useMemo(
+  const humanAssignees = useMemo(
     () => server?.members.map(member => ({ id: member.id, name: shownName(member), kind: 'human' as const })) ?? [],
     [server?.members],
   )
@@ -50,14 +51,18 @@ export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState
     name,
     purpose: topic,
     archived: channel.bot_archived ?? false,
-    infrastructure: flags.enabled.infrastructure,
     canManageServer: admin,
-    assignees,
+    humanAssignees,
     mark,
     ...(serverId && !guest && { onMark }),
     onRename,
     ...(serverId && admin && { onDelete }),
+    split: { share: usePreferences().panelWidths.projectSplit, onShare: saveProjectSplit },
     sourcePlaceName: workspace.sourcePlaceName,
     onOpenSourceMessage: workspace.onOpenSourceMessage,
   }
 }
+
+/** In percent. */
+const saveProjectSplit = (projectSplit: number) =>
+  savePreferences({ panelWidths: { ...getPreferences().panelWidths, projectSplit } })

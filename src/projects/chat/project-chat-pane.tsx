@@ -1,0 +1,122 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ReactNode, useMemo, useState } from 'react'
+import { randomId } from '#core/random-id.ts'
+import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
+import { MwShellHeader } from '#design/frame/shell-header.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { composerReadiness, type SessionAttachments } from '#src/conversation/session-pane/session-attachments.ts'
+import { SessionRowActionsContext } from '#src/conversation/session-pane/session-contexts.ts'
+import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
+import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
+import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
+import { coordinatorSessionPort } from '#src/conversation/session/session-ports.ts'
+import { isSessionBusy } from '#src/conversation/session/session-state.ts'
+import { useSession } from '#src/conversation/session/use-session.ts'
+import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
+import { interleaveChatAndRecords } from './chat-runs.ts'
+import { gifMessage } from './gif-message.ts'
+import { ProjectChatBody } from './project-chat-body.tsx'
+import { ProjectComposer } from './project-composer.tsx'
+import { ProjectFileDrop } from './project-file-drop.tsx'
+import { projectRecordRows } from './project-record-rows.tsx'
+import { useScrollToMessage } from './use-scroll-to-message.ts'
+
+type ProjectChatPaneProps = {
+  readonly projectId: string
+  readonly viewerId: string
+  readonly canWrite: boolean
+  /** At the two ends of the header. */
+  readonly leading?: ReactNode
+  readonly trailing?: ReactNode
+  readonly aboveComposer?: ReactNode
+  readonly records: readonly TimelineEntry[]
+  /** Threads that came back from being set aside. */
+  readonly backs: readonly Pick<TimelineEntry, 'id' | 'at'>[]
+  readonly onCreateCard?: (message: { id: string; text: string; authorName: string }) => void
+  /** Comes into view. With another number it does so again. */
+  readonly focusMessage?: { readonly id: string; readonly n: number }
+}
+
+/** The conversation with the project's coordinator. */
+export function ProjectChatPane(props: ProjectChatPaneProps) {
+  const { projectId, viewerId, canWrite, leading, trailing, records, backs, onCreateCard, focusMessage } = props
+  const port = coordinatorSessionPort(projectId)
+  const { items, send } = useSession(port, viewerId)
+  const rows = useMemo(() => projectRecordRows({ projectId, records, backs }), [projectId, records, backs])
+  const runs = useMemo(() => interleaveChatAndRecords(sessionRowNodes(items, sessionRows), rows), [items, rows])
+
+  const { ref, onScroll, letGo } = useStickToBottom(runs)
+  const found = useScrollToMessage(focusMessage, runs, ref, letGo)
+  const rowActions = useMemo(
+    () => ({ onCreateCard, highlightedKey: found?.id, highlightedFading: found?.fading }),
+    [onCreateCard, found?.id, found?.fading],
+  )
+
+  const [text, setText] = useState('')
+  const [messageId, setMessageId] = useState(randomId)
+  const submit = async (attach: SessionAttachments) => {
+    if (!canWrite || !composerReadiness(text, attach).ready) return
+    const finish = attach.take()
+    setText('')
+    setMessageId(randomId())
+    try {
+      await send(text, messageId, attach.files)
+      finish(true)
+    } catch {
+      finish(false) // the row says that it failed
+      setText(current => current || text)
+    }
+  }
+  const sendGif = (gif: Parameters<typeof gifMessage>[0]) => void send(gifMessage(gif), randomId(), []).catch(() => {}) // the row says so
+
+  return (
+    <>
+      <MwShellHeader placement="flow" data-slot="pane-header">
+        <PanelHeader>
+          {leading}
+          {trailing && <MwPanelHeaderActions>{trailing}</MwPanelHeaderActions>}
+        </PanelHeader>
+      </MwShellHeader>
+      <ProjectFileDrop disabled={!canWrite}>
+        {attach => (
+          <>
+            <div ref={ref} onScroll={onScroll} role="log" aria-label="Messages" {...stylex.props(styles.scroller)}>
+              <div {...stylex.props(styles.content)}>
+                <SessionRowActionsContext value={rowActions}>
+                  <ProjectChatBody runs={runs} viewerId={viewerId} />
+                </SessionRowActionsContext>
+              </div>
+            </div>
+            <div {...stylex.props(styles.foot)}>
+              {props.aboveComposer}
+              {canWrite && (
+                <ProjectComposer
+                  text={text}
+                  setText={setText}
+                  failed={items.some(item => item.kind === 'message' && item.status === 'failed')}
+                  working={isSessionBusy(items)}
+                  attach={attach}
+                  onSubmit={() => void submit(attach)}
+                  onSendGif={sendGif}
+                  onStop={() => void port.stop()}
+                />
+              )}
+            </div>
+          </>
+        )}
+      </ProjectFileDrop>
+    </>
+  )
+}
+
+const styles = stylex.create({
+  scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
+  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
+  foot: {
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size2,
+    paddingBlockEnd: spaceTokens.size3,
+    paddingInline: spaceTokens.size4,
+  },
+})

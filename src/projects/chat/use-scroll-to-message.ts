@@ -1,0 +1,41 @@
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { flashMs } from '#src/conversation/message-row/mention-flash.ts'
+
+const FADE_MS = 320
+
+/** The same message is asked for again with another number. */
+type Focus = { readonly id: string; readonly n: number }
+type Highlight = { readonly id: string; readonly fading: boolean }
+
+/** Brings a message into view, as soon as its row is there, and highlights it for a moment. */
+export function useScrollToMessage(
+  focus: Focus | undefined,
+  rows: unknown,
+  box: RefObject<HTMLElement | null>,
+  onFound: () => void,
+): Highlight | undefined {
+  const handled = useRef<Focus>(undefined)
+  const [highlight, setHighlight] = useState<Highlight & Pick<Focus, 'n'>>()
+
+  const find = useEffectEvent(() => {
+    if (!focus || (handled.current?.id === focus.id && handled.current.n === focus.n)) return
+    const row = box.current?.querySelector(`#${CSS.escape(`message-${focus.id}`)}`)
+    if (!row) return
+    handled.current = focus
+    onFound()
+    row.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    setHighlight({ ...focus, fading: false })
+  })
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => find())
+    return () => cancelAnimationFrame(frame)
+  }, [focus?.id, focus?.n, rows])
+
+  useEffect(() => {
+    if (!highlight) return undefined
+    const next = highlight.fading ? undefined : { ...highlight, fading: true }
+    const timer = setTimeout(() => setHighlight(next), highlight.fading ? FADE_MS : flashMs)
+    return () => clearTimeout(timer)
+  }, [highlight])
+  return highlight
+}

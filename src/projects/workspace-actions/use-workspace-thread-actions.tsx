@@ -1,0 +1,146 @@
+import { useState } from 'react'
+import { randomId } from '#core/random-id.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { cardRecords } from '#modules/card/records.ts'
+import { threadRecords } from '#modules/thread/records.ts'
+import { toastFailure } from '#src/backend/backend.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { NameDialog } from '#src/forms/name-dialog.tsx'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { ThreadAction } from '../rows/thread-item.tsx'
+import type { EngineThread, WorkRow } from '../rows/work-rows.ts'
+import { SetAsideDialog } from '../workspace/late-views.ts'
+import { type CardToStart, cardBrief, isGoing, threadMoves, titleOfFork } from './thread-menu.ts'
+
+const MAX_NAME = 100
+const NOT_UPDATED = 'Couldn’t update the thread. Try again.'
+
+type Around = {
+  readonly projectId: string
+  readonly threads: readonly EngineThread[]
+  /** The thread that is open beside the chat. */
+  readonly chatId?: string
+  readonly openChat: (chat: WorkRow['chat']) => void
+  /** Opens a thread that was just started, once the project lists it. */
+  readonly openStarted: (threadId: string) => void
+  readonly showThreads: () => void
+  readonly refetch: () => Promise<void>
+}
+
+/** What is done with a project's threads from outside of them. */
+export function useWorkspaceThreadActions(around: Around) {
+  const { projectId, threads, chatId, openChat, openStarted, showThreads, refetch } = around
+  const { commands } = useRecords(threadRecords)
+  const cards = useRecords(cardRecords).commands
+  const [asked, setAsked] = useState<{ readonly move: 'rename' | 'setAside'; readonly row: WorkRow }>()
+  const close = () => setAsked(undefined)
+
+  /** Names the request, whose outcome the person waits for. */
+  const named = (operation: string, id: string) => ({
+    requestId: `thread.${operation}:${id}:${randomId()}`,
+    direct: true,
+  })
+  const move = async (id: string, to: 'finish' | 'reopen') => {
+    const verb = to === 'finish' ? 'resolve' : 'reopen'
+    const isMoved = await toastFailure(
+      settleCommand(commands[to]({ id })).then(() => true),
+      `Couldn’t ${verb} the thread. Try again.`,
+    )
+    if (isMoved) void refetch()
+    return isMoved
+  }
+  const stop = (id: string) => settleCommand(commands.stop({ id }, named('stop', id)))
+  const update = async (change: Promise<unknown>) => {
+    const isChanged = await toastFailure(
+      change.then(() => true),
+      NOT_UPDATED,
+    )
+    if (isChanged) void refetch()
+  }
+
+  const run = {
+    open: ({ chat }: WorkRow) => openChat(chat),
+    rename: (row: WorkRow) => setAsked({ move: 'rename', row }),
+    setAside: (row: WorkRow) => setAsked({ move: 'setAside', row }),
+    async fork({ id, title }: WorkRow) {
+      const input = { projectId, title: titleOfFork(title), from: { threadId: id, kind: 'fork' as const } }
+      const fork = await toastFailure(
+        settleCommand(commands.start(input, named('fork', id))),
+        'Couldn’t fork the thread. Try again.',
+      )
+      if (fork) openStarted(fork.id)
+    },
+    async stop({ id }: WorkRow) {
+      if (await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))
+        defaultToaster.success('Thread stopped.')
+    },
+    reopen: ({ id }: WorkRow) => move(id, 'reopen'),
+    async finish({ id }: WorkRow) {
+      if (!(await move(id, 'finish'))) return
+      showThreads()
+      const onAction = () => void move(id, 'reopen')
+      defaultToaster.success('Thread resolved.', { action: { label: 'Undo', onAction } })
+    },
+    async remove({ id }: WorkRow) {
+      const state = stateOf(id)
+      if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
+      const removal = settleCommand(commands.remove({ id }, named('remove', id))).then(() => true)
+      if (!(await toastFailure(removal, 'Couldn’t delete the thread. Try again.'))) return
+      if (id === chatId) showThreads()
+      defaultToaster.success('Thread deleted.')
+    },
+  }
+  const stateOf = (id: string) => threads.find(thread => thread.id === id)?.state
+
+  return {
+    actionsOf: (row: WorkRow): readonly ThreadAction[] =>
+      threadMoves(stateOf(row.id)).map(({ move: chosen, label }) => ({
+        label,
+        onSelect: () => void run[chosen](row),
+      })),
+
+    /** Fails when no thread could be started. */
+    async startForCard(card: CardToStart): Promise<void> {
+      const started = await commands.start(
+        { projectId, title: card.title, brief: cardBrief(card) },
+        named('card', card.id),
+      ).result
+      if (!started.ok) throw new Error(started.error.message || 'Couldn’t start a thread for this card.')
+      const threadId = started.value.id
+      const link = { projectId, id: card.id, threadId }
+      await toastFailure(
+        settleCommand(cards.addThread(link, { requestId: `card.thread:${card.id}:${threadId}`, direct: true })),
+        'Started the thread, but couldn’t link it to the card.',
+      )
+      openStarted(threadId)
+    },
+
+    dialog: asked && (
+      <>
+        {asked.move === 'rename' && (
+          <NameDialog
+            title="Rename thread"
+            initial={asked.row.chat.name}
+            action="Rename"
+            maxLength={MAX_NAME}
+            onSubmit={title => void update(settleCommand(commands.rename({ id: asked.row.id, title })))}
+            onClose={close}
+          />
+        )}
+        {asked.move === 'setAside' && (
+          <SetAsideDialog
+            title={asked.row.title}
+            open
+            onOpenChange={open => !open && close()}
+            onSet={until => {
+              close()
+              const { id } = asked.row
+              const aside = { id, until: new Date(until).toISOString() }
+              void update(settleCommand(commands.setAside(aside, named('setAside', id))))
+            }}
+          />
+        )}
+      </>
+    ),
+  }
+}

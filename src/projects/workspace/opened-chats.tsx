@@ -1,0 +1,76 @@
+import * as stylex from '@stylexjs/stylex'
+import { memo, Suspense, useMemo } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
+import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
+import { OpenedThread } from './late-views.ts'
+import type { ViewWays } from './use-workspace-views.ts'
+
+type Around = {
+  readonly projectId: string
+  readonly projectName: string
+  readonly serverId?: string
+  readonly viewerId?: string
+  readonly canManageServer: boolean
+  readonly canEdit: boolean
+  readonly ways: ViewWays
+}
+
+type OpenedChatsProps = Around & {
+  readonly chats: readonly ChatTarget[]
+  readonly threads: readonly EngineThread[]
+  /** The one that shows. The others keep their text and where they were read. */
+  readonly shown: string | undefined
+}
+
+/** The threads that were opened in the workspace, as long as the project has them. */
+export const OpenedChats = ({ chats, threads, shown, ...around }: OpenedChatsProps) =>
+  chats.map(({ id }) => {
+    const thread = threads.find(known => known.id === id)
+    return thread && <OpenedChat key={id} {...around} threadId={id} card={thread.card} shown={id === shown} />
+  })
+
+type OpenedChatProps = Around & { readonly threadId: string; readonly card?: string; readonly shown: boolean }
+
+/** Drawn anew only when something of its own changes, not with every news of the project. */
+const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: OpenedChatProps) {
+  const { projectId, projectName } = thread
+  const place = useMemo(() => ({ id: projectId, name: projectName }), [projectId, projectName])
+  return (
+    <div hidden={!shown} inert={!shown} {...stylex.props(styles.chat)}>
+      <ProjectPlaceContext value={place}>
+        <Suspense>
+          <OpenedThread
+            {...thread}
+            onHome={() => ways.choose('overview')}
+            onOpenThread={id => void ways.openThread(id)}
+            banner={
+              card && (
+                <Button variant="ghost" size="small" onClick={() => ways.addView('tickets')} className={cardButton}>
+                  <MwIcon name="kanban" />
+                  {card}
+                </Button>
+              )
+            }
+          />
+        </Suspense>
+      </ProjectPlaceContext>
+    </div>
+  )
+})
+
+const styles = stylex.create({
+  chat: {
+    display: { default: 'flex', ':is([hidden])': 'none' },
+    flexBasis: 0,
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+    overflow: 'auto',
+  },
+  card: { alignSelf: 'start' },
+})
+
+const { className: cardButton } = stylex.props(styles.card)

@@ -1,0 +1,119 @@
+import * as stylex from '@stylexjs/stylex'
+import { type Ref, useMemo } from 'react'
+import type { CardSource } from '#src/conversation/card-from-message/card-from-message-dialog.tsx'
+import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
+import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
+import { threadBackEntries, timelineRowKeys } from '#src/conversation/timeline/timeline-entries.ts'
+import { useCoordinatorStepModel } from '#src/models/settings/use-step-model.ts'
+import { useModelNames } from '#src/models/use-model-names.ts'
+import { workerAuthor } from '#src/people/looks/worker-author.tsx'
+import { MarkButton } from '#src/places/marks/mark-button.tsx'
+import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
+import { presenceRoomKey } from '#src/places/presence/presence-room-key.ts'
+import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
+import { ProjectChatPane } from '../chat/project-chat-pane.tsx'
+import type { ProjectData } from '../data/use-project-data.ts'
+import { ProjectPanelToggle } from '../layout/project-panel-toggle.tsx'
+import { WaitingOnYouPill } from '../layout/waiting-on-you-pill.tsx'
+import { ProjectTitle } from './project-title.tsx'
+import type { ProjectWorkspaceProps } from './project-workspace-props.ts'
+import type { useWorkspaceRecords } from './use-workspace-records.ts'
+import type { FocusMessage } from './views-state.ts'
+
+type ProjectChatSideProps = Pick<
+  ProjectWorkspaceProps,
+  'groupId' | 'name' | 'viewerId' | 'mark' | 'onMark' | 'leading' | 'trailing'
+> & {
+  readonly ref: Ref<HTMLDivElement>
+  readonly project: ProjectData
+  readonly records: ReturnType<typeof useWorkspaceRecords>
+  readonly hidden: boolean
+  readonly waiting: number
+  readonly focusMessage?: FocusMessage
+  /** Shows and hides the project, where both sides can show. */
+  readonly panel?: { readonly open: boolean; readonly onOpenChange: (open: boolean) => void }
+  readonly onShowThreads: () => void
+  readonly onSettings: () => void
+  readonly onCreateCard?: (source: CardSource) => void
+}
+
+/** The chat with the project's coordinator. */
+export function ProjectChatSide(props: ProjectChatSideProps) {
+  const { ref, groupId, name, viewerId, project, records, hidden, waiting, panel, onCreateCard } = props
+  const { loaded } = project
+  const canEdit = loaded?.canEdit ?? false
+  const isJoined = !hidden && loaded !== null
+  const room = usePresenceRoom(isJoined ? presenceRoomKey({ project: groupId, page: 'chat' }) : undefined, viewerId)
+
+  const nameOf = useModelNames()
+  const model = useCoordinatorStepModel(groupId)?.value
+  const author = useMemo(() => workerAuthor(nameOf(model), 'coordinator'), [nameOf, model])
+  const place = useMemo(() => ({ id: groupId, name }), [groupId, name])
+  const { asks, messages, firings, threads } = records
+  const entries = useMemo(() => timelineRowKeys(asks, messages, [], firings), [asks, messages, firings])
+  const backs = useMemo(() => threadBackEntries(threads), [threads])
+  const createCard = useMemo(
+    () =>
+      onCreateCard &&
+      (({ id, text, authorName }: { id: string; text: string; authorName: string }) =>
+        onCreateCard({
+          messageId: id,
+          placeId: `project:${groupId}`,
+          text,
+          authorName,
+          placeLabel: `${name} chat`,
+        })),
+    [onCreateCard, groupId, name],
+  )
+  return (
+    <section ref={room.ref} aria-label="Project chat" hidden={hidden} inert={hidden} {...stylex.props(styles.side)}>
+      <ProjectPlaceContext value={place}>
+        <SessionAuthorContext value={author}>
+          <div ref={ref} {...stylex.props(styles.side)}>
+            <ProjectChatPane
+              projectId={groupId}
+              viewerId={viewerId ?? ''}
+              canWrite={viewerId !== undefined && canEdit}
+              leading={
+                <>
+                  {props.leading}
+                  <MarkButton
+                    compact
+                    mark={props.mark}
+                    fallback="kanban"
+                    label="Change the project's icon and color"
+                    onChange={props.onMark}
+                  />
+                  <ProjectTitle name={name} onSettings={canEdit ? props.onSettings : undefined} />
+                </>
+              }
+              trailing={
+                <>
+                  {props.trailing}
+                  {panel && loaded && <ProjectPanelToggle {...panel} waiting={waiting} />}
+                </>
+              }
+              aboveComposer={loaded && <WaitingOnYouPill waiting={waiting} onOpenThreads={props.onShowThreads} />}
+              records={entries}
+              backs={backs}
+              onCreateCard={createCard}
+              focusMessage={props.focusMessage}
+            />
+          </div>
+        </SessionAuthorContext>
+      </ProjectPlaceContext>
+      {room.feed && <CursorOverlay feed={room.feed} />}
+    </section>
+  )
+}
+
+const styles = stylex.create({
+  side: {
+    display: { default: 'flex', ':is([hidden])': 'none' },
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+    position: 'relative',
+  },
+})

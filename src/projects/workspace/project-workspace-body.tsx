@@ -1,0 +1,277 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ReactNode, Suspense, useMemo, useState } from 'react'
+import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
+import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
+import type { ProjectData } from '../data/use-project-data.ts'
+import { ProjectHeader } from '../layout/project-header.tsx'
+import type { ProjectView } from '../layout/project-views.ts'
+import { useInfrastructureShown } from '../layout/use-infrastructure-shown.ts'
+import type { ThreadAction } from '../rows/thread-item.tsx'
+import { type EngineThread, toWorkRows, type WorkRow } from '../rows/work-rows.ts'
+import {
+  ProjectBoardPane,
+  ProjectOutputsPane,
+  PullRequestsList,
+  ScheduledTasksList,
+  ThreadsList,
+} from './late-views.ts'
+import type { CardToStart } from '../workspace-actions/thread-menu.ts'
+import { failedReads } from './failed-reads.ts'
+import { OpenedChats } from './opened-chats.tsx'
+import type { InfrastructurePane, MessageSource, ProjectPerson } from './project-workspace-props.ts'
+import type { ViewWays } from './use-workspace-views.ts'
+import type { ViewsState } from './views-state.ts'
+import type { useWorkspaceRecords } from './use-workspace-records.ts'
+import { workspaceViewRoom } from './workspace-view-room.ts'
+
+type ProjectWorkspaceBodyProps = {
+  readonly projectId: string
+  readonly name: string
+  readonly serverId?: string
+  readonly viewerId?: string
+  readonly canManageServer: boolean
+  readonly people: readonly ProjectPerson[]
+  readonly project: Pick<ProjectData, 'loaded' | 'error' | 'refetch'>
+  readonly records: ReturnType<typeof useWorkspaceRecords>
+  readonly threads: readonly EngineThread[]
+  readonly views: ViewsState
+  readonly ways: ViewWays
+  readonly waiting: number
+  readonly hidden: boolean
+  readonly focused: boolean
+  /** Only where both sides can show. */
+  readonly onFocusedChange?: (focused: boolean) => void
+  readonly onClose: () => void
+  readonly onDiscuss: () => void
+  readonly Infrastructure?: InfrastructurePane
+  readonly sourcePlaceName?: (placeId: string) => string | undefined
+  readonly onOpenSourceMessage?: (source: MessageSource) => void
+  readonly threadActions?: (row: WorkRow) => readonly ThreadAction[]
+  readonly onStartThread?: (card: CardToStart) => Promise<void>
+}
+
+/** The project's side: its views, and the threads that were opened. */
+export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
+  const { projectId, viewerId, project, records, threads, views, ways, hidden, Infrastructure } = props
+  const { loaded } = project
+  const { view, chatId, added } = views
+  const canEdit = loaded?.canEdit ?? false
+  const [toolbar, setToolbar] = useState<HTMLElement | null>(null)
+  const [initialCard] = useState(views.search.card)
+  const rows = useMemo(() => toWorkRows(threads), [threads])
+
+  const room = workspaceViewRoom({
+    projectId,
+    view,
+    hidden,
+    loaded: loaded ? 'ready' : loaded === null ? 'unavailable' : 'loading',
+    chatId,
+    threadIds: threads.map(({ id }) => id),
+    infrastructure: Infrastructure !== undefined,
+  })
+  const { ref, feed } = usePresenceRoom(room, viewerId)
+  const contents = {
+    board: records.cards.length > 0,
+    pullRequests: records.pulls.length > 0,
+    outputs: records.outputs.length > 0 || records.files.length > 0,
+    infrastructure: useInfrastructureShown(projectId, Infrastructure !== undefined, canEdit),
+  }
+  const shows = (shown: ProjectView) => !hidden && view === shown
+  const openThread = (threadId: string) => void ways.openThread(threadId)
+  const whoIs = (id: string) => [...props.people, ...(loaded?.team ?? [])].find(known => known.id === id)?.name
+  const isInList = view === 'overview' && records.failures.includes('threads')
+  const failure = failedReads(records, isInList)
+
+  return (
+    <section
+      ref={ref}
+      aria-label="Project work"
+      tabIndex={-1}
+      hidden={hidden}
+      inert={hidden}
+      {...stylex.props(styles.body)}
+    >
+      {failure && !isInList && (
+        <div role="alert" {...stylex.props(styles.line)}>
+          <LoadFailedInline {...failure} />
+        </div>
+      )}
+      {view !== 'chat' && (
+        <ProjectHeader
+          value={view}
+          onChange={ways.choose}
+          contents={contents}
+          added={added}
+          onAdd={ways.addView}
+          waiting={props.waiting}
+          actions={setToolbar}
+          focused={props.focused}
+          onFocusedChange={props.onFocusedChange}
+          onClose={props.onClose}
+        />
+      )}
+      {Infrastructure && (
+        <View shown={shows('infrastructure')} stays>
+          <Infrastructure
+            projectId={projectId}
+            viewerId={viewerId}
+            projectName={props.name}
+            active={shows('infrastructure') && Boolean(loaded)}
+            canRunWork={loaded?.canRunWork ?? false}
+            paused={loaded?.paused ?? false}
+            onDiscuss={props.onDiscuss}
+          />
+        </View>
+      )}
+      <OpenedChats
+        projectId={projectId}
+        projectName={props.name}
+        serverId={props.serverId}
+        viewerId={viewerId}
+        canManageServer={props.canManageServer}
+        canEdit={canEdit}
+        chats={views.chats}
+        threads={threads}
+        shown={!hidden && view === 'chat' ? chatId : undefined}
+        ways={ways}
+      />
+      {view === 'chat' && !threads.some(({ id }) => id === chatId) && (
+        <Status>This thread is no longer available.</Status>
+      )}
+      <View shown={shows('pullRequests') && Boolean(loaded)} scrolls>
+        <PullRequestsList placeId={projectId} onOpenThread={openThread} />
+      </View>
+      <View shown={shows('outputs') && Boolean(loaded)} scrolls>
+        <ProjectOutputsPane
+          projectId={projectId}
+          canEdit={canEdit}
+          viewerId={viewerId}
+          viewerName={props.people.find(({ id }) => id === viewerId)?.name}
+          whoIs={whoIs}
+        />
+      </View>
+      <View shown={shows('scheduled') && Boolean(loaded)} scrolls>
+        <ScheduledTasksList
+          placeId={projectId}
+          projectName={props.name}
+          paused={loaded?.tasksPaused ?? false}
+          canEdit={canEdit}
+          whoIs={whoIs}
+          onOpenThread={openThread}
+        />
+      </View>
+      <View shown={shows('tickets')} stays>
+        <ProjectBoardPane
+          projectId={projectId}
+          people={props.people}
+          bots={loaded?.team ?? none}
+          canEdit={canEdit}
+          defaultView="board"
+          initialCardId={initialCard}
+          openCardRequest={views.openCard}
+          sourcePlaceName={props.sourcePlaceName}
+          onOpenSourceMessage={props.onOpenSourceMessage}
+          onOpenThread={openThread}
+          onStartThread={props.onStartThread}
+        />
+      </View>
+      <View shown={shows('overview')} stays scrolls>
+        <ProjectOverview project={project}>
+          <ThreadsList
+            threads={rows}
+            paused={loaded?.paused}
+            loadFailed={isInList ? failure : undefined}
+            toolbar={shows('overview') ? toolbar : undefined}
+            onOpenChat={ways.openChat}
+            onOpenProjectChat={props.onDiscuss}
+            threadActions={props.threadActions}
+          />
+        </ProjectOverview>
+      </View>
+      {feed && <CursorOverlay feed={feed} />}
+    </section>
+  )
+}
+
+const none: readonly never[] = []
+
+type ViewProps = {
+  readonly shown: boolean
+  /** Once shown it keeps its state while other views show. */
+  readonly stays?: boolean
+  readonly scrolls?: boolean
+  readonly children: ReactNode
+}
+
+function View({ shown, stays = false, scrolls = false, children }: ViewProps) {
+  const [wasShown, setWasShown] = useState(shown)
+  if (shown && !wasShown) setWasShown(true)
+  if (!shown && !(stays && wasShown)) return null
+  return (
+    <div hidden={!shown} inert={!shown} {...stylex.props(styles.view)}>
+      <Suspense>
+        {scrolls ? (
+          <MwShellScrollPane>
+            <div {...stylex.props(styles.content)}>{children}</div>
+          </MwShellScrollPane>
+        ) : (
+          children
+        )}
+      </Suspense>
+    </div>
+  )
+}
+
+/** The project's threads, once it is known that there is a project. */
+function ProjectOverview({
+  project,
+  children,
+}: Pick<ProjectWorkspaceBodyProps, 'project'> & Pick<ViewProps, 'children'>) {
+  const { loaded, error, refetch } = project
+  if (error) return <LoadFailed what="this project" onRetry={() => void refetch()} />
+  if (loaded === undefined) return <Status>Loading project…</Status>
+  if (loaded) return children
+  return (
+    <EmptyState
+      icon="warning"
+      title="Project unavailable"
+      description="This project could not be found or is no longer available."
+    />
+  )
+}
+
+const Status = ({ children }: Pick<ViewProps, 'children'>) => (
+  <Text as="p" role="status" muted className={status}>
+    {children}
+  </Text>
+)
+
+const styles = stylex.create({
+  body: {
+    display: { default: 'flex', ':is([hidden])': 'none' },
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+    outline: 'none',
+    position: 'relative',
+  },
+  view: {
+    display: { default: 'flex', ':is([hidden])': 'none' },
+    flexBasis: 0,
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+  },
+  content: { padding: spaceTokens.size4 },
+  line: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size4 },
+  status: { margin: 0, padding: spaceTokens.size4 },
+})
+
+const { className: status } = stylex.props(styles.status)

@@ -1,0 +1,33 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { Shield } from '#design/states/shield.tsx'
+import type { ProjectWorkspaceProps } from './project-workspace-props.ts'
+import { ProjectWorkspaceScreen } from './project-workspace-screen.tsx'
+
+/** A project: the chat with its coordinator, beside all the work that comes of it. */
+export function ProjectWorkspace(props: ProjectWorkspaceProps) {
+  const { groupId } = props
+  const [tries, setTries] = useState(0)
+  return (
+    <Shield
+      revision={`${groupId} ${tries}`}
+      fallback={error => (
+        <div role="alert">
+          <EmptyState
+            icon="warning"
+            title="Couldn’t load this project"
+            description={error instanceof Error ? error.message : 'Check your connection and try again.'}
+            action={
+              <Button variant="outline" onClick={() => setTries(tries + 1)}>
+                Retry project
+              </Button>
+            }
+          />
+        </div>
+      )}
+    >
+      <ProjectWorkspaceScreen key={groupId} {...props} />
+    </Shield>
+  )
+}
