@@ -5,6 +5,7 @@ import { threadRecords } from '#modules/thread/records.ts'
 import { forksOf } from '#src/places/projects/side-questions.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
+import { ThreadPullRequests } from '../pull-requests/thread-pull-requests.tsx'
 import { ThreadConnectorsContext } from '../thread-timeline/thread-connectors.ts'
 import { ThreadModelPicker } from '../threads/thread-model-picker.tsx'
 import { StartedThreads } from './started-threads.tsx'
@@ -74,6 +75,7 @@ function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread })
         extra={<ThreadModelPicker placeId={threadPlaceId(projectId, id)} canEdit={canEdit} />}
       />
       {banner}
+      <ThreadPullRequests threadId={id} placeId={projectId} />
       {asked === 'failed' && <ThreadAbilitiesFailed retry={opened.retry} />}
       {actions.problem && <ProblemCallout {...actions.problem} />}
       <ThreadChat

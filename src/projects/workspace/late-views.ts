@@ -30,7 +30,9 @@ export const SetAsideDialog = lateScreen(async () => (await import('../set-aside
 
 // Work of the project
 
-export const PullRequestsList = emptyView<{ readonly placeId: string; readonly onOpenThread: OpenThread }>()
+export const PullRequestsList = lateScreen(
+  async () => (await import('../pull-requests/pull-requests-list.tsx')).PullRequestsList,
+)
 
 export const ScheduledTasksList = lateScreen(
   async () => (await import('../scheduled-tasks/scheduled-tasks-list.tsx')).ScheduledTasksList,

@@ -1,0 +1,67 @@
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
+import type { PullRequest } from '#modules/pull-request/data.ts'
+import { pullRequestChip } from './pull-request-look.ts'
+import type { PullRequestActions } from './use-pull-request-actions.ts'
+
+type PillProps = {
+  readonly pull: PullRequest
+  /** Stands before the word for its state. */
+  readonly lead?: string
+}
+
+export function PullRequestPill({ pull, lead = '' }: PillProps) {
+  const { icon, tone, word, label } = pullRequestChip(pull)
+  return (
+    <StatusPill role="img" aria-label={label}>
+      <MwStatusPillDot tone={tone}>
+        <MwIcon name={icon} size="small" />
+      </MwStatusPillDot>
+      <MwStatusPillText>
+        {lead}
+        {word}
+      </MwStatusPillText>
+    </StatusPill>
+  )
+}
+
+export const PullRequestBadges = ({ pull: { state, approved, autoMerge } }: { readonly pull: PullRequest }) =>
+  state === 'open' && (
+    <>
+      {approved && <Badge variant="success">Approved</Badge>}
+      {autoMerge && <Badge>Auto-merge</Badge>}
+    </>
+  )
+
+const actions = [
+  { action: 'refresh', label: 'Refresh', busy: 'Refreshing…' },
+  { action: 'askReview', label: 'Ask review', busy: 'Asking…' },
+  { action: 'merge', label: 'Merge', busy: 'Merging…' },
+] as const
+
+type ButtonsProps = { readonly pull: PullRequest; readonly actions: PullRequestActions }
+
+export function PullRequestButtons({ pull, actions: { running, run } }: ButtonsProps) {
+  const { id, state, conflicted, url } = pull
+  return (
+    <>
+      {state === 'open' &&
+        actions.map(({ action, label, busy }) => (
+          <Button
+            key={action}
+            variant="ghost"
+            size="small"
+            disabled={running !== undefined || (action === 'merge' && conflicted)}
+            onClick={() => void run(action, pull)}
+          >
+            {running === `${action}:${id}` ? busy : label}
+          </Button>
+        ))}
+      <Button variant="ghost" size="small" render={<a href={url} target="_blank" rel="noreferrer" />}>
+        Open
+      </Button>
+    </>
+  )
+}

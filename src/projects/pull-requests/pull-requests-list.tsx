@@ -1,0 +1,99 @@
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { PullRequest } from '#modules/pull-request/data.ts'
+import { pullRequestChip, pullRequestLine } from './pull-request-look.ts'
+import { PullRequestBadges, PullRequestButtons, PullRequestPill } from './pull-request-parts.tsx'
+import { type PullRequestActions, usePullRequestActions } from './use-pull-request-actions.ts'
+import { usePullRequests } from './use-pull-requests.ts'
+
+type PullRequestsListProps = {
+  /** The project. */
+  readonly placeId: string
+  readonly onOpenThread: (threadId: string) => void
+}
+
+/** What a project's threads want to bring into its repositories. */
+export function PullRequestsList({ placeId, onOpenThread }: PullRequestsListProps) {
+  const { status, data: pulls } = usePullRequests(placeId)
+  const actions = usePullRequestActions()
+  if (!pulls) return status === 'error' ? <LoadProblem /> : <Loading />
+  if (pulls.length === 0) {
+    return (
+      <EmptyState
+        icon="merge"
+        title="No pull requests yet"
+        description="Pull requests opened or bound by threads in this project show up here."
+      />
+    )
+  }
+  const groups = [
+    { name: 'Open', rows: pulls.filter(({ state }) => state === 'open') },
+    { name: 'Completed', rows: pulls.filter(({ state }) => state !== 'open') },
+  ]
+  return (
+    <MwStack gap={4}>
+      {groups.map(
+        ({ name, rows }) =>
+          rows.length > 0 && (
+            <MwStack key={name} as="section" aria-label={name} gap={2}>
+              <Text as="h2" variant="title">
+                {name} ({rows.length})
+              </Text>
+              <MwItemGroup variant="bordered">
+                {rows.map(pull => (
+                  <PullRequestListRow key={pull.id} pull={pull} actions={actions} onOpenThread={onOpenThread} />
+                ))}
+              </MwItemGroup>
+            </MwStack>
+          ),
+      )}
+    </MwStack>
+  )
+}
+
+type RowProps = Pick<PullRequestsListProps, 'onOpenThread'> & {
+  readonly pull: PullRequest
+  readonly actions: PullRequestActions
+}
+
+const PullRequestListRow = ({ pull, actions, onOpenThread }: RowProps) => (
+  <Item>
+    <MwItemMedia>
+      <MwIcon name={pullRequestChip(pull).icon} />
+    </MwItemMedia>
+    <MwItemContent>
+      <MwItemTitle wrap>{pull.title}</MwItemTitle>
+      <MwItemDescription wrap>{pullRequestLine(pull)}</MwItemDescription>
+      <MwRow gap={2}>
+        <PullRequestPill pull={pull} />
+        <PullRequestBadges pull={pull} />
+      </MwRow>
+    </MwItemContent>
+    <MwItemActions stack>
+      <Button variant="ghost" size="small" onClick={() => onOpenThread(pull.threadId)}>
+        Thread
+      </Button>
+      <PullRequestButtons pull={pull} actions={actions} />
+    </MwItemActions>
+  </Item>
+)
+
+const Loading = () => (
+  <MwStack gap={2} aria-busy="true">
+    <Skeleton variant="card" />
+    <Skeleton variant="card" />
+  </MwStack>
+)
+
+const LoadProblem = () => (
+  <Callout role="alert" variant="destructive">
+    <MwCalloutDescription>Couldn’t load the pull requests. Try again in a moment.</MwCalloutDescription>
+  </Callout>
+)
