@@ -57,7 +57,8 @@ function PersonAvatar({ member, size, className, style }: PersonAvatarProps) {
       style={style}
     >
       {image && <MwAvatarImage src={image} alt="" />}
-      <MwAvatarFallback className={size === 'extraSmall' ? letterBox : initialsBox} style={tinted}>
+      {/* The name is said beside it. */}
+      <MwAvatarFallback aria-hidden className={size === 'extraSmall' ? letterBox : initialsBox} style={tinted}>
         {size === 'extraSmall' ? Array.from(initials)[0] : initials}
       </MwAvatarFallback>
     </Avatar>

@@ -24,10 +24,13 @@ export function AccountBar({ me, status, menu, children }: AccountBarProps) {
   const button = (
     <MwSidebarMenuButton
       aria-label={me.name ? `Your account menu, ${me.name}` : 'Your account menu'}
+      aria-description={status}
       disabled={!menu}
       className={person}
     >
-      <MemberIdentity member={me} note={status} />
+      <span aria-hidden="true" {...stylex.props(styles.look)}>
+        <MemberIdentity member={me} note={status} />
+      </span>
     </MwSidebarMenuButton>
   )
   return (
@@ -43,5 +46,5 @@ export function AccountBar({ me, status, menu, children }: AccountBarProps) {
   )
 }
 
-const styles = stylex.create({ person: { flexBasis: 0, flexGrow: 1, minWidth: 0 } })
+const styles = stylex.create({ look: { display: 'contents' }, person: { flexBasis: 0, flexGrow: 1, minWidth: 0 } })
 const { className: person } = stylex.props(styles.person)
