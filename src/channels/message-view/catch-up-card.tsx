@@ -5,6 +5,7 @@ import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { toPlainText } from '#src/conversation/markdown/plain-text.ts'
+import { typography } from '#design/type/typography.ts'
 import { ChatMessage } from '#src/conversation/message-row/chat-message.tsx'
 import { OnlyYouNotice } from '#src/conversation/system-rows/conversation-notes.tsx'
 import { MessageText } from '#src/conversation/text/message-text.tsx'
@@ -36,7 +37,7 @@ function Body({ catchUp: { text, bullets }, onCatchupSource }: Omit<CatchUpCardP
   }
   if (bullets.length === 0) return <MessageText text={text} />
   return (
-    <ul {...stylex.props(styles.list)}>
+    <ul {...stylex.props(typography.body, styles.list)}>
       {bullets.map(({ text: line, sources }) => (
         <li key={sources[0]?.id}>
           {toPlainText(line)}

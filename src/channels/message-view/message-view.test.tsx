@@ -80,8 +80,18 @@ test('an answer waits for its message, until that is deleted', async () => {
   await expect.element(bar).not.toBeInTheDocument()
 })
 
-test('a message that is not here leads on, or is said to be further up', () => {
-  const view = show({ messages: rows(1, 3) })
-  view.show({ messages: rows(1, 3), focus: { id: 'm9', n: 1 } })
-  expect(defaultToaster.toasts()).toEqual([])
+test('the way to an answered message leads on, or says that it is further up', async () => {
+  const onOpenMessage = vi.fn()
+  const answer = (id: string, at?: number) => ({ id, author: 'Bo', text: `About ${id}`, files: 0, at })
+  const [first, second] = rows(1, 2)
+  if (!first || !second) return
+  const messages = [
+    { ...first, replyTo: answer('far', 5) },
+    { ...second, replyTo: answer('lost') },
+  ]
+  show({ messages, onOpenMessage })
+  await userEvent.click(page.getByText('About far'))
+  expect(onOpenMessage).toHaveBeenCalledWith('far', 5)
+  await userEvent.click(page.getByText('About lost'))
+  expect(defaultToaster.toasts()[0]?.title).toBe('That message is further up. Scroll up to load it.')
 })
