@@ -24,13 +24,10 @@ export async function openSection(
   const { entry, instance } = component
   const choosesItem = hasFunction(instance, 'setValue')
   const action = choosesItem ? 'setValue' : 'setOpen'
-  const refusal = await page.findRefusal({
-    ref: entry.ref,
-    component: entry.component,
-    label: entry.label,
-    action,
-    args: [step.item.value],
-  })
+  const { ref, component: kind, label } = entry
+  const request = { ref, component: kind, label, action, args: [step.item.value] }
+  // Who decides can tell by `isExploring` that it will be closed again.
+  const refusal = await make(() => page.findRefusal(request))
   const now = page.component(step.ref)
   if (refusal || page.isCancelled || !now || needsPerson(now, step)) return undefined
 

@@ -1,4 +1,5 @@
 import { componentElement } from '#kit/core/state/watch-changes.ts'
+import { isExploring } from '../components/exploring.ts'
 import type { AllowRequest } from '../finding/allow.ts'
 import { createAgent } from '../tools/create-agent.ts'
 import { registerTools } from '../tools/register-tools.ts'
@@ -15,6 +16,8 @@ export const screenAgent = createAgent({ timeout: ANSWER_TIMEOUT_MS, allow: allo
 if (typeof document !== 'undefined') registerTools(screenAgent, { allow: () => !runningCall() })
 
 async function allowStep(request: AllowRequest, { signal }: { readonly signal: AbortSignal }): Promise<boolean> {
+  // What is opened only to look is closed again before a person could follow.
+  if (isExploring()) return true
   await waitForJoinedWork(signal)
   const element = componentElement(request.ref)
   if (element) {

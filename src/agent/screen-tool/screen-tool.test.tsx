@@ -8,7 +8,7 @@ import { render } from '#src/lib/testing/render.tsx'
 import { botCursorFeed } from '#src/places/presence/cursor-feed.ts'
 import type { ActResult } from '../act/run-act.ts'
 import type { AgentRecord } from '../components/component-record.ts'
-import { Select, Slider } from '../components/testing/kit-page.tsx'
+import { Section, Select, Slider } from '../components/testing/kit-page.tsx'
 import { waitForFrames } from '../finding/agent-page.ts'
 import { joinScreenCall, type ScreenCall } from './running-call.ts'
 import { runScreenCall } from './run-screen-call.ts'
@@ -115,6 +115,24 @@ test('makes changes that the person watches and can take back', async () => {
   const { result, changes } = await call<AgentRecord[]>('read', {})
   expect(result.map(({ value }) => value ?? null)).toEqual([null, 10, 'min'])
   expect(changes.at(-1)).toMatchObject({ label: 'Code', value: 'min' })
+})
+
+test('looks behind closed sections without the cursor, and has nothing to undo once all is as before', async () => {
+  await show(
+    <>
+      <Section label="More">
+        <InputRoot aria-label="Hidden" />
+      </Section>
+      <InputRoot aria-label="Name" />
+    </>,
+  )
+  const { result } = await act([['Nothing', 'setValue', 'x']])
+  expect(result.error?.message).toContain('More: Hidden')
+  expect(moves).toEqual([])
+  await act([['Name', 'setValue', 'x']])
+  expect(screenUndoNotice.get()).toHaveLength(1)
+  await act([['Name', 'setValue', '']])
+  expect(screenUndoNotice.get()).toEqual([])
 })
 
 test('asks the person before what only they may allow', async () => {

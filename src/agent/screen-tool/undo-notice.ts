@@ -18,7 +18,7 @@ export function noteBotChanges() {
 export function refreshUndoNotice(bot?: string) {
   if (!changes) return
   const made = botChanges(changes.history)
-  if (made.length === 0) return
+  if (made.length === 0) return dismiss()
   if (bot !== undefined && changes.history.entries().length > changes.noted) changes.bots.add(bot)
   const names = [...changes.bots].join(' and ')
   const count = new Set(made.map(changeKey)).size

@@ -8,13 +8,15 @@ import type { ModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import type { Stop } from '#src/lib/listeners.ts'
 import { itemIsEvent, payloadOf } from '#src/records/event-topics.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
-import { runScreenCall } from '../screen-tool/run-screen-call.ts'
 import { removeBotScreenSession, upsertBotScreenSession } from '../screen-tool/screen-stores.ts'
 import type { FollowMode } from './follow-mode.ts'
 import { inOneWindow } from './in-one-window.ts'
 
 const STEP_LENGTH = 60
 const WALK_EVENTS = ['led', 'stepped', 'moved']
+
+/** From then on the page keeps account of its components for agents, so it waits until one comes. */
+const loadScreenTool = () => import('../screen-tool/run-screen-call.ts')
 
 type Connection = Pick<ModulesConnection, 'client' | 'transport'>
 
@@ -67,7 +69,8 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
     if (walk !== heard) return
     const { id, botId, state } = walk
     const isLive = state === 'live'
-    if (!isLive) abortCalls(id)
+    if (isLive) void loadScreenTool().catch(() => {}) // the first call tries again
+    else abortCalls(id)
     const bot = await nameOf(botId)
     if (isStopped || walks.get(id) !== walk) return
     const step = steps.get(id)
@@ -102,6 +105,7 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
           follow.leadAsBot(walk.botId, bot, step)
         }
         const call = { id, bot, call: kind, input: JSON.stringify(input ?? {}) }
+        const { runScreenCall } = await loadScreenTool()
         const { ok, output } = await runScreenCall(call, signal)
         if (isSuggestion || signal.aborted) return
         const answer = { id: walkId, callId: id, ok, result: output, requestId: `screen.finish:${id}` }
@@ -123,8 +127,14 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
     }
   }
 
+  // Whoever operates this browser is offered the same tools.
+  if ('modelContext' in document) void loadScreenTool().catch(reportError)
+
   const topic = `members:${personId}:screens`
-  const stopWatching = topicMultiplexer(transport)([{ topic, handle: item => void hear(item) }], () => {})
+  const stopWatching = topicMultiplexer(transport)(
+    [{ topic, handle: item => void hear(item).catch(reportError) }],
+    () => {},
+  )
   return () => {
     isStopped = true
     stopWatching()
