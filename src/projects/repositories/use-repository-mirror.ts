@@ -1,0 +1,85 @@
+import { useMemo } from 'react'
+import { repositoryKey } from '#modules/git-host/repository-key.ts'
+import type { Mirror } from '#modules/mirror/data.ts'
+import { mirrorRecords } from '#modules/mirror/records.ts'
+import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import {
+  type GitHubRepository,
+  linkMirror,
+  type MirrorCommands,
+  mirrorAnswer,
+  mirrorRequest,
+} from './link-repository.ts'
+
+export type RepositoryMirror = ReturnType<typeof mirrorActions> & {
+  /** How a project's code and its repository on GitHub get on. */
+  readonly record?: Mirror
+  /** They were kept in step before. */
+  readonly unlinked?: Mirror
+}
+
+/** What keeps a project's own code in step with a repository. Failures are told in words for people. */
+export function useRepositoryMirror(placeId: string): RepositoryMirror {
+  const { commands } = useRecords(mirrorRecords)
+  const { data: mirror } = useRecordsView(mirrorRecords, 'get', { placeId })
+  return useMemo(
+    () => ({
+      ...mirrorActions(commands, placeId),
+      ...(mirror && { [mirror.state === 'closed' ? 'unlinked' : 'record']: mirror }),
+    }),
+    [commands, placeId, mirror],
+  )
+}
+
+function mirrorActions(commands: MirrorCommands, placeId: string) {
+  const request = (operation: string) => mirrorRequest(operation, placeId)
+  return {
+    link: (repository: GitHubRepository) => linkMirror(commands, placeId, repository),
+    async sync() {
+      await mirrorAnswer(commands.sync({ placeId }, request('sync')), { fallback: 'Couldn’t copy. Try again.' })
+    },
+    async unlink() {
+      await mirrorAnswer(commands.unlink({ placeId }, request('unlink')), { fallback: 'Couldn’t unlink. Try again.' })
+    },
+    /** What GitHub would lose if its branch were overwritten. */
+    lost: (branch: string) =>
+      mirrorAnswer(commands.lost({ placeId, branch }, request('lost')), {
+        fallback: 'Couldn’t read what would be removed.',
+      }),
+    /** `over` is the commit on GitHub that the person was shown. */
+    async overwrite(branch: string, over: string) {
+      await mirrorAnswer(commands.overwrite({ placeId, branch, over }, request('overwrite')), {
+        fallback: 'Couldn’t overwrite.',
+      })
+    },
+    /** Says what happens to a branch that is gone on one side. */
+    async answer(branch: string, choice: 'remove' | 'putBack') {
+      await mirrorAnswer(commands.answer({ placeId, branch, choice }, request('answer')), {
+        fallback: 'Couldn’t answer. Try again.',
+      })
+      const { ok } = await commands.sync({ placeId }, request('sync')).result
+      if (!ok) throw new Error('Answered, but the copy didn’t start. Try again.')
+    },
+    /** Whether a repository has any branch yet. */
+    async hasCode({ name, via }: GitHubRepository) {
+      const repository = repositoryKey({ host: 'github', name, ...(via && { via }) })
+      const answer = await mirrorAnswer(commands.hasCode({ placeId, repository }, request('hasCode')), {
+        fallback: 'Couldn’t look at the repository.',
+      })
+      return answer.hasCode
+    },
+    /** Copies GitHub's branch into the project; answers under which name. */
+    async bringIn(branch: string) {
+      const answer = await mirrorAnswer(commands.bringIn({ placeId, branch }, request('bringIn')), {
+        fallback: 'Couldn’t copy GitHub’s branch in.',
+      })
+      return answer.staged
+    },
+    /** Notes which thread joins a branch's two sides. */
+    async working(branch: string, threadId: string) {
+      await mirrorAnswer(commands.working({ placeId, branch, threadId }, request('working')), {
+        fallback: 'Couldn’t note the thread.',
+      })
+    },
+  }
+}
