@@ -182,6 +182,7 @@ export function createVirtualList(options: VirtualListOptions) {
 
   const findableList: FindableList = {
     count,
+    key,
     pieces,
     horizontal: () => horizontal,
     scroller: () => scroller,

@@ -11,6 +11,7 @@ afterEach(() => {
 
 /** A list of 250 rows that renders those from 100 to 140, until it is told to reveal another. */
 function makeList({ hasSlots = false } = {}) {
+  const names = Array.from({ length: 250 }, (_, index) => `row ${index}`)
   const scroller = document.body.appendChild(document.createElement('div'))
   hosts.push(scroller)
   scroller.style.cssText = 'position: relative; height: 200px; overflow: auto'
@@ -34,8 +35,9 @@ function makeList({ hasSlots = false } = {}) {
   render(100, 140)
   const mirror = attachFindable(
     {
-      count: () => 250,
-      pieces: index => [`row ${index}`],
+      count: () => names.length,
+      key: index => names[index] ?? '',
+      pieces: index => [names[index] ?? ''],
       horizontal: () => false,
       scroller: () => scroller,
       items: () => Array.from(elements.keys(), index => ({ index })),
@@ -55,7 +57,7 @@ function makeList({ hasSlots = false } = {}) {
     Array.from(scroller.querySelectorAll('[data-findable-layer]'), layer =>
       Array.from(layer.children, ({ children }) => `${children.length} from ${children[0]?.textContent ?? '-'}`),
     )
-  return { scroller, render, mirror, layers, elements }
+  return { names, scroller, render, mirror, layers, elements }
 }
 
 test('the copies lie around the rendered rows', () => {
@@ -76,6 +78,28 @@ test('the copies lie around the rendered rows', () => {
   render(0, 30)
   mirror.sync()
   expect(layers()).toEqual([['0 from -'], ['69 from row 31', '100 from row 100', '50 from row 200']])
+})
+
+test('rows that come and go leave the copies of the others alone', () => {
+  const { names, scroller, mirror, render } = makeList()
+  const copies = () => Array.from(scroller.querySelectorAll('[data-findable-layer] > * > *'))
+  const texts = () => copies().map(({ textContent }) => textContent)
+  const before = new Set(copies())
+  names.push('new')
+  mirror.sync()
+  names.unshift('old 1', 'old 2')
+  mirror.sync()
+  expect(texts()).toEqual([...names.slice(0, 100), ...names.slice(141)])
+  expect(copies().filter(copy => before.has(copy))).toHaveLength(before.size - 2)
+  names.splice(0, 30)
+  names.splice(20, 0, ...Array.from({ length: 150 }, (_, index) => `between ${index}`))
+  render(60, 90)
+  mirror.refresh()
+  expect(texts()).toEqual([...names.slice(0, 60), ...names.slice(91)])
+  names.length = 0
+  render(0, -1)
+  mirror.sync()
+  expect(texts()).toEqual([])
 })
 
 test.each([

@@ -14,8 +14,7 @@ export class TextMirror {
   readonly #list: FindableList
   readonly #scroller: HTMLElement
   #rows: readonly RowCopy[] = []
-  #indexes: ReadonlyMap<EventTarget, number> = new Map()
-  #layout: CopyLayout
+  readonly #layout: CopyLayout
   /** Rendered rows outside the rendered part, such as one that has the focus: the search finds them as they are. */
   #apart: ReadonlySet<number> = new Set()
   #found = -1
@@ -25,7 +24,15 @@ export class TextMirror {
   constructor(list: FindableList, scroller: HTMLElement) {
     this.#list = list
     this.#scroller = scroller
-    this.#layout = this.#build()
+    this.#layout = new CopyLayout(scroller)
+    for (const layer of this.#layout.layers) {
+      layer.addEventListener('beforematch', ({ target }) => {
+        const index = this.#rows.findIndex(({ element }) => element === target)
+        if (index >= 0) this.#find(index)
+      })
+    }
+    this.#followRows()
+    for (const index of list.slots.keys()) this.adopt(index)
     this.sync()
   }
 
@@ -33,7 +40,7 @@ export class TextMirror {
   sync() {
     if (this.#frame !== undefined) return
     const list = this.#list
-    if (this.#rows.length !== list.count()) this.#rebuild()
+    if (this.#rows.length !== list.count()) this.#followRows()
     const [first, last] = list.range()
     const rendered = new Set(list.items().map(({ index }) => index))
     if (this.#found >= 0 && !rendered.has(this.#found)) this.release()
@@ -46,7 +53,8 @@ export class TextMirror {
 
   /** Takes over the texts as they are now. */
   refresh() {
-    if (this.#rows.length !== this.#list.count()) return this.sync()
+    this.#followRows()
+    this.sync()
     for (const [index, row] of this.#rows.entries()) {
       if (row.update(this.#list.pieces(index))) this.adopt(index)
     }
@@ -87,26 +95,32 @@ export class TextMirror {
     this.#layout.detach()
   }
 
-  #rebuild() {
-    this.detach()
-    this.#layout = this.#build()
-  }
-
-  #build(): CopyLayout {
+  /** Rows that stay keep their copies: what changes lies between those at the start and those at the end. */
+  #followRows() {
     const list = this.#list
-    this.#rows = Array.from({ length: list.count() }, (_, index) => new RowCopy(list.pieces(index)))
-    const copies = this.#rows.map(({ element }) => element)
-    this.#indexes = new Map(copies.map((copy, index) => [copy, index]))
+    const rows = this.#rows
+    const count = list.count()
+    const most = Math.min(count, rows.length)
+    let first = 0
+    while (first < most && rows[first]?.key === list.key(first)) first++
+    let after = 0
+    while (after < most - first && rows.at(-1 - after)?.key === list.key(count - 1 - after)) after++
+    const removed = rows.length - first - after
+    const added = Array.from(
+      { length: count - first - after },
+      (_, at) => new RowCopy(list.key(first + at), list.pieces(first + at)),
+    )
+    if (removed + added.length === 0) return
+
+    this.release()
+    for (const index of this.#apart) this.#hide(index)
     this.#apart = new Set()
-    for (const index of list.slots.keys()) this.adopt(index)
-    const layout = new CopyLayout(this.#scroller, copies)
-    for (const layer of layout.layers) {
-      layer.addEventListener('beforematch', ({ target }) => {
-        const index = target && this.#indexes.get(target)
-        if (index !== null && index !== undefined) this.#find(index)
-      })
-    }
-    return layout
+    this.#rows = [...rows.slice(0, first), ...added, ...rows.slice(first + removed)]
+    this.#layout.replace(
+      first,
+      removed,
+      added.map(({ element }) => element),
+    )
   }
 
   #hide(index: number) {

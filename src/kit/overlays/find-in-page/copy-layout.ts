@@ -2,6 +2,7 @@ import { findableElement, hideFindable } from './row-copy.ts'
 
 /** So many copies are moved as one. */
 const BLOCK_SIZE = 100
+const LARGEST_BLOCK = 2 * BLOCK_SIZE
 
 /**
  * Keeps the copies of rows in the order of the list around the rendered ones: in whole blocks where no row of the block
@@ -10,8 +11,8 @@ const BLOCK_SIZE = 100
 export class CopyLayout {
   /** What the search has found stays where it was put. */
   held: HTMLElement | undefined
-  readonly #copies: readonly HTMLElement[]
-  readonly #blocks: readonly HTMLElement[]
+  #copies: readonly HTMLElement[] = []
+  #blocks: readonly Block[] = []
   readonly #before = makeLayer()
   readonly #after = makeLayer()
   readonly #edgeBefore = new Edge()
@@ -19,13 +20,34 @@ export class CopyLayout {
   #first = 0
   #last = -1
 
-  constructor(scroller: HTMLElement, copies: readonly HTMLElement[]) {
-    this.#copies = copies
-    this.#blocks = Array.from({ length: Math.ceil(copies.length / BLOCK_SIZE) }, findableElement)
+  constructor(scroller: HTMLElement) {
     this.#before.append(this.#edgeBefore.element)
     this.#after.append(this.#edgeAfter.element)
     scroller.prepend(this.#before)
     scroller.append(this.#after)
+  }
+
+  /** Puts copies in the place of others; `show` comes next. */
+  replace(start: number, removed: number, added: readonly HTMLElement[]) {
+    const end = start + removed
+    this.#edgeBefore.clear()
+    this.#edgeAfter.clear()
+    for (const copy of this.#copies.slice(start, end)) copy.remove()
+    this.#copies = [...this.#copies.slice(0, start), ...added, ...this.#copies.slice(end)]
+
+    let next = 0
+    let coming = added.length
+    const blocks = this.#blocks.flatMap(block => {
+      const from = next
+      next += block.size
+      block.size -= Math.max(0, Math.min(end, next) - Math.max(start, from))
+      const taken = start <= next ? coming : 0
+      coming -= taken
+      return taken > 0 ? grow(block, taken) : [block]
+    })
+    if (coming > 0) blocks.push(...makeBlocks(coming))
+    for (const block of blocks) if (block.size === 0) block.element.remove()
+    this.#blocks = blocks.filter(({ size }) => size > 0)
   }
 
   get layers(): readonly HTMLElement[] {
@@ -43,10 +65,10 @@ export class CopyLayout {
   show(first: number, last: number) {
     this.#first = first
     this.#last = last
-    const { low, high } = this.#gap()
+    const { low, high, start, end } = this.#gap()
     this.#moveBlocks(low, high)
-    this.#edgeBefore.show(this.#copies, low * BLOCK_SIZE, Math.max(first, low * BLOCK_SIZE), this.held)
-    this.#edgeAfter.show(this.#copies, last < 0 ? 0 : last + 1, last < 0 ? 0 : (high + 1) * BLOCK_SIZE, this.held)
+    this.#edgeBefore.show(this.#copies, start, Math.max(first, start), this.held)
+    this.#edgeAfter.show(this.#copies, last < 0 ? 0 : last + 1, end, this.held)
   }
 
   /** Puts a copy back that was held. */
@@ -54,7 +76,7 @@ export class CopyLayout {
     const copy = this.#copies[index]
     const place = this.#placeOf(index)
     if (!copy || !place) return copy?.remove()
-    const following = this.#copies.slice(index + 1, index + 2 * BLOCK_SIZE)
+    const following = this.#copies.slice(index + 1, index + LARGEST_BLOCK)
     place.insertBefore(copy, following.find(({ parentNode }) => parentNode === place) ?? null)
     hideFindable(place)
   }
@@ -63,45 +85,83 @@ export class CopyLayout {
     for (const layer of this.layers) layer.remove()
   }
 
-  /** The blocks in which rows are rendered. */
+  /** The blocks in which rows are rendered, and the rows of these blocks. */
   #gap() {
-    if (this.#last < 0) return { low: this.#blocks.length, high: this.#blocks.length - 1 }
-    return { low: Math.floor(this.#first / BLOCK_SIZE), high: Math.floor(this.#last / BLOCK_SIZE) }
+    if (this.#last < 0) return { low: this.#blocks.length, high: this.#blocks.length - 1, start: 0, end: 0 }
+    const { block: low, start } = this.#blockOf(this.#first)
+    const { block: high, end } = this.#blockOf(this.#last)
+    return { low, high, start, end }
+  }
+
+  #blockOf(copy: number) {
+    let start = 0
+    for (const [block, { size }] of this.#blocks.entries()) {
+      if (copy < start + size) return { block, start, end: start + size }
+      start += size
+    }
+    return { block: this.#blocks.length, start, end: start }
   }
 
   #moveBlocks(low: number, high: number) {
-    const blocks = [...this.#blocks.entries()]
+    let start = 0
+    const blocks = this.#blocks.map(block => {
+      const from = start
+      start += block.size
+      return { block, from }
+    })
     let next = this.#edgeBefore.element
-    for (const [index, block] of blocks.slice(0, low).toReversed()) {
-      // The blocks beyond are there as well.
-      if (block.parentNode === this.#before) break
-      this.#fill(index, block)
-      next.before(block)
-      next = block
+    for (const { block, from } of blocks.slice(0, low).toReversed()) {
+      const isInPlace = next.previousSibling === block.element
+      if (!isInPlace || !block.isFilled) this.#fill(block, from)
+      if (!isInPlace) next.before(block.element)
+      next = block.element
     }
     let previous = this.#edgeAfter.element
-    for (const [index, block] of blocks.slice(high + 1)) {
-      if (block.parentNode === this.#after) break
-      this.#fill(index, block)
-      previous.after(block)
-      previous = block
+    for (const { block, from } of blocks.slice(high + 1)) {
+      const isInPlace = previous.nextSibling === block.element
+      if (!isInPlace || !block.isFilled) this.#fill(block, from)
+      if (!isInPlace) previous.after(block.element)
+      previous = block.element
     }
-    for (const [, block] of blocks.slice(low, high + 1)) block.remove()
+    for (const { block } of blocks.slice(low, high + 1)) block.element.remove()
   }
 
-  #fill(index: number, block: HTMLElement) {
-    const copies = this.#copies.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE).filter(copy => copy !== this.held)
-    if (block.childElementCount !== copies.length) block.append(...copies)
-    hideFindable(block)
+  #fill(block: Block, from: number) {
+    const copies = this.#copies.slice(from, from + block.size).filter(copy => copy !== this.held)
+    if (!block.isFilled || block.element.childElementCount !== copies.length) block.element.append(...copies)
+    block.isFilled = true
+    hideFindable(block.element)
   }
 
   #placeOf(index: number): HTMLElement | undefined {
     const { low, high } = this.#gap()
-    const block = Math.floor(index / BLOCK_SIZE)
-    if (block < low || block > high) return this.#blocks[block]
+    const { block } = this.#blockOf(index)
+    if (block < low || block > high) return this.#blocks[block]?.element
     if (index < this.#first) return this.#edgeBefore.element
     return index > this.#last ? this.#edgeAfter.element : undefined
   }
+}
+
+type Block = { readonly element: HTMLElement; size: number; isFilled: boolean }
+
+function makeBlocks(size: number): readonly Block[] {
+  return Array.from({ length: Math.ceil(size / BLOCK_SIZE) }, (_, index) => ({
+    element: findableElement(),
+    size: Math.min(BLOCK_SIZE, size - index * BLOCK_SIZE),
+    isFilled: false,
+  }))
+}
+
+/** Takes more copies into a block, or as many blocks as they need. */
+function grow(block: Block, more: number): readonly Block[] {
+  const size = block.size + more
+  if (size > LARGEST_BLOCK) {
+    block.element.remove()
+    return makeBlocks(size)
+  }
+  block.size = size
+  block.isFilled = false
+  return [block]
 }
 
 /** The copies between a whole block and the rendered rows. */
@@ -109,6 +169,12 @@ class Edge {
   readonly element = findableElement()
   #from = 0
   #to = 0
+
+  clear() {
+    this.element.replaceChildren()
+    this.#from = 0
+    this.#to = 0
+  }
 
   /** Moves only what changes. */
   show(copies: readonly HTMLElement[], from: number, to: number, held: HTMLElement | undefined) {

@@ -12,12 +12,14 @@ export function hideFindable(element: HTMLElement) {
 
 /** The searchable text of one row. Pieces that the rendered row shows lie there, so that each is in the page once. */
 export class RowCopy {
+  readonly key: string | number
   readonly element = findableElement()
   #pieces: readonly Text[] = []
   /** Spaces between the pieces; each follows the piece of its number. */
   #spaces: readonly Text[] = []
 
-  constructor(pieces: readonly string[]) {
+  constructor(key: string | number, pieces: readonly string[]) {
+    this.key = key
     this.#fill(pieces)
   }
 
