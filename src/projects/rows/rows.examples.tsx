@@ -1,9 +1,20 @@
 import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { ActionRow } from './action-row.tsx'
 import { AppOrWebLink } from './app-or-web-link.tsx'
 import { CollapsibleSection } from './collapsible-section.tsx'
+import { ConfirmAction } from './confirm-action.tsx'
 import { SearchField } from './search-field.tsx'
+import {
+  SectionCard,
+  SectionCardBody,
+  SectionCardHeader,
+  SectionCardIcon,
+  SectionCardLine,
+  SectionCardPanel,
+  SectionCardTitle,
+} from './section-card.tsx'
 import { ProjectThreadItem } from './thread-item.tsx'
 import { ViewToggle } from './view-toggle.tsx'
 import { type EngineThread, type ThreadPull, toWorkRows } from './work-rows.ts'
@@ -76,6 +87,38 @@ export const examples = {
       </CollapsibleSection>
       <CollapsibleSection label="Resolved" count={12} defaultOpen={false} />
     </MwStack>
+  ),
+  'section cards': (
+    <MwStack gap={4}>
+      <SectionCard defaultOpen>
+        <SectionCardHeader>
+          <SectionCardIcon>
+            <MwIcon name="repository" />
+          </SectionCardIcon>
+          <SectionCardTitle count={0}>Repositories</SectionCardTitle>
+          <SectionCardLine>Where threads write their code.</SectionCardLine>
+        </SectionCardHeader>
+        <SectionCardBody>
+          <SectionCardPanel>None is linked yet.</SectionCardPanel>
+        </SectionCardBody>
+      </SectionCard>
+      <SectionCard aria-label="Other things">
+        <SectionCardHeader>
+          <SectionCardTitle>More</SectionCardTitle>
+        </SectionCardHeader>
+        <SectionCardBody>It is folded.</SectionCardBody>
+      </SectionCard>
+    </MwStack>
+  ),
+  'asks first': (
+    <ConfirmAction
+      label="Remove"
+      title="Remove “owner/web”?"
+      description="Its threads keep their work."
+      action="Remove it"
+      triggerVariant="ghost"
+      onConfirm={nothing}
+    />
   ),
   'a view': (
     <MwStack>

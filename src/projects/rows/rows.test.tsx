@@ -6,6 +6,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AppOrWebLink } from './app-or-web-link.tsx'
+import { ConfirmAction } from './confirm-action.tsx'
 import * as rowsExamples from './rows.examples.tsx'
 import { SearchField } from './search-field.tsx'
 import { ProjectThreadItem, stateIcon } from './thread-item.tsx'
@@ -74,4 +75,21 @@ test('only addresses that are safe become links', async () => {
   expect(Array.from(host.querySelectorAll('a'), link => link.target)).toEqual(['', '_blank'])
   await userEvent.click(page.getByText('quorvex'))
   expect(navigate).toHaveBeenCalledWith('/channels/s1/c1')
+})
+
+test('what asks first acts only when it is confirmed', async () => {
+  const confirmed = vi.fn()
+  render(
+    <ConfirmAction label="Remove" title="Remove it?" description="It goes." action="Do it" onConfirm={confirmed} />,
+  )
+  await userEvent.click(page.getByRole('button', { name: 'Remove' }))
+  await userEvent.click(page.getByRole('button', { name: 'Keep it' }))
+  await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument()
+  expect(confirmed).not.toHaveBeenCalled()
+  await userEvent.click(page.getByRole('button', { name: 'Remove' }))
+  const confirm = page.getByRole('button', { name: 'Do it' })
+  await expect.element(confirm).toHaveAttribute('data-agent-confirm', 'Remove it? It goes.')
+  await userEvent.click(confirm)
+  await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument()
+  expect(confirmed).toHaveBeenCalledOnce()
 })
