@@ -106,3 +106,43 @@ test('what has a tint of its own shows it', () => {
   const { backgroundColor } = looks(show(stylex.props(styles.data, tintScopeTheme, styles.tint)))
   expect(backgroundColor).toMatch(/\/ 0\.16\)$/)
 })
+
+const semantic = (name: string) => `var(--mw-semantic-color-${name})`
+
+/** How far the text stands out from what lies below it, the lowest first. */
+function contrast(text: string, ...below: readonly string[]): number {
+  const pixel = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })
+  const { host } = render(<i />)
+  const luminanceOf = (layers: readonly string[]) => {
+    for (const layer of layers) {
+      host.style.color = semantic(layer)
+      if (pixel) pixel.fillStyle = looks(host).color
+      pixel?.fillRect(0, 0, 1, 1)
+    }
+    const [red = 0, green = 0, blue = 0] = Array.from(pixel?.getImageData(0, 0, 1, 1).data ?? [], value =>
+      value / 255 <= 0.04045 ? value / 255 / 12.92 : ((value / 255 + 0.055) / 1.055) ** 2.4,
+    )
+    return 0.2126 * red + 0.7152 * green + 0.0722 * blue
+  }
+  const [dark = 0, light = 0] = [luminanceOf(below), luminanceOf([...below, text])].toSorted((a, b) => a - b)
+  return (light + 0.05) / (dark + 0.05)
+}
+
+test.each([
+  { name: 'a comment in code', text: 'text-code-comment', below: ['background-muted'] },
+  {
+    name: 'a selected row of the sidebar',
+    text: 'text-accent',
+    below: ['background-sidebar', 'background-neutral-tint-rest'],
+  },
+  ...['background-page', 'background-canvas', 'background-raised'].map(ground => ({
+    name: `a destructive button under the pointer on ${ground}`,
+    text: 'text-destructive',
+    below: [ground, 'background-destructive-tint-hover'],
+  })),
+])('$name can be read', ({ text, below }) => {
+  for (const theme of ['light', 'dark']) {
+    root.className = theme
+    expect(contrast(text, ...below), theme).toBeGreaterThanOrEqual(4.5)
+  }
+})
