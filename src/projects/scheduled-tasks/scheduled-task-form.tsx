@@ -17,6 +17,7 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { copyText } from '#src/forms/copy-text.ts'
+import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { RepeatFields } from './repeat-fields.tsx'
 import { draftFromTask, draftIsComplete, newTaskDraft, taskKinds, type ScheduledTaskDraft } from './task-draft.ts'
@@ -58,51 +59,53 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
   const { kind, name, what } = draft
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent render={<form onSubmit={event => void submit(event)} />}>
-        <MwDialogHeader>
-          <MwDialogTitle>{titles[kind][task ? 'edit' : 'make']}</MwDialogTitle>
-          <MwDialogDescription>Each run starts a thread in this project with these words.</MwDialogDescription>
-        </MwDialogHeader>
-        <MwDialogBody>
-          {!task && <KindField draft={draft} onChange={change} />}
-          <Field>
-            <MwFieldLabel>Name</MwFieldLabel>
-            <Input
-              name="name"
-              placeholder="Daily recap"
-              maxLength={MAX_CHARS.name}
-              value={name}
-              onValueChange={value => change({ name: value })}
-            />
-          </Field>
-          <Field>
-            <MwFieldLabel>What to do</MwFieldLabel>
-            <Textarea
-              name="what"
-              rows={4}
-              placeholder="Summarize yesterday’s check-ins and post what stands out."
-              maxLength={MAX_CHARS.what}
-              value={what}
-              onValueChange={value => change({ what: value })}
-            />
-          </Field>
-          {kind === 'schedule' && <RepeatFields draft={draft} onChange={setDraft} />}
-          {kind === 'github' && <GithubField draft={draft} onChange={change} />}
-          {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
-          {error && (
-            <Callout role="alert" variant="destructive">
-              <MwCalloutDescription>{error}</MwCalloutDescription>
-            </Callout>
-          )}
-        </MwDialogBody>
-        <MwDialogFooter>
-          <Button type="button" variant="ghost" onClick={onClose}>
-            Cancel
-          </Button>
-          <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft)}>
-            {task ? 'Save' : 'Make task'}
-          </SubmitButton>
-        </MwDialogFooter>
+      <MwDialogContent>
+        <DialogForm onSubmit={event => void submit(event)}>
+          <MwDialogHeader>
+            <MwDialogTitle>{titles[kind][task ? 'edit' : 'make']}</MwDialogTitle>
+            <MwDialogDescription>Each run starts a thread in this project with these words.</MwDialogDescription>
+          </MwDialogHeader>
+          <MwDialogBody>
+            {!task && <KindField draft={draft} onChange={change} />}
+            <Field>
+              <MwFieldLabel>Name</MwFieldLabel>
+              <Input
+                name="name"
+                placeholder="Daily recap"
+                maxLength={MAX_CHARS.name}
+                value={name}
+                onValueChange={value => change({ name: value })}
+              />
+            </Field>
+            <Field>
+              <MwFieldLabel>What to do</MwFieldLabel>
+              <Textarea
+                name="what"
+                rows={4}
+                placeholder="Summarize yesterday’s check-ins and post what stands out."
+                maxLength={MAX_CHARS.what}
+                value={what}
+                onValueChange={value => change({ what: value })}
+              />
+            </Field>
+            {kind === 'schedule' && <RepeatFields draft={draft} onChange={setDraft} />}
+            {kind === 'github' && <GithubField draft={draft} onChange={change} />}
+            {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
+            {error && (
+              <Callout role="alert" variant="destructive">
+                <MwCalloutDescription>{error}</MwCalloutDescription>
+              </Callout>
+            )}
+          </MwDialogBody>
+          <MwDialogFooter>
+            <Button type="button" variant="ghost" onClick={onClose}>
+              Cancel
+            </Button>
+            <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft)}>
+              {task ? 'Save' : 'Make task'}
+            </SubmitButton>
+          </MwDialogFooter>
+        </DialogForm>
       </MwDialogContent>
     </DialogRoot>
   )

@@ -1,9 +1,6 @@
-import { emptyScreen } from '../routes/empty-screen.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 
-// Dialogs of the screens, with what the shell hands them.
-
-type Closing = { readonly onClose: () => void }
+// Dialogs of the screens.
 
 export const NewForumPostDialog = lateScreen(
   async () => (await import('#src/channels/forum/new-forum-post-dialog.tsx')).NewForumPostDialog,
@@ -11,7 +8,12 @@ export const NewForumPostDialog = lateScreen(
 export const ForumTagsDialog = lateScreen(
   async () => (await import('#src/channels/forum/forum-tags-dialog.tsx')).ForumTagsDialog,
 )
-export const GitHubConnectionDialog = emptyScreen<Closing & { readonly serverId: string; readonly viewerId: string }>()
+export const GitHubConnectionDialog = lateScreen(
+  async () => (await import('#src/projects/repository-picker/github-connection-dialog.tsx')).ServerGitHubDialog,
+)
+export const NewProjectDialog = lateScreen(
+  async () => (await import('#src/projects/new-project/new-project-dialog.tsx')).NewProjectDialog,
+)
 
 /** Reads the rest from `useWorkspace()`. */
 export const QuickSwitcher = lateScreen(

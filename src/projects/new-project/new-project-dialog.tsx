@@ -1,0 +1,27 @@
+import type { ContinueSource } from '#src/navigation/dialog-request.ts'
+import { NewProject } from './new-project.tsx'
+import { useStartProject } from './use-start-project.ts'
+
+type NewProjectDialogProps = {
+  readonly servers: Parameters<typeof NewProject>[0]['servers']
+  readonly viewerId: string
+  /** The conversation that the project carries on. */
+  readonly from?: ContinueSource
+  readonly onStarted: (projectId: string, serverId: string) => void
+  readonly onClose: () => void
+}
+
+/** Starts a project. */
+export function NewProjectDialog({ servers, viewerId, from, onStarted, onClose }: NewProjectDialogProps) {
+  const start = useStartProject(from)
+  return (
+    <NewProject
+      servers={servers}
+      viewerId={viewerId}
+      defaultName={from?.projectName}
+      description={from && `Starts from ${from.name}. The coordinator reads it first.`}
+      onSubmit={async request => onStarted(await start(request), request.serverId)}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,264 @@
+import { type SubmitEvent, useMemo, useState, useSyncExternalStore } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { projectRecords } from '#modules/project/records.ts'
+import { serverPlaceId } from '#src/backend/backend-address.ts'
+import { DialogForm } from '#src/forms/dialog-form.tsx'
+import { FormError, FormHint } from '#src/forms/form-notes.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { openSettings } from '#src/navigation/settings-location.ts'
+import { useRecordsView } from '#src/records/records-binding.tsx'
+import type { GitHubRepositoryChoice } from '../repository-picker/github-connection.ts'
+import { RepositoryPickerList } from '../repository-picker/repository-picker-list.tsx'
+import { createServerGitHub } from '../repository-picker/server-github.ts'
+import { newProjectWords } from '../rows/project-words.ts'
+import { noContext, type ProjectContext, ProjectContextField } from './new-project-context.tsx'
+import { TemplateChoice } from './template-choice.tsx'
+
+const MAX_NAME_CHARS = 100
+const MAX_GOAL_CHARS = 1_000
+
+export type NewProjectRequest = {
+  readonly serverId: string
+  readonly name: string
+  /** May be empty. */
+  readonly goal: string
+  readonly repositories: readonly GitHubRepositoryChoice[]
+  readonly files: readonly File[]
+  /** It starts from this one. */
+  readonly templateId?: string
+}
+
+type NewProjectProps = {
+  /** Where it can go, the first one before others. */
+  readonly servers: readonly [Server, ...Server[]]
+  readonly viewerId: string
+  readonly defaultName?: string
+  readonly description?: string
+  /** A failure is shown in its own words. */
+  readonly onSubmit: (request: NewProjectRequest) => Promise<void>
+  readonly onClose: () => void
+}
+type Server = { readonly id: string; readonly name: string }
+
+/** Asks what a project needs to begin. */
+export function NewProject(props: NewProjectProps) {
+  const { servers, viewerId, defaultName = '', description, onSubmit, onClose } = props
+  const [serverId, setServerId] = useState(servers[0].id)
+  const [mode, setMode] = useState<'fresh' | 'template'>('fresh')
+  const [chosenId, setChosenId] = useState<string>()
+  const [name, setName] = useState(defaultName)
+  const [goal, setGoal] = useState('')
+  const [context, setContext] = useState<ProjectContext>(noContext)
+  const [isPickingRepository, setPickingRepository] = useState(false)
+  const [isOpen, setOpen] = useState(true)
+  const [error, setError] = useState('')
+
+  const { data: templates = [] } = useRecordsView(projectRecords, 'listTemplates', { scopeId: serverPlaceId(serverId) })
+  const isFromTemplate = mode === 'template' && templates.length > 0
+  const template = isFromTemplate ? (templates.find(({ id }) => id === chosenId) ?? templates[0]) : undefined
+
+  const [isBusy, create] = useBusy(async () => {
+    setError('')
+    const { repositories, files } = context
+    try {
+      await onSubmit({
+        serverId,
+        name: name.trim(),
+        goal: goal.trim(),
+        repositories,
+        files,
+        ...(template && { templateId: template.id }),
+      })
+      setOpen(false)
+    } catch (failure) {
+      setError(failure instanceof Error ? failure.message : 'Couldn’t create the project. Try again.')
+    }
+  })
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    // Enter in the search for repositories sends the form, too.
+    if (name.trim() && !isPickingRepository) void create()
+  }
+  const changeServer = (value: unknown) => {
+    const server = servers.find(({ id }) => id === value)
+    if (!server) return
+    setServerId(server.id)
+    setContext({ ...context, repositories: [] })
+    setChosenId(undefined)
+    setError('')
+  }
+
+  return (
+    <DialogRoot
+      open={isOpen}
+      onOpenChange={open => !isBusy && setOpen(open)}
+      onOpenChangeComplete={open => !open && onClose()}
+    >
+      <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-project-name]">
+        <DialogForm onSubmit={submit}>
+          {isPickingRepository ? (
+            <RepositoryStep
+              key={serverId}
+              serverId={serverId}
+              viewerId={viewerId}
+              added={context.repositories}
+              onAdd={repository => {
+                setContext({ ...context, repositories: [...context.repositories, repository] })
+                setPickingRepository(false)
+              }}
+              onBack={() => setPickingRepository(false)}
+              onLeave={onClose}
+            />
+          ) : (
+            <>
+              <MwDialogHeader>
+                <MwDialogTitle>{newProjectWords.title}</MwDialogTitle>
+                {description && <MwDialogDescription>{description}</MwDialogDescription>}
+              </MwDialogHeader>
+              <MwDialogBody>
+                {servers.length > 1 && (
+                  <Field>
+                    <MwFieldLabel>Server</MwFieldLabel>
+                    <Select value={serverId} disabled={isBusy} onValueChange={changeServer}>
+                      <MwSelectTrigger aria-label="Server" />
+                      <MwSelectContent>
+                        {servers.map(server => (
+                          <MwSelectItem key={server.id} value={server.id}>
+                            {server.name}
+                          </MwSelectItem>
+                        ))}
+                      </MwSelectContent>
+                    </Select>
+                  </Field>
+                )}
+                {templates.length > 0 && (
+                  <Tabs
+                    value={mode}
+                    onValueChange={value => {
+                      setMode(value === 'template' ? 'template' : 'fresh')
+                      setError('')
+                    }}
+                  >
+                    <MwTabsList aria-label="Project starting point" fill>
+                      <MwTabsTab value="fresh">Start fresh</MwTabsTab>
+                      <MwTabsTab value="template">From template</MwTabsTab>
+                    </MwTabsList>
+                  </Tabs>
+                )}
+                {isFromTemplate && (
+                  <TemplateChoice
+                    templates={templates}
+                    chosen={template}
+                    disabled={isBusy}
+                    onChoose={setChosenId}
+                    onProblem={setError}
+                  />
+                )}
+                <Field disabled={isBusy}>
+                  <MwFieldLabel>{newProjectWords.nameLabel}</MwFieldLabel>
+                  <Input
+                    data-project-name=""
+                    placeholder={newProjectWords.namePlaceholder}
+                    maxLength={MAX_NAME_CHARS}
+                    value={name}
+                    onValueChange={setName}
+                  />
+                </Field>
+                <Field disabled={isBusy}>
+                  <MwFieldLabel>
+                    {newProjectWords.goalLabel}{' '}
+                    <Text variant="metadata" muted>
+                      (optional)
+                    </Text>
+                  </MwFieldLabel>
+                  <Textarea
+                    rows={3}
+                    placeholder={newProjectWords.goalPlaceholder}
+                    maxLength={MAX_GOAL_CHARS}
+                    value={goal}
+                    onValueChange={setGoal}
+                  />
+                </Field>
+                {!isFromTemplate && (
+                  <ProjectContextField
+                    context={context}
+                    disabled={isBusy}
+                    onChange={setContext}
+                    onAddRepository={() => setPickingRepository(true)}
+                  />
+                )}
+                <FormError>{error}</FormError>
+              </MwDialogBody>
+              <MwDialogFooter>
+                <Button type="button" variant="ghost" disabled={isBusy} onClick={() => setOpen(false)}>
+                  Cancel
+                </Button>
+                <Button type="submit" disabled={isBusy || !name.trim()}>
+                  {isBusy && <Spinner size="small" />}
+                  {isBusy ? newProjectWords.creating : newProjectWords.create}
+                </Button>
+              </MwDialogFooter>
+            </>
+          )}
+        </DialogForm>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+type RepositoryStepProps = {
+  readonly serverId: string
+  readonly viewerId: string
+  readonly added: readonly GitHubRepositoryChoice[]
+  readonly onAdd: (repository: GitHubRepositoryChoice) => void
+  readonly onBack: () => void
+  /** The person goes on in the server's settings. */
+  readonly onLeave: () => void
+}
+
+function RepositoryStep({ serverId, viewerId, added, onAdd, onBack, onLeave }: RepositoryStepProps) {
+  const { openServerSettings } = useSteady({
+    openServerSettings() {
+      onLeave()
+      openSettings('server-connections', 'server-github')
+    },
+  })
+  const github = useMemo(
+    () => createServerGitHub(serverId, viewerId, openServerSettings),
+    [serverId, viewerId, openServerSettings],
+  )
+  const { phase } = useSyncExternalStore(github.subscribe, github.getSnapshot)
+  return (
+    <>
+      <MwDialogHeader>
+        <MwDialogTitle>{newProjectWords.pickerTitle}</MwDialogTitle>
+      </MwDialogHeader>
+      <MwDialogBody>
+        <RepositoryPickerList github={github} alreadyAdded={added.map(({ fullName }) => fullName)} onSelect={onAdd} />
+        {phase !== 'ready' && <FormHint>Your name and goal stay here.</FormHint>}
+      </MwDialogBody>
+      <MwDialogFooter>
+        <Button type="button" variant="ghost" onClick={onBack}>
+          Back
+        </Button>
+      </MwDialogFooter>
+    </>
+  )
+}

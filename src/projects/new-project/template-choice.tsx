@@ -1,0 +1,84 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { ProjectTemplate } from '#modules/project/data.ts'
+import { projectRecords } from '#modules/project/records.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { templateSetupText } from './template-summary.ts'
+
+type TemplateChoiceProps = {
+  readonly templates: readonly ProjectTemplate[]
+  readonly chosen: ProjectTemplate | undefined
+  readonly disabled: boolean
+  readonly onChoose: (templateId: string) => void
+  /** Told of each try with an empty text, and why it failed. */
+  readonly onProblem: (problem: string) => void
+}
+
+/** The templates that were saved in a server. */
+export function TemplateChoice({ templates, chosen, disabled, onChoose, onProblem }: TemplateChoiceProps) {
+  const { commands } = useRecords(projectRecords)
+  const [deletingId, setDeletingId] = useState<string>()
+  const remove = async ({ scopeId, id }: ProjectTemplate) => {
+    setDeletingId(id)
+    onProblem('')
+    const answer = await commands.deleteTemplate({ scopeId, id }, { direct: true }).result
+    if (!answer.ok) onProblem(answer.error.message || 'Couldn’t delete the template.')
+    setDeletingId(undefined)
+  }
+  return (
+    <MwStack gap={2}>
+      <MwStack gap={1}>
+        <Text variant="fieldLabel">Template</Text>
+        <Text variant="metadata" muted>
+          Copies instructions, schedules, models and non-secret environment setup.
+        </Text>
+      </MwStack>
+      <MwItemGroup variant="bordered" aria-label="Server templates">
+        {templates.map(template => {
+          const { id, name, description } = template
+          const isChosen = id === chosen?.id
+          return (
+            <Item key={id}>
+              <MwItemMedia>
+                <MwIcon name={isChosen ? 'checkCircle' : 'grid'} />
+              </MwItemMedia>
+              <MwItemContent>
+                <MwItemTitle wrap>{name}</MwItemTitle>
+                <MwItemDescription wrap>
+                  {[description, templateSetupText(template)].filter(Boolean).join(' · ')}
+                </MwItemDescription>
+              </MwItemContent>
+              <MwItemActions>
+                <Button
+                  type="button"
+                  variant="outline"
+                  size="small"
+                  aria-pressed={isChosen}
+                  disabled={disabled}
+                  onClick={() => onChoose(id)}
+                >
+                  {isChosen ? 'Selected' : 'Use'}
+                </Button>
+                <Button
+                  type="button"
+                  variant="ghost"
+                  size="icon-small"
+                  aria-label={`Delete template ${name}`}
+                  disabled={disabled || deletingId === id}
+                  onClick={() => void remove(template)}
+                >
+                  <MwIcon name="close" size="small" />
+                </Button>
+              </MwItemActions>
+            </Item>
+          )
+        })}
+      </MwItemGroup>
+    </MwStack>
+  )
+}

@@ -1,0 +1,28 @@
+import { randomId } from '#core/random-id.ts'
+import type { fileRecords } from '#modules/file/records.ts'
+import { backendAddress } from '#src/backend/backend-address.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import type { Records } from '#src/records/create-records.ts'
+
+type FileCommands = Records<typeof fileRecords.contract, typeof fileRecords.spec>['commands']
+
+/** Gives a project files that its coordinator and threads can read, one after the other. */
+export async function uploadProjectFiles(
+  commands: Pick<FileCommands, 'begin' | 'complete'>,
+  placeId: string,
+  files: readonly File[],
+): Promise<void> {
+  for (const file of files) {
+    const { name, size } = file
+    const contentType = file.type || 'application/octet-stream'
+    const request = (step: string) => ({ requestId: `file.${step}:${placeId}:${randomId()}`, direct: true })
+    const begun = await settleCommand(commands.begin({ placeId, name, contentType, size }, request('begin')))
+    const answer = await fetch(backendAddress(begun.upload.path), {
+      method: 'PUT',
+      headers: { 'content-type': contentType },
+      body: file,
+    })
+    if (!answer.ok) throw new Error(`Couldn’t upload ${name} (${answer.status}).`)
+    await settleCommand(commands.complete({ placeId, id: begun.file.id }, request('complete')))
+  }
+}

@@ -1,0 +1,74 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { bindingRecords } from '#modules/binding/records.ts'
+import { channelRecords } from '#modules/channel/records.ts'
+import { fileRecords } from '#modules/file/records.ts'
+import { mirrorRecords } from '#modules/mirror/records.ts'
+import { serverPlaceId } from '#src/backend/backend-address.ts'
+import { toastFailure } from '#src/backend/failure-message.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { getPreferences } from '#src/host/preferences/preferences.ts'
+import type { ContinueSource } from '#src/navigation/dialog-request.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { applyRepositoryChoice, linkMirror, linkRepository } from '../repositories/link-repository.ts'
+import { trackPendingRepositoryLink } from '../repositories/pending-repository-links.ts'
+import type { NewProjectRequest } from './new-project.tsx'
+import { createProject, createProjectFromTemplate } from './project-endpoints.ts'
+import { uploadProjectFiles } from './upload-project-files.ts'
+import { useRefreshProjects } from './use-refresh-projects.ts'
+
+/** Makes a project and answers its id. What it is given comes after it. */
+export function useStartProject(from?: ContinueSource) {
+  const { commands: bindings } = useRecords(bindingRecords)
+  const { commands: mirrors } = useRecords(mirrorRecords)
+  const { commands: channels } = useRecords(channelRecords)
+  const { commands: files } = useRecords(fileRecords)
+  const refreshProjects = useRefreshProjects()
+
+  const make = async ({ serverId, name, goal, templateId }: NewProjectRequest) => {
+    if (templateId === undefined) {
+      const { projectDefaults: defaults } = getPreferences()
+      return createProject({ serverId, name, purpose: goal || name, from, defaults })
+    }
+    const scopeId = serverPlaceId(serverId)
+    const { project, warnings } = await createProjectFromTemplate({ scopeId, templateId, name })
+    if (warnings.length > 0) {
+      const count = warnings.length === 1 ? '1 setup warning' : `${warnings.length} setup warnings`
+      defaultToaster.error(`Created ${name}, with ${count}.`)
+    }
+    // A template has no place for the goal.
+    if (goal) void toastFailure(settleCommand(channels.setTopic({ id: project.id, topic: goal }, { direct: true })))
+    return project.id
+  }
+
+  const linkAll = async (projectId: string, { serverId, repositories }: NewProjectRequest) => {
+    const [first] = repositories
+    const links = [
+      ...repositories.map(repository => ({ repository, choice: 'start' })),
+      ...(first ? [{ repository: first, choice: 'mirror' }] : []),
+    ]
+    for (const { repository, choice } of links) {
+      const { fullName } = repository
+      const onGitHub = { name: fullName, via: serverId }
+      const steps = {
+        link: () => linkRepository(bindings, projectId, onGitHub),
+        keepInStep: () => linkMirror(mirrors, projectId, onGitHub),
+      }
+      await trackPendingRepositoryLink(projectId, fullName, () => applyRepositoryChoice(steps, choice)).catch(
+        (error: unknown) => {
+          const why = (error instanceof Error && error.message) || 'try again'
+          defaultToaster.error(`Couldn’t add ${fullName}: ${why}. Add it in settings under Repositories.`)
+        },
+      )
+    }
+  }
+
+  return async (request: NewProjectRequest): Promise<string> => {
+    const projectId = await make(request)
+    void linkAll(projectId, request)
+    uploadProjectFiles(files, projectId, request.files).catch(() =>
+      defaultToaster.error('Couldn’t add the files to the project. Add them from the project’s settings.'),
+    )
+    await refreshProjects(request.serverId)
+    return projectId
+  }
+}

@@ -1,0 +1,186 @@
+import { useState, useSyncExternalStore } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Text } from '#design/type/text.tsx'
+import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { FormError, FormHint } from '#src/forms/form-notes.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { isSameRepository } from '../data/project-links.ts'
+import type { GitHubConnection, GitHubRepositoryChoice } from './github-connection.ts'
+import { RepositoryPickerList } from './repository-picker-list.tsx'
+import type { RepositoryChoice, RepositoryQuestion } from './repository-rules.ts'
+
+type RepositoryPickerDialogProps = {
+  readonly github: GitHubConnection
+  /** The full name of the one that is replaced. */
+  readonly current?: string
+  /** Another one is linked beside those that are. */
+  readonly additional?: boolean
+  readonly alreadyAdded?: readonly string[]
+  /** Has to be answered first. */
+  readonly ask?: RepositoryQuestion
+  /** Whether a repository has any code yet. */
+  readonly hasCode?: (fullName: string) => Promise<boolean>
+  /** The project has. */
+  readonly ownCode?: boolean
+  readonly note?: string
+  readonly onSelect: (repository: GitHubRepositoryChoice, choice?: RepositoryChoice) => Promise<void>
+  readonly onClose: () => void
+}
+
+type Picked = { readonly repository: GitHubRepositoryChoice; readonly generation?: string }
+
+/** Links a repository to a project, or another in its place. */
+export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
+  const { github, current, additional = false, alreadyAdded = [], ask, hasCode, ownCode = false, note } = props
+  const { phase, generation, repositories } = useSyncExternalStore(github.subscribe, github.getSnapshot)
+  const [isOpen, setOpen] = useState(true)
+  const [picked, setPicked] = useState<Picked>()
+  const [withCode, setWithCode] = useState<string>()
+  const [choice, setChoice] = useState<RepositoryChoice>()
+  const [error, setError] = useState('')
+
+  const pick = (repository: GitHubRepositoryChoice) => {
+    setPicked({ repository, generation })
+    setError('')
+    setWithCode(undefined)
+    if (!ask || !hasCode) return
+    const { fullName } = repository
+    hasCode(fullName).then(
+      has => has && setWithCode(fullName),
+      () => {}, // then it isn't mentioned
+    )
+  }
+  const repository = phase === 'ready' && picked?.generation === generation ? picked?.repository : undefined
+  const isKnown = repositories.some(({ fullName }) => fullName === repository?.fullName)
+  const isAdded = alreadyAdded.some(name => repository && isSameRepository(name, repository.fullName))
+  const counted = isKnown && !isAdded ? repository : undefined
+
+  const [isBusy, link] = useBusy(async () => {
+    if (!counted) return
+    setError('')
+    try {
+      await props.onSelect(counted, choice)
+      setOpen(false)
+    } catch (failure) {
+      setError((failure instanceof Error && failure.message) || 'Couldn’t link the repository. Try again.')
+    }
+  })
+  const { title, description, action } = textsOf(additional, current)
+  return (
+    <DialogRoot
+      open={isOpen}
+      onOpenChange={open => !isBusy && setOpen(open)}
+      onOpenChangeComplete={open => !open && props.onClose()}
+    >
+      <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-repository-search]">
+        <MwDialogHeader>
+          <MwDialogTitle>{title}</MwDialogTitle>
+          <MwDialogDescription>{description}</MwDialogDescription>
+        </MwDialogHeader>
+        <MwDialogBody>
+          <RepositoryPickerList
+            github={github}
+            alreadyAdded={alreadyAdded}
+            selectedId={counted?.id}
+            disabled={isBusy}
+            onSelect={pick}
+          />
+          {ask && counted && (
+            <Question
+              ask={ask}
+              bothHaveCode={ownCode && withCode === counted.fullName}
+              choice={choice}
+              onChoice={setChoice}
+            />
+          )}
+          {note && <FormHint>{note}</FormHint>}
+          <FormError>{error}</FormError>
+        </MwDialogBody>
+        <MwDialogFooter>
+          <Button variant="ghost" disabled={isBusy} onClick={() => setOpen(false)}>
+            Cancel
+          </Button>
+          {phase === 'ready' && (
+            <Button disabled={isBusy || !counted || (ask && !choice)} onClick={() => void link()}>
+              {isBusy && <Spinner size="small" />}
+              {isBusy ? (additional ? 'Adding…' : 'Linking…') : action}
+            </Button>
+          )}
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+function textsOf(additional: boolean, current: string | undefined) {
+  if (additional) {
+    return {
+      title: 'Link another repository',
+      description: 'Link another repository this project can work with. The primary one stays as it is.',
+      action: 'Link repository',
+    }
+  }
+  if (current !== undefined) {
+    return {
+      title: 'Change linked repository',
+      description: `Replaces ${current} as this project’s primary repository. Threads that start after this work in the new one.`,
+      action: 'Replace linked repository',
+    }
+  }
+  return {
+    title: 'Link a repository',
+    description: 'Choose the GitHub repository this project will work in.',
+    action: 'Link repository',
+  }
+}
+
+type QuestionProps = {
+  readonly ask: RepositoryQuestion
+  readonly bothHaveCode: boolean
+  readonly choice: RepositoryChoice | undefined
+  readonly onChoice: (choice: RepositoryChoice) => void
+}
+
+const BOTH_HAVE_CODE = ' This project and the repository both have code. After linking, you’ll pick whose main to keep.'
+
+const Question = ({ ask: { label, options }, bothHaveCode, choice, onChoice }: QuestionProps) => (
+  <MwStack gap={2}>
+    <Text variant="fieldLabel">{label}</Text>
+    <RadioGroup
+      aria-label={label}
+      value={choice ?? ''}
+      onValueChange={value => {
+        const option = options.find(known => known.value === value)
+        if (option) onChoice(option.value)
+      }}
+    >
+      {options.map(({ value, name, line }) => (
+        <Item key={value} interactive selected={value === choice} render={<RadioRoot value={value} />}>
+          <MwItemMedia>
+            <MwIcon name={value === choice ? 'checkCircle' : 'circle'} />
+          </MwItemMedia>
+          <MwItemContent>
+            <MwItemTitle wrap>{name}</MwItemTitle>
+            <MwItemDescription wrap>
+              {line}
+              {value === 'mirror' && bothHaveCode && BOTH_HAVE_CODE}
+            </MwItemDescription>
+          </MwItemContent>
+        </Item>
+      ))}
+    </RadioGroup>
+  </MwStack>
+)
