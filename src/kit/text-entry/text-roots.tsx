@@ -5,7 +5,7 @@ import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
 import type { OptionsOf, PartStateOf } from '#kit/core/declaring/define-component.ts'
 import type { AnyProps } from '#kit/core/react/merge-props.ts'
 import type { StatefulProps } from '#kit/core/react/render-element.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import { useComponent } from '#kit/core/react/use-component.ts'
 import { input } from './input.ts'
 import { textarea } from './textarea.ts'
@@ -49,7 +49,7 @@ function useTextField<State extends object>(
   const control = useFieldControl(useContext(FieldContext))
   const disabled = props.disabled === true || control?.disabled === true
   const { readOnly, required } = props
-  return renderPart(
+  return useRenderedPart(
     handle,
     'root',
     { disabled, readOnly, required },

@@ -4,7 +4,7 @@ import type { ComponentInstance } from '#kit/core/declaring/component-instance.t
 import type { AnyFactory } from '#kit/core/declaring/define-component.ts'
 import type { AnyProps } from '#kit/core/react/merge-props.ts'
 import { requireHandle } from '#kit/core/parts/part-scope.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import type { ValueControl } from './value-control.ts'
 
 type ListApi = { readonly internal: Pick<ValueControl, 'fieldKeys'> }
@@ -15,7 +15,7 @@ export function HiddenFormFields({ component }: { readonly component: ListFactor
   const handle = requireHandle(component)
   return (
     <>
-      {renderPart(handle, 'form-input', {}, { render: renderTextarea })}
+      {useRenderedPart(handle, 'form-input', {}, { render: renderTextarea })}
       {useFieldKeys(handle.instance).map(key => (
         <ValueInput key={key} handle={handle} value={key} />
       ))}
@@ -29,7 +29,7 @@ function useFieldKeys(instance: ComponentInstance<object, ListApi>) {
 }
 
 const ValueInput = ({ handle, value }: { readonly handle: ComponentHandle; readonly value: string }) =>
-  renderPart(handle, 'value-input', { id: value, value }, {}, 'input')
+  useRenderedPart(handle, 'value-input', { id: value, value }, {}, 'input')
 
 /** The kit writes the value itself; React would ask who listens to its changes. */
 const renderTextarea = ({ value, ...props }: AnyProps) => <textarea {...props} defaultValue={String(value)} />

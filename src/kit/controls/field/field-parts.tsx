@@ -3,7 +3,7 @@ import type { OptionsOf, PartStateOf } from '#kit/core/declaring/define-componen
 import { useHandle } from '#kit/core/parts/part-scope.ts'
 import { bindParts, type ElementProps } from '#kit/core/react/bind-parts.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import { useComponent } from '#kit/core/react/use-component.ts'
 import { field } from './field.ts'
 import { parseMatch } from './field-errors.ts'
@@ -21,7 +21,7 @@ export function FieldRoot({ name, disabled = false, invalid, ...props }: RootPro
   const context = useMemo(() => ({ handle, name, disabled }), [handle, name, disabled])
   return (
     <FieldContext value={context}>
-      <DescribedContext value="field">{renderPart(handle, 'root', {}, props)}</DescribedContext>
+      <DescribedContext value="field">{useRenderedPart(handle, 'root', {}, props)}</DescribedContext>
     </FieldContext>
   )
 }
@@ -60,6 +60,6 @@ type SetProps = OptionsOf<typeof fieldset> & ElementProps<'fieldset', 'disabled'
 
 export function FieldSet({ disabled, ...props }: SetProps) {
   const handle = useComponent(fieldset, { disabled })
-  return <DescribedContext value="fieldset">{renderPart(handle, 'set', {}, props, 'fieldset')}</DescribedContext>
+  return <DescribedContext value="fieldset">{useRenderedPart(handle, 'set', {}, props, 'fieldset')}</DescribedContext>
 }
 export const FieldLegend = setParts.Legend

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react'
 import type { OptionsOf, PartStateOf } from '#kit/core/declaring/define-component.ts'
 import { bindParts, type ElementProps } from '#kit/core/react/bind-parts.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import { useComponent } from '#kit/core/react/use-component.ts'
 import { type EnclosingField, FieldContext, fieldControlRender, useFieldControl } from '../field/use-field-control.tsx'
 import { radio } from './radio.ts'
@@ -44,7 +44,7 @@ export function RadioGroup({
     controller,
   })
   const element = { ...props, render: fieldControlRender(control, 'div', render) }
-  return <GroupField value={field}>{renderPart(handle, 'group', {}, element)}</GroupField>
+  return <GroupField value={field}>{useRenderedPart(handle, 'group', {}, element)}</GroupField>
 }
 
 type RadioProps = { readonly value: string; readonly disabled?: boolean }
@@ -56,7 +56,7 @@ export function RadioRoot({ value, disabled, render, ...props }: RadioRootProps)
   const control = useFieldControl(isOfGroup ? null : field)
   const own = { value, disabled: disabled || control?.disabled }
   const element = { ...props, render: fieldControlRender(control, 'button', render, <parts.Input {...own} />) }
-  return renderPart(radio, 'root', own, element, 'button')
+  return useRenderedPart(radio, 'root', own, element, 'button')
 }
 
 /** Marks the chosen radio. */

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext } from 'react'
 import type { PartStateOf } from '#kit/core/declaring/define-component.ts'
 import { bindParts, type ElementProps } from '#kit/core/react/bind-parts.ts'
 import type { StatefulProps } from '#kit/core/react/render-element.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import type { ComponentProps } from 'react'
 import {
   type EnclosingField,
@@ -76,11 +76,11 @@ export function SliderThumb({
   )
   const inside: StatefulProps<ThumbState>['children'] =
     typeof children === 'function' ? state => withRange(children(state)) : withRange(children)
-  return renderPart(slider, 'thumb', { id: String(index), index }, { ...props, children: inside })
+  return useRenderedPart(slider, 'thumb', { id: String(index), index }, { ...props, children: inside })
 }
 
 function ThumbInput({ index, ...names }: { readonly index: number } & Pick<SliderThumbProps, Name>) {
   const control = useFieldControl(useContext(ThumbField))
   const element = { ...names, render: fieldControlRender(control, 'input', undefined) }
-  return renderPart(slider, 'thumb-input', { id: String(index), index }, element, 'input')
+  return useRenderedPart(slider, 'thumb-input', { id: String(index), index }, element, 'input')
 }

@@ -13,7 +13,7 @@ import type { AnyFactory, OptionsOf, PartStateOf, SlotPropsOf } from '../declari
 import type { AnyProps } from './merge-props.ts'
 import { kindOf, scopesOf, sourceOf } from '../parts/part-scope.ts'
 import type { StatefulProps } from './render-element.ts'
-import { renderPart } from './render-part.ts'
+import { useRenderedPart } from './use-rendered-part.ts'
 import { useComponent, useMount } from './use-component.ts'
 
 type Tag = keyof JSX.IntrinsicElements
@@ -76,7 +76,7 @@ function bindRoot(factory: AnyFactory, tag: Tag | undefined): FunctionComponent<
     const options = pick(props, optionNames)
     const mount = useMount(factory, options as never)
     const bound = { taken, mount, options }
-    return renderPart(mount.render(options), 'root', pick(props, slotPropNames), props, tag, bound)
+    return useRenderedPart(mount.render(options), 'root', pick(props, slotPropNames), props, tag, bound)
   }
 }
 
@@ -97,7 +97,7 @@ function bindSlot(factory: AnyFactory, slot: string, tag: Tag, component: string
     for (const name of idNames) slotProps[name] ??= ownId
     if (keyName && above) slotProps.id ??= above.handle.instance.keyOf(props[keyName])
     for (const [name, spec] of taken) slotProps[name] ??= takeProp(component, slot, name, spec, above?.around)
-    return renderPart(factory, slot, slotProps, props, tag, bound)
+    return useRenderedPart(factory, slot, slotProps, props, tag, bound)
   }
 }
 

@@ -6,7 +6,7 @@ import {
   markProviding,
   requireHandle as useRequiredHandle,
 } from '#kit/core/parts/part-scope.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import { choiceSlots } from './choice-slots.ts'
 import { itemId } from './item-slots.ts'
 import { radioKey } from './menu-choices.ts'
@@ -38,7 +38,7 @@ export function MenuCheckboxItem(props: Props<CheckboxProps, ItemState>) {
   const { value, label, disabled, closeOnSelect, checked, defaultChecked, onCheckedChange, ...element } = props
   const item = { value, label, disabled, closeOnSelect, checked, defaultChecked, onCheckedChange }
   const root = useChoiceSlots()
-  return renderPart(menu, 'checkbox-item', item, { id: itemId(root, value), ...element }, 'div')
+  return useRenderedPart(menu, 'checkbox-item', item, { id: itemId(root, value), ...element }, 'div')
 }
 
 type GroupProps = {
@@ -55,7 +55,7 @@ export function MenuRadioGroup(props: Props<GroupProps, { readonly value: string
   const ownName = useId()
   const group = { id: name ?? ownName, unnamed: name === undefined, value, defaultValue, onValueChange }
   useChoiceSlots()
-  return renderPart(menu, 'radio-group', group, element, 'div')
+  return useRenderedPart(menu, 'radio-group', group, element, 'div')
 }
 
 export function MenuRadioItem(props: Props<ItemProps, ItemState>) {
@@ -64,7 +64,7 @@ export function MenuRadioItem(props: Props<ItemProps, ItemState>) {
   if (typeof group !== 'string') throw new Error('<MenuRadioItem> must be used inside <MenuRadioGroup>.')
   const item = { id: radioKey(group, value), group, value, label, disabled, closeOnSelect }
   const root = useChoiceSlots()
-  return renderPart(menu, 'radio-item', item, { id: itemId(root, `${group}-${value}`), ...element }, 'div')
+  return useRenderedPart(menu, 'radio-item', item, { id: itemId(root, `${group}-${value}`), ...element }, 'div')
 }
 
 type IndicatorProps = {
@@ -82,7 +82,7 @@ export function MenuItemIndicator(props: Props<IndicatorProps, Omit<ItemState, '
   const item = radio
     ? { item: 'radio-item', itemKey: radio.id, group: radio.group }
     : { item: 'checkbox-item', itemKey: checkbox?.value }
-  return renderPart(menu, 'item-indicator', { id, keepMounted, ...item }, element, 'span')
+  return useRenderedPart(menu, 'item-indicator', { id, keepMounted, ...item }, element, 'span')
 }
 
 /** Menus without choices do without their slots. Gives the menu's id. */

@@ -7,7 +7,7 @@ import {
   requireHandle as useRequiredHandle,
   useHandle,
 } from '#kit/core/parts/part-scope.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import { triggerOrFallback } from '#kit/overlays/popup/outside-trigger.tsx'
 import { popupRoot } from '#kit/overlays/popup/page-parts.tsx'
 import { contextTriggerSlot } from './context-trigger.ts'
@@ -40,7 +40,7 @@ export const MenuContextTrigger = triggerOrFallback(menu, ContextTrigger, 'div')
 function ContextTrigger(props: AreaProps & ElementProps<'div', keyof AreaProps, AreaState>) {
   const { disabled, payload, ...element } = props
   useRequiredHandle(menu).instance.use(contextMenus)
-  return renderPart(menu, 'context-trigger', { id: useId(), disabled, payload }, element, 'div')
+  return useRenderedPart(menu, 'context-trigger', { id: useId(), disabled, payload }, element, 'div')
 }
 
 export const MenuGroup = parts.Group
@@ -52,7 +52,7 @@ export function MenuGroupLabel(props: ElementProps<'div', never, object>) {
   const group = useEnclosingPart(menu, 'group')
   const { id } = radioGroup ?? group ?? {}
   if (typeof id !== 'string') throw new Error('<MenuGroupLabel> must be used inside <MenuGroup> or <MenuRadioGroup>.')
-  return renderPart(menu, 'group-label', { id: useId(), group: id }, props, 'div')
+  return useRenderedPart(menu, 'group-label', { id: useId(), group: id }, props, 'div')
 }
 
 type ItemProps = ComponentProps<typeof parts.Item>

@@ -9,7 +9,7 @@ import type { PopupApi } from './create-popup.ts'
 import { popupContentAttrs } from './popup-attributes.ts'
 import type { PopupState } from './popup-state.ts'
 import type { InitialFocusChoice } from './press-trigger.ts'
-import type { FinalFocus } from './return-focus.ts'
+import type { FinalFocus } from './focus/return-focus.ts'
 
 /** What the page may say about where a popup is placed and rendered. */
 export const placementProps = {

@@ -8,7 +8,7 @@ import type { PlacementOptions } from '../placement/placement-options.ts'
 import type { positionPopup } from '../placement/position-popup.ts'
 import type { SnapValue } from '../sheet/snap-points.ts'
 import type { PopupBehavior, PopupKind } from './popup-behaviors.ts'
-import type { FinalFocus } from './return-focus.ts'
+import type { FinalFocus } from './focus/return-focus.ts'
 
 type MaybeElement = HTMLElement | null | undefined
 

@@ -9,9 +9,9 @@ import { enterFresh, enterTransition, exitTogether } from '#kit/behaviours/trans
 import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { startModality } from '#kit/core/input/modality.ts'
-import { FocusOrigin } from './focus-origin.ts'
-import { giveFocusBack } from './give-focus-back.ts'
-import { InitialFocus } from './initial-focus.ts'
+import { FocusOrigin } from './focus/focus-origin.ts'
+import { giveFocusBack } from './focus/give-focus-back.ts'
+import { InitialFocus } from './focus/initial-focus.ts'
 import { type PopupBehavior, popupBehaviors, type TabMode, tabModeOf } from './popup-behaviors.ts'
 import type {
   CloseDetails,
@@ -20,9 +20,9 @@ import type {
   PopupControllerOptions,
   PopupOpener,
 } from './popup-controller-options.ts'
-import { focusedIn, isFocusInert, isFocusLost } from './return-focus.ts'
+import { focusedIn, isFocusInert, isFocusLost } from './focus/return-focus.ts'
 import { ShownPopup } from './shown-popup.ts'
-import { cycleTab, flowTab, isPlainTab } from './tab-keys.ts'
+import { cycleTab, flowTab, isPlainTab } from './focus/tab-keys.ts'
 import { keepFocus } from './top-layer.ts'
 import { isBusy } from './while-busy.ts'
 

@@ -2,7 +2,7 @@ import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import type { Part, PartProps } from '#kit/core/parts/part.ts'
 import type { PlacementOptions } from '../placement/placement-options.ts'
 import type { InitialFocusChoice } from './press-trigger.ts'
-import type { FinalFocus } from './return-focus.ts'
+import type { FinalFocus } from './focus/return-focus.ts'
 
 /** What the page may give the content of any popup. */
 export type PopupContentProps = PlacementOptions & {

@@ -3,7 +3,7 @@ import { rovingStopOf } from '#kit/behaviours/roving-focus.ts'
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
 import { containsComposed } from '#kit/core/input/page.ts'
 import type { PopupInternal } from './popup-internal.ts'
-import { focusedIn } from './return-focus.ts'
+import { focusedIn } from './focus/return-focus.ts'
 
 type MaybeElement = HTMLElement | null | undefined
 /** What the page wants to have the focus in an opened popup: an element, a selector inside, or what suits best. */

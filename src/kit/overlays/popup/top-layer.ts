@@ -1,7 +1,7 @@
 import { inNextTask } from '#kit/core/state/later.ts'
 import { focusByKit } from '#kit/core/input/modality.ts'
 import { isTopLayerSupported } from '#kit/core/input/page.ts'
-import { focusedIn } from './return-focus.ts'
+import { focusedIn } from './focus/return-focus.ts'
 
 /** Above what pages usually stack, where the browser has no top layer. */
 const Z_INDEX = '2147483000'

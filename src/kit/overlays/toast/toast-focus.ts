@@ -1,7 +1,7 @@
 import { tabStops } from '#kit/behaviours/tab-stops.ts'
 import { sortByDocumentOrder } from '#kit/core/parts/document-order.ts'
 import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
-import { focusedIn } from '../popup/return-focus.ts'
+import { focusedIn } from '../popup/focus/return-focus.ts'
 import { visibleItems } from './toast-items.ts'
 import type { ToastContext } from './toast-state.ts'
 

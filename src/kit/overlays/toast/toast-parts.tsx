@@ -10,7 +10,7 @@ import {
 import type { ElementProps } from '#kit/core/react/bind-parts.ts'
 import type { ComponentHandle } from '#kit/core/react/component-handle.ts'
 import type { OptionsOf, PartStateOf } from '#kit/core/declaring/define-component.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import { useComponent } from '#kit/core/react/use-component.ts'
 import { portal } from '../popup/portal.tsx'
 import type { ToastItem } from './toast-items.ts'
@@ -40,7 +40,7 @@ export function ToastRegion(props: ToastRegionProps) {
   const options = { toaster, side, align, maxVisible, expanded, shortcut, pendingAnnouncement, label, placed: true }
   const handle = useComponent(toast, options)
   const list = <ToastList handle={handle} render={children} />
-  return portal(renderPart(handle, 'region', undefined, { ...elementProps, children: list }, 'section'), container)
+  return portal(useRenderedPart(handle, 'region', undefined, { ...elementProps, children: list }, 'section'), container)
 }
 
 /** The toast that the parts around belong to. */
@@ -62,7 +62,7 @@ function ToastList(props: { readonly handle: ComponentHandle<typeof toast>; read
       {props.render(item.toast, item)}
     </CurrentItem>
   ))
-  return renderPart(toast, 'list', undefined, { children }, 'ol')
+  return useRenderedPart(toast, 'list', undefined, { children }, 'ol')
 }
 
 const renderDefault: RenderToast = ({ action, cancel }) => (
@@ -77,7 +77,7 @@ const renderDefault: RenderToast = ({ action, cancel }) => (
 )
 
 export const ToastRoot = (props: PartProps<'li', 'root'>) =>
-  renderPart(toast, 'root', { id: useToast('Toast').id }, props, 'li')
+  useRenderedPart(toast, 'root', { id: useToast('Toast').id }, props, 'li')
 
 export function ToastTitle({ children, ...props }: PartProps<'div', 'title'>) {
   const { id, title } = useToast('ToastTitle')
@@ -118,7 +118,7 @@ export function ToastAction({ onAction, dismiss, children, ...props }: ToastActi
 export function ToastClose({ action, ...props }: PartProps<'button', 'close'> & { readonly action?: ToastPress }) {
   const key = useId()
   const { id } = useToast('ToastClose')
-  return renderPart(toast, 'close', { id: key, toast: id, action }, props, 'button')
+  return useRenderedPart(toast, 'close', { id: key, toast: id, action }, props, 'button')
 }
 
 const isAbsent = (text: unknown) => text === undefined || text === null
@@ -127,4 +127,4 @@ type Fields = { readonly [name: string]: unknown }
 
 /** A part that isn't always there. */
 const Part = (props: { tag: ElementType; slot: keyof Slots; own: Fields; element: Fields }) =>
-  renderPart(toast, props.slot, props.own, props.element, props.tag)
+  useRenderedPart(toast, props.slot, props.own, props.element, props.tag)

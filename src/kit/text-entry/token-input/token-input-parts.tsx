@@ -14,7 +14,7 @@ import { bindParts, type ElementProps } from '#kit/core/react/bind-parts.ts'
 import { createController } from '#kit/core/declaring/controller.ts'
 import type { PartStateOf } from '#kit/core/declaring/define-component.ts'
 import { requireHandle as useRequiredHandle, useHandle } from '#kit/core/parts/part-scope.ts'
-import { renderPart } from '#kit/core/react/render-part.ts'
+import { useRenderedPart } from '#kit/core/react/use-rendered-part.ts'
 import { tokensToHtml } from './token-html.ts'
 import type { TokenInputApi } from './token-input-api.ts'
 import { tokenInput } from './token-input.ts'
@@ -76,5 +76,5 @@ function DrawnTokens({ renderToken }: { readonly renderToken: RenderToken }) {
 export function TokenInputToken(props: ElementProps<'span', never, PartStateOf<typeof tokenInput, 'token'>>) {
   const token = useContext(DrawnToken)
   if (!token) throw new Error('<TokenInputToken> must be used inside renderToken.')
-  return renderPart(tokenInput, 'token', { id: token.id, token: token.id }, props, 'span')
+  return useRenderedPart(tokenInput, 'token', { id: token.id, token: token.id }, props, 'span')
 }

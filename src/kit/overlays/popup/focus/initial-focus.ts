@@ -1,6 +1,6 @@
 import { focusByKit } from '#kit/core/input/modality.ts'
 import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
-import type { PopupOpener } from './popup-controller-options.ts'
+import type { PopupOpener } from '../popup-controller-options.ts'
 
 type MaybeElement = HTMLElement | null | undefined
 type FocusRequest = {

@@ -1,7 +1,7 @@
 import { pushCount } from '#kit/behaviours/layer-stack.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { inNextTask } from '#kit/core/state/later.ts'
-import type { FocusReturnMode } from './popup-controller-options.ts'
+import type { FocusReturnMode } from '../popup-controller-options.ts'
 import { type FinalFocus, focusedIn, isFocusLost, type ReturnFocus } from './return-focus.ts'
 
 /** A press that lasts longer doesn't hold the focus back. */

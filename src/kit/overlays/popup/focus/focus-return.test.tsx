@@ -4,10 +4,10 @@ import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { createController } from '#kit/core/declaring/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
-import { DialogContent, DialogRoot, DialogTrigger } from '../dialog/dialog-parts.tsx'
-import type { PopupApi } from './create-popup.ts'
-import { PopoverContent, PopoverRoot, PopoverTrigger } from '../popover/popover-parts.tsx'
-import { TooltipContent, TooltipRoot, TooltipTrigger } from '../tooltip/tooltip-parts.tsx'
+import { DialogContent, DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { PopupApi } from '../create-popup.ts'
+import { PopoverContent, PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
+import { TooltipContent, TooltipRoot, TooltipTrigger } from '#kit/overlays/tooltip/tooltip-parts.tsx'
 
 const button = (name: string) => page.getByRole('button', { name })
 

@@ -16,7 +16,7 @@ const NO_PROPS = {}
  * Renders one part of a component: of the given instance, or of the nearest enclosing one. Like a hook, it belongs at
  * the top of a component.
  */
-function useRenderedPart(
+export function useRenderedPart(
   target: ComponentHandle | AnyFactory,
   slot: string,
   slotProps: PartProps = NO_PROPS,
@@ -50,6 +50,7 @@ function useRenderedPart(
   return render.node
 }
 
+/** Its name for pages; inside the kit it is called as the hook that it is. */
 export { useRenderedPart as renderPart }
 
 /** The id that the page gives the element, on the part or on the element in its place. */

@@ -1,6 +1,6 @@
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import type { InitialFocus } from './initial-focus.ts'
-import type { PopupControllerOptions } from './popup-controller-options.ts'
+import type { PopupControllerOptions } from '../popup-controller-options.ts'
 import { focusedIn, ReturnFocus } from './return-focus.ts'
 
 /** Notes where the focus was before a popup opened, however the page opens it. */
