@@ -1,0 +1,70 @@
+import { closestComposed } from '#kit/core/input/page.ts'
+import { componentElement } from '#kit/core/state/watch-changes.ts'
+import type { AgentRecord } from '../components/component-record.ts'
+import type { FollowUiEntry } from './follow-messages.ts'
+
+type Key = FollowUiEntry['key']
+
+const kinds = (names: string): ReadonlySet<string> => new Set(names.split(' '))
+
+const SKIPPED = kinds('tooltip toast more closed')
+export const OVERLAYS = kinds('dialog popover menu collapsible hover-card select combobox')
+const TEXTS = kinds('input textarea number-input')
+/** Which components have which state to share. */
+const KINDS: Readonly<Record<Key, ReadonlySet<string>>> = {
+  layout: kinds('resizable'),
+  value: kinds(
+    'tabs segmented-control select combobox autocomplete listbox radio radio-group accordion slider toggle ' +
+      'toggle-group pagination carousel tree input textarea number-input',
+  ),
+  open: OVERLAYS,
+  checked: kinds('switch checkbox'),
+  pressed: kinds('toggle'),
+}
+export const SHARED_KEYS = Object.keys(KINDS) as readonly Key[]
+
+export const isSharedKey = (key: string): key is Key => Object.hasOwn(KINDS, key)
+export const hasKey = (component: string, key: Key): boolean => KINDS[key].has(component)
+export const isSkipped = (component: string): boolean => SKIPPED.has(component)
+export const isText = (component: string): boolean => TEXTS.has(component)
+
+const STAYS_HERE = '[data-agent-hidden], [data-follow-ignore], [data-agent-secret]'
+
+/** Whether an element belongs to what leaders don't show and followers don't take over. */
+export const staysHere = (element: Element): boolean => closestComposed(element, STAYS_HERE) !== null
+
+/** Whether follow mode has to leave the component alone. */
+export function isHiddenFromFollow(ref: string): boolean {
+  const element = componentElement(ref)
+  return element !== undefined && (!element.isConnected || staysHere(element))
+}
+
+/** What overlays were called while they were closed: open, many are called after what they show. */
+const closedLabels = new Map<string, string>()
+
+export function rememberClosedLabel({ ref, component, open, label }: AgentRecord): void {
+  if (OVERLAYS.has(component) && open !== true && label) closedLabels.set(ref, label)
+}
+
+type Named = Pick<AgentRecord, 'ref' | 'component' | 'label' | 'row' | 'section'>
+
+/** By what followers recognise the component on their own page. */
+export function identityOf({ ref, component, label, row, section }: Named) {
+  const other = OVERLAYS.has(component) ? (closedLabels.get(ref) ?? openerLabel(ref)) : undefined
+  return {
+    component,
+    ...(label && { label }),
+    ...(other && other !== label && { altLabel: other }),
+    ...(section && { section }),
+    ...(row && { row }),
+  }
+}
+
+/** The name of the control that opens the overlay. */
+function openerLabel(ref: string): string | undefined {
+  const element = componentElement(ref)
+  const ids = [element?.id, element?.nextElementSibling?.id].filter(id => id)
+  const openers = ids.map(id => document.querySelector(`[aria-controls="${CSS.escape(id ?? '')}"]`))
+  const opener = openers.find(found => found !== null)
+  return opener?.getAttribute('aria-label') || opener?.textContent.trim() || undefined
+}
