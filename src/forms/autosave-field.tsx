@@ -19,7 +19,7 @@ export function AutosaveField<Value>(props: AutosaveFieldProps<Value>) {
   return (
     // Its parts give it only values of its own kind.
     <AutosaveContext value={autosave as Autosave}>
-      <Field {...rest} disabled={disabled} invalid={autosave.status === 'error'} />
+      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={autosave.status === 'error'} />
     </AutosaveContext>
   )
 }

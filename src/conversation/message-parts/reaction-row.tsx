@@ -58,6 +58,7 @@ function Chip({ reaction: { emoji, count, mine, names }, onReact }: ChipProps) {
       disabled={!onReact}
       aria-label={`${emoji} ${count}: ${who}`}
       title={`${who} reacted with ${emoji}`}
+      data-follow-ignore=""
       onPressedChange={() => onReact?.(emoji)}
     />
   )

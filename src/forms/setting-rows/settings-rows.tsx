@@ -36,7 +36,7 @@ export function SettingsTextField({ id, label, hint, placeholder, max, value, on
     if (trimmed !== value) onSave(trimmed)
   }
   return (
-    <Field data-setting={id}>
+    <Field data-setting={id} data-follow-ignore="">
       <MwFieldLabel>{label}</MwFieldLabel>
       <Input
         id={id}
@@ -70,7 +70,7 @@ export function SettingsSliderRow(props: SliderRowProps) {
   const { id, label, value, min, max, step, format, onCommit, children } = props
   const [shown, setShown] = useFollowing(value)
   return (
-    <MwStack data-setting={id} gap={0}>
+    <MwStack data-setting={id} data-follow-ignore="" gap={0}>
       <MwRow justify="between" gap={2}>
         <Text>{label}</Text>
         <Text variant="metadata" muted>
@@ -108,7 +108,7 @@ type ShortcutRowProps = RowProps & {
 export function SettingsShortcutRow({ id, label, hint, keys, onKeyDown, onKeyUp }: ShortcutRowProps) {
   const [isListening, setListening] = useState(false)
   return (
-    <SettingRow data-setting={id}>
+    <SettingRow data-setting={id} data-follow-ignore="">
       <MwSettingRowLabel id={`${id}-label`} onClick={() => document.getElementById(id)?.focus()}>
         {label}
       </MwSettingRowLabel>
@@ -200,7 +200,7 @@ export function SettingsSwitchRow({ id, label, hint, checked, onCheckedChange }:
   const own = useId()
   const switchId = id ?? own
   return (
-    <SettingRow data-setting={switchId}>
+    <SettingRow data-setting={switchId} data-follow-ignore="">
       <MwSettingRowLabel>{label}</MwSettingRowLabel>
       {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
       <MwSettingRowControl>
@@ -214,7 +214,7 @@ export function SettingsSwitchRow({ id, label, hint, checked, onCheckedChange }:
 
 /** A row whose label does nothing when it is pressed. */
 const PlainRow = ({ id, label, hint, children }: RowProps & { readonly children: ReactNode }) => (
-  <SettingRow data-setting={id}>
+  <SettingRow data-setting={id} data-follow-ignore="">
     <MwSettingRowLabel onClick={event => event.preventDefault()}>{label}</MwSettingRowLabel>
     {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
     <MwSettingRowControl short>{children}</MwSettingRowControl>

@@ -48,7 +48,7 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
   })
   const isGone = value !== null && !options.some(option => option.id === value)
   return (
-    <MwStack gap={1}>
+    <MwStack gap={1} data-follow-ignore="">
       <MwRow wrap={false}>
         <Select
           value={shown}

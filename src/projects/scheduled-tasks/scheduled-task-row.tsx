@@ -55,6 +55,7 @@ export function TaskSwitch({ task, look: { state }, canEdit, label }: TaskProps 
       aria-label={label}
       checked={state === 'on'}
       disabled={!canEdit || state === 'stopped' || state === 'ended'}
+      data-follow-ignore=""
       onCheckedChange={on => void turn(on)}
     >
       <MwSwitchThumb />

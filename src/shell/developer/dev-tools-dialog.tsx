@@ -54,7 +54,7 @@ export function DevToolsDialog(props: DevToolsDialogProps) {
   }
   return (
     <DialogRoot open={open} onOpenChange={onOpenChange}>
-      <MwDialogContent size="wide" aria-label="Dev tools">
+      <MwDialogContent data-follow-ignore="" size="wide" aria-label="Dev tools">
         <MwDialogHeader>
           <MwRow>
             <MwIcon name="tool" />

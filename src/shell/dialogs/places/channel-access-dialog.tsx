@@ -46,7 +46,7 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
 
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
+      <MwDialogContent data-follow-ignore="">
         <MwDialogHeader>
           <MwDialogTitle>Who can see {project ? name : `#${name}`}</MwDialogTitle>
           <MwDialogDescription>

@@ -47,7 +47,7 @@ export function InviteDialog(props: InviteDialogProps) {
 
   return (
     <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
-      <MwDialogContent ref={content} initialFocus={isLinkShown ? '[data-copy]' : '[data-create]'}>
+      <MwDialogContent data-follow-ignore="" ref={content} initialFocus={isLinkShown ? '[data-copy]' : '[data-create]'}>
         <MwDialogHeader>
           <MwDialogTitle>{fromDms ? 'Invite a friend to a server' : `Invite people to ${serverName}`}</MwDialogTitle>
           <MwDialogDescription>
