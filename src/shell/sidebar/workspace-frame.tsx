@@ -81,7 +81,7 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
         }
         inboxMention={useInboxSignal()}
         presence={{ main: roomOf(workspace), aside: presenceRoomKey({ channel: workspace.threadOpen?.threadId }) }}
-        lasts
+        lasts={workspace.follow.target === undefined}
       />
     </>
   )

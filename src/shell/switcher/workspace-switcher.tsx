@@ -7,6 +7,9 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { followingState } from '#src/agent/following/follow-stores.ts'
+import { followMenuItems } from '../follow/follow-menu-items.ts'
+import { followTargets } from '../follow/follow-targets.ts'
 import { lastPlaceRoute } from '../place/last-places.ts'
 import { useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { paletteActions } from './palette-actions.ts'
@@ -47,6 +50,7 @@ function Switcher({ workspace, onClose }: WorkspaceSwitcherProps & { readonly wo
     openSetup: id => void toastFailure(Promise.resolve(openBotSetup(id)), "Couldn't open bot setup."),
     onOpenOps: () => void router.navigate({ to: '/ops' }),
     onFindServers: () => void router.navigate({ to: '/servers' }),
+    followItems: followMenuItems(followingState.get(), followTargets(workspace)),
   })
   return (
     <QuickSwitcher

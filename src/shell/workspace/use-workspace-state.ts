@@ -15,6 +15,7 @@ import { useQuickSwitcherToggle } from '../switcher/use-quick-switcher-toggle.ts
 import { mayModerate } from './moderation.ts'
 import { saveEdit } from './save-edit.ts'
 import { noCall } from './until-screens-stand.ts'
+import { useFollowWays } from '../follow/use-follow-ways.ts'
 import { useBlocks } from './use-blocks.ts'
 import { useCallPlace } from './use-call-place.ts'
 import { useFirstServer, type JoinGate } from './use-first-server.ts'
@@ -158,6 +159,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
     firstServer,
     saveEdit,
     isBlocked,
+    follow: useFollowWays(),
     sourcePlaceName,
     jump: jump?.channelId === cid ? jump : null,
     pinsFor,

@@ -7,6 +7,7 @@ import { ActivityReporter } from '#src/host/activity-reporter.tsx'
 import { closeVoiceSettings, useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
+import { FollowSync } from '../follow/follow-sync.tsx'
 import { usePlace } from '../place/use-place.ts'
 import { windowTitle } from '../place/window-title.ts'
 import {
@@ -38,6 +39,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
   const gate = useJoinBlockers(place.server?.name)
   const state = useWorkspaceState(place, gate.run)
   const { me, sid, cid, server, channel, dm, dialog, switching, setDialog, flags, voice } = state
+  const { pinsFor, setPinsFor, threadsFor, setThreadsFor } = state
   const settings = useSettingsLocation()
   const isVoiceSettingsOpen = useVoiceSettingsOpen()
   const title = windowTitle({
@@ -64,6 +66,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               call: voice.connected && voice.target ? voice.target : undefined,
             })}
           />
+          <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor }} />
           <WorkspaceFrame
             banner={<WorkspaceBanners />}
             aside={asideOf(workspace)}

@@ -8,6 +8,7 @@ import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import type { NotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import type { SearchPaging } from '#src/channels/search/search-panel.tsx'
 import type { PendingSends } from '#src/channels/send-queue/use-chat-outbox.ts'
+import type { FollowWays } from '../people/follow-ways.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { OpenRoom, Voice } from './screen-shapes.ts'
 import type { RoomNews } from './use-open-room.ts'
@@ -54,6 +55,7 @@ export type WorkspaceState = PlaceState & {
   readonly saveEdit: SaveEdit
   readonly isBlocked: (personId: string) => boolean
   readonly toggleBlock: (personId: string, name: string) => void
+  readonly follow: FollowWays
 
   /** Opens a place, the thread and the message in it. An exact jump ends there or says that the message is gone. */
   readonly openFromInbox: (target: MessageTarget, exact?: boolean) => void

@@ -1,0 +1,64 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useRouter } from '@tanstack/react-router'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { isApplyingFollow } from '#src/agent/following/applying.ts'
+import { setFollowHost } from '#src/agent/following/follow-host.ts'
+import { setFollowUrl } from '#src/agent/following/follow-socket.ts'
+import { markFollowDrifted, onFollowEnd } from '#src/agent/following/following.ts'
+import { followMe, sendFollowLayout, sendFollowSnapshot } from '#src/agent/following/leading.ts'
+import { backendUrl } from '#src/backend/backend.ts'
+import { subscribePreferences } from '#src/host/preferences/preferences.ts'
+import { onPanesChosen } from '../workspace/panes.ts'
+import { pageFollowHost, type SidePanes } from './page-follow-host.ts'
+
+const endings: Readonly<Record<string, (name: string) => string>> = {
+  stopped_by_leader: name => `${name} stopped sharing their view.`,
+  walk_ended: name => `${name} finished the walkthrough.`,
+  forbidden: name => `You can’t follow ${name} right now.`,
+}
+
+const BARS = '[data-slot="follow-bar"], [data-slot="followers-pill"]'
+
+/** Shows the workspace to those who follow the person, and notices when the person leaves whom they follow. */
+export function FollowSync({ meId, ...sidePanes }: SidePanes & { readonly meId: string }) {
+  const router = useRouter()
+  const { pinsFor, threadsFor } = sidePanes
+  const latestPanes = useEffectEvent(() => sidePanes)
+
+  useEffect(() => {
+    setFollowUrl(backendUrl)
+    return followMe(meId)
+  }, [meId])
+
+  useEffect(() => {
+    const end = new AbortController()
+    const { signal } = end
+    const onMoved = (tellFollowers: () => void) => () => {
+      if (isApplyingFollow()) return
+      markFollowDrifted()
+      tellFollowers()
+    }
+    const onHand = ({ isTrusted, target }: Event) => {
+      if (isTrusted && !(target instanceof Element && target.closest(BARS))) markFollowDrifted()
+    }
+    const stops = [
+      setFollowHost(pageFollowHost(router, () => latestPanes())),
+      router.subscribe('onResolved', onMoved(sendFollowSnapshot)),
+      subscribePreferences(onMoved(sendFollowLayout)),
+      onPanesChosen(sendFollowLayout),
+      onFollowEnd(({ name, reason }) => {
+        const text = Object.hasOwn(endings, reason) ? endings[reason]?.(name) : undefined
+        if (text) defaultToaster(text)
+      }),
+    ]
+    window.addEventListener('pointerdown', onHand, { capture: true, signal })
+    document.addEventListener('scroll', onHand, { capture: true, passive: true, signal })
+    return () => {
+      end.abort()
+      stops.forEach(stop => stop())
+    }
+  }, [router])
+
+  useEffect(sendFollowLayout, [pinsFor, threadsFor])
+  return null
+}
