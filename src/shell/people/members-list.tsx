@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton, MwSidebarMenuNote } from '#design/sidebar/sidebar-menu.tsx'
 import { MwSidebar, MwSidebarGroup, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
 import { AddBotMenu } from './add-bot-menu.tsx'
@@ -75,7 +75,7 @@ export const MembersList = memo(function MembersList(props: PeopleProps) {
                 ) : (
                   // There may be thousands of people, who come and go all the time.
                   rows.map(row => (
-                    <li key={keyOfRow(row)} {...stylex.props(styles.person)}>
+                    <li key={keyOfRow(row)}>
                       <Row row={row} onMember={onMember} />
                     </li>
                   ))
@@ -94,13 +94,14 @@ type RowProps = { readonly row: MemberRow } & Pick<PeopleProps, 'onMember'>
 const Row = memo(function Row({ row, onMember }: RowProps) {
   const { name, note, custom, card } = row
   const identity = <MemberIdentity member={row} note={note ?? custom} muted={isOffline(row)} avatarSize="small" />
+  const look = isOffline(row) ? undefined : present
   if (card) {
-    const button = <MwSidebarMenuButton>{identity}</MwSidebarMenuButton>
+    const button = <MwSidebarMenuButton className={look}>{identity}</MwSidebarMenuButton>
     return <MemberRowCard row={button} card={card} label={profileLabel(name)} />
   }
   if (!onMember || row.bot) return <div {...stylex.props(styles.plain)}>{identity}</div>
   return (
-    <ButtonRoot render={<MwSidebarMenuButton />} onClick={() => onMember(row)}>
+    <ButtonRoot render={<MwSidebarMenuButton className={look} />} onClick={() => onMember(row)}>
       {identity}
     </ButtonRoot>
   )
@@ -116,8 +117,8 @@ const styles = stylex.create({
   },
   // Rows that leave are placed in it.
   rows: { gridTemplateColumns: 'minmax(0, 1fr)', position: 'relative' },
-  // Those out of sight aren't laid out.
-  person: { containIntrinsicBlockSize: 'auto 2.25rem', contentVisibility: 'auto' },
+  present: { color: colorTokens.textDefault },
   plain: { display: 'flex', paddingBlock: spaceTokens.size1_5, paddingInline: spaceTokens.size2 },
 })
+const { className: present } = stylex.props(styles.present)
 const { className: rowsClass } = stylex.props(styles.rows)

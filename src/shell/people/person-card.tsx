@@ -1,5 +1,7 @@
+import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
 import { MemberCard, MemberSinceSection } from '#src/people/cards/member-card.tsx'
 import { type ChatNativePerson, shownName } from '#src/people/looks/chat-person.ts'
@@ -45,9 +47,9 @@ export function PersonCard(props: PersonCardProps) {
       about={inServer && member && <MemberSinceSection at={member.joined} />}
     >
       {person && !isMe && (
-        <>
+        <MwRow>
           {!blocked && (
-            <Button size="small" onClick={onMessage}>
+            <Button size="small" className={wide} onClick={onMessage}>
               Message @{person.name}
             </Button>
           )}
@@ -55,16 +57,17 @@ export function PersonCard(props: PersonCardProps) {
             <Button
               variant="outline"
               size="small"
+              className={wide}
               onClick={() => (isFollowed ? follow.stop() : follow.start({ kind: 'user', id, name: shownName(person) }))}
             >
               <MwIcon name={isFollowed ? 'eyeOff' : 'eye'} />
               {isFollowed ? 'Stop following' : 'Follow'}
             </Button>
           )}
-          <Button variant="outline" size="small" onClick={() => onToggleBlock(person.name)}>
+          <Button variant="outline" size="small" className={wide} onClick={() => onToggleBlock(person.name)}>
             {blocked ? 'Unblock' : 'Block'}
           </Button>
-        </>
+        </MwRow>
       )}
     </MemberCard>
   )
@@ -74,3 +77,7 @@ function presenceOf({ person, online, inServer }: PersonCardProps): string | und
   if (!person) return inServer ? 'Not in this server' : undefined
   return online ? presenceLabels[person.status ?? 'online'] : presenceLabels.offline
 }
+
+// Those that don't fit beside the others take a line of their own.
+const styles = stylex.create({ wide: { flexGrow: 1 } })
+const { className: wide } = stylex.props(styles.wide)

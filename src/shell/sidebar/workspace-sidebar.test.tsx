@@ -92,7 +92,7 @@ test('the title leads to other servers, and says that something there is unread'
   change({ onServer, dmUnread: 3 })
   await expect.element(dot).toBeInTheDocument()
   await userEvent.click(page.getByRole('menuitem', { name: 'Direct messages 3 unread' }))
-  expect(onServer.mock.calls).toEqual([['dms']])
+  await expect.poll(() => onServer.mock.calls).toEqual([['dms']])
 })
 
 test('a server’s row has a menu of its own', async () => {

@@ -55,10 +55,10 @@ test('keys go from channel to channel while somebody writes, and mark them read 
   await userEvent.keyboard('{Escape}')
   rerender(show(false))
   await userEvent.keyboard('{Alt>}{ArrowDown}{ArrowUp}{Shift>}{ArrowDown}{/Shift}{/Alt}')
-  expect(onGo.mock.calls.flat()).toEqual(['c', 'a', 'd'])
+  await expect.poll(() => onGo.mock.calls.flat()).toEqual(['c', 'a', 'd'])
   expect(onJumpToPresent).not.toHaveBeenCalled()
   await userEvent.keyboard('{Escape}')
-  expect(onJumpToPresent).toHaveBeenCalledOnce()
+  await expect.poll(() => onJumpToPresent.mock.calls.length).toBe(1)
   await expect.poll(() => markRead.mock.calls.map(([input]) => input.placeId)).toEqual(['channel:b'])
 })
 
@@ -149,5 +149,7 @@ test('the switcher leaves out where the person is, and names unread places first
       expect.stringContaining('ana'),
     ])
   await userEvent.keyboard('qui{Enter}')
-  expect(onGo.mock.calls).toEqual([[{ kind: 'channel', channel: expect.objectContaining({ _id: 'quiet' }) }]])
+  await expect
+    .poll(() => onGo.mock.calls)
+    .toEqual([[{ kind: 'channel', channel: expect.objectContaining({ _id: 'quiet' }) }]])
 })
