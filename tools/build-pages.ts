@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import { buildOnce } from './build-once.ts'
-import { fetchWorkspaceEarly, pageStages } from './page-stages.ts'
+import { fetchStagesEarly, pageStages } from './page-stages.ts'
 import { writeRendererMeta } from './release-pages.ts'
 
 /** The windows' pages. `main/index.html` is the main window's. */
@@ -19,7 +19,7 @@ export async function buildPages(): Promise<void> {
       base: './',
       publicDir: false,
       logLevel: 'warn',
-      plugins: [styles(), react(), shippedFiles(), fetchWorkspaceEarly()],
+      plugins: [styles(), react(), shippedFiles(), fetchStagesEarly()],
       build: {
         outDir: draft,
         emptyOutDir: true,

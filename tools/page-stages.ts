@@ -36,16 +36,20 @@ function readStages(root: string, modules: Modules): ReadonlyMap<string, string>
   return stages
 }
 
-/** Lets the browser fetch the second stage together with the first. */
-export const fetchWorkspaceEarly = (): Plugin => ({
-  name: 'fetch-workspace-early',
+/** Lets the browser fetch and compile the later stages while the first one runs. */
+export const fetchStagesEarly = (): Plugin => ({
+  name: 'fetch-stages-early',
   transformIndexHtml: {
     order: 'post',
     handler(_, { bundle = {} }) {
-      const file = Object.values(bundle).find(chunk => chunk.type === 'chunk' && chunk.name === 'workspace')
-      if (!file) return []
-      const attrs = { rel: 'modulepreload', crossorigin: true, href: `../${file.fileName}` }
-      return [{ tag: 'link', attrs, injectTo: 'head' }]
+      const files = Object.values(bundle)
+      return (['workspace', 'conversation'] as const).flatMap(stage => {
+        const file = files.find(chunk => chunk.type === 'chunk' && chunk.name === stage)
+        if (!file) return []
+        const fetchpriority = stage === 'workspace' ? 'high' : 'low'
+        const attrs = { rel: 'modulepreload', crossorigin: true, fetchpriority, href: `../${file.fileName}` }
+        return { tag: 'link', attrs, injectTo: 'head' as const }
+      })
     },
   },
 })
