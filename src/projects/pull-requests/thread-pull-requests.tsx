@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { shortRepositoryName } from '../rows/work-rows.ts'
@@ -18,30 +19,28 @@ export function ThreadPullRequests({ threadId, placeId }: ThreadPullRequestsProp
   const actions = usePullRequestActions()
   const pulls = data.filter(pull => pull.threadId === threadId)
   return pulls.map(pull => (
-    <MwRow
-      key={pull.id}
-      as="section"
-      aria-label={`Pull request #${pull.number}`}
-      gap={2}
-      paddingInline={4}
-      justify="between"
-    >
-      <MwStack gap={1} grow>
-        <MwRow gap={2}>
-          <PullRequestPill
-            pull={pull}
-            lead={`${pulls.length > 1 ? `${shortRepositoryName(pull.repository.name)} ` : ''}#${pull.number} `}
-          />
-          <Text variant="label">{pull.title}</Text>
-          <PullRequestBadges pull={pull} />
-        </MwRow>
-        <Text variant="metadata" muted>
+    <MwStack key={pull.id} as="section" aria-label={`Pull request #${pull.number}`} paddingInline={4}>
+      <MwRow gap={2} wrap={false}>
+        <PullRequestPill
+          pull={pull}
+          lead={`${pulls.length > 1 ? `${shortRepositoryName(pull.repository.name)} ` : ''}#${pull.number} `}
+        />
+        <Text variant="label" title={pull.title} className={line}>
+          {pull.title}
+        </Text>
+        <PullRequestBadges pull={pull} />
+      </MwRow>
+      <MwRow gap={2} wrap={false} justify="between">
+        <Text variant="metadata" muted title={pullRequestSummary(pull)} className={line}>
           {pullRequestSummary(pull)}
         </Text>
-      </MwStack>
-      <MwRow gap={1}>
-        <PullRequestButtons pull={pull} actions={actions} />
+        <MwRow wrap={false}>
+          <PullRequestButtons pull={pull} actions={actions} />
+        </MwRow>
       </MwRow>
-    </MwRow>
+    </MwStack>
   ))
 }
+
+const styles = stylex.create({ line: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' } })
+const { className: line } = stylex.props(styles.line)

@@ -1,0 +1,2 @@
+/** Of a repository, by its full name. */
+export const githubPage = (fullName: string): string => `https://github.com/${fullName}`

@@ -1,0 +1,183 @@
+import { type ReactNode, useState } from 'react'
+import { randomId } from '#core/random-id.ts'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { threadRecords } from '#modules/thread/records.ts'
+import {
+  type MirrorAction,
+  type MirrorBranchRow,
+  mirrorStatus,
+  mirrorTexts,
+} from '#src/conversation/timeline/mirror-status.ts'
+import { formatDateTime } from '#src/lib/time/format-time.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { bringInBrief, relativeTime } from '../repository-picker/repository-rules.ts'
+import { githubPage } from './github-page.ts'
+import { type LostCommits, MirrorOverwrite } from './mirror-overwrite.tsx'
+import type { RepositoryMirror } from './use-repository-mirror.ts'
+
+/** How a project's code and its repository get on, as the list of repositories shows it. */
+export type MirrorView = {
+  readonly state: 'copying' | 'matched' | 'paused'
+  readonly line: ReactNode
+  /** What can be done about the whole. */
+  readonly ways?: ReactNode
+  readonly rows: readonly MirrorViewRow[]
+  /** Said before the two part. */
+  readonly unlink: string
+}
+
+export type MirrorViewRow = Pick<MirrorBranchRow, 'id' | 'mark' | 'note'> & {
+  readonly text: ReactNode
+  readonly error?: string
+  readonly actions?: ReactNode
+}
+
+type MirrorStatusOptions = {
+  readonly mirror: RepositoryMirror
+  /** The full name of the repository on GitHub. */
+  readonly repository: string
+  readonly projectId: string
+  /** Who linked it. */
+  readonly linkedBy?: string
+  /** How people call a branch. */
+  readonly branchName: (branch: string) => string
+  readonly openThread: (threadId: string) => void
+  /** Lets the person pick the repository again. */
+  readonly relink: () => void
+}
+
+/** For actions that are about no single branch. */
+const WHOLE = 'mirror'
+
+/** Nothing to show for a project whose code isn't kept in step. The dialog asks before a branch is overwritten. */
+export function useMirrorStatus(options: MirrorStatusOptions): {
+  readonly view?: MirrorView
+  readonly dialog: ReactNode
+} {
+  const { mirror, repository, linkedBy, branchName, openThread, relink } = options
+  const [busy, setBusy] = useState<string>()
+  const [errors, setErrors] = useState<Readonly<Record<string, string>>>({})
+  const [isCopying, setCopying] = useState(false)
+  const [overwriting, setOverwriting] = useState<LostCommits>()
+  const bringIn = useBringIn(options)
+  const { record } = mirror
+  if (!record) return { dialog: null }
+
+  const copy = async () => {
+    setCopying(true)
+    await mirror.sync().finally(() => setCopying(false))
+  }
+  const perform = async ({ kind, branch = '', choice = 'remove' }: MirrorAction) => {
+    switch (kind) {
+      case 'tryAgain':
+        return copy()
+      case 'answer':
+        return mirror.answer(branch, choice)
+      case 'bringIn':
+        return bringIn(branch)
+      case 'overwrite':
+        return setOverwriting({ branch, ...(await mirror.lost(branch)) })
+      case 'linkAgain':
+        return relink()
+      case 'openOnGitHub':
+        return void window.open(githubPage(repository), '_blank', 'noopener')
+    }
+  }
+  const run = async (action: MirrorAction) => {
+    if (action.kind === 'linkAgain' || action.kind === 'openOnGitHub') return perform(action)
+    const id = action.branch ?? WHOLE
+    setBusy(id)
+    setErrors(({ [id]: _solved, ...others }) => others)
+    try {
+      await perform(action)
+    } catch (error) {
+      const message = (error instanceof Error && error.message) || 'Couldn’t do that. Try again.'
+      setErrors(others => ({ ...others, [id]: message }))
+    }
+    setBusy(undefined)
+  }
+  const button = (action: MirrorAction, look: 'way' | 'row') => (
+    <Button
+      key={`${action.kind} ${action.choice}`}
+      {...(look === 'way' ? { variant: 'link', size: 'inline' } : { variant: 'outline', size: 'small' })}
+      aria-label={action.name}
+      disabled={busy !== undefined}
+      onClick={() => void run(action)}
+    >
+      {action.label}
+      {action.kind === 'openOnGitHub' && <MwIcon name="arrowUpRight" size="small" />}
+    </Button>
+  )
+
+  const status = mirrorStatus(record, { ago: time => relativeTime(time, Date.now()), branchName, linkedBy })
+  const { state, line, ways, rows, matchedAt } = status
+  const paused = rows.find(({ mark }) => mark === 'paused')
+  const view: MirrorView = {
+    state: isCopying ? 'copying' : state,
+    line: isCopying ? (
+      `${mirrorTexts.inStep}. Copying…`
+    ) : (
+      <span title={matchedAt && formatDateTime(Date.parse(matchedAt))}>{line}</span>
+    ),
+    ...(ways.length > 0 && { ways: ways.map(way => button(way, 'way')) }),
+    rows: rows.map(row => ({
+      id: row.id,
+      mark: row.mark,
+      text: <BranchText row={row} openThread={openThread} />,
+      error: errors[row.id],
+      note: row.note,
+      ...(row.actions.length > 0 && { actions: row.actions.map(action => button(action, 'row')) }),
+    })),
+    unlink: `${UNLINK}${paused ? ` ${branchName(paused.id)} isn’t in step, so the two differ there.` : ''}`,
+  }
+  const dialog = overwriting && (
+    <MirrorOverwrite
+      {...overwriting}
+      onOverwrite={() => mirror.overwrite(overwriting.branch, overwriting.tip)}
+      onClose={() => setOverwriting(undefined)}
+    />
+  )
+  return { view, dialog }
+}
+
+const UNLINK =
+  'Copying stops. This project keeps its code as it is now, and so does the repository on GitHub. Threads that are working keep going.'
+
+/** Copies GitHub's branch beside the project's, and starts a thread that joins the two. */
+function useBringIn({ mirror, repository, projectId, branchName }: MirrorStatusOptions) {
+  const { commands } = useRecords(threadRecords)
+  return async (branch: string) => {
+    const copy = await mirror.bringIn(branch)
+    const title = `Bring GitHub’s changes into ${branchName(branch)}`
+    const started = await commands.start(
+      { projectId, title, brief: bringInBrief({ branch, copy, repository }) },
+      { requestId: `mirror.bringIn:${projectId}:${randomId()}`, direct: true },
+    ).result
+    if (!started.ok) throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.')
+    await mirror.working(branch, started.value.id)
+  }
+}
+
+const IS_WORKING = ' is working on it.'
+
+type BranchTextProps = { readonly row: MirrorBranchRow; readonly openThread: (threadId: string) => void }
+
+function BranchText({ row: { lead, text, thread }, openThread }: BranchTextProps) {
+  if (thread === undefined) {
+    return (
+      <>
+        <b>{lead}</b> {text}
+      </>
+    )
+  }
+  return (
+    <>
+      <b>{lead}</b> {text.replace(IS_WORKING, '')}{' '}
+      <Button variant="link" size="inline" onClick={() => openThread(thread)}>
+        The thread
+      </Button>
+      {IS_WORKING}
+    </>
+  )
+}
