@@ -1,0 +1,52 @@
+import '#design/sheets.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { FirstRunWelcome } from './first-run-welcome.tsx'
+import { FriendsPane } from './friends-pane.tsx'
+import * as homeExamples from './home.examples.tsx'
+
+test('everybody can use them', () => checkExamples(homeExamples))
+
+test('friends are listed by who is there, and can be written to', async () => {
+  const { friends } = homeExamples
+  const onMessage = vi.fn()
+  const pane = (shown: typeof friends) => (
+    <div style={{ display: 'flex', height: 400 }}>
+      <FriendsPane friends={shown} onMessage={onMessage} />
+    </div>
+  )
+  const { rerender } = render(pane(friends))
+  const names = () =>
+    Array.from(document.querySelectorAll('[role=listitem] button'), button => button.getAttribute('aria-label'))
+  expect(names()).toEqual(['Message Mara Lindqvist', 'Message Tom Okafor'])
+  await userEvent.click(page.getByRole('tab', { name: 'All' }))
+  await userEvent.click(page.getByRole('button', { name: 'Message Jonas Weber' }))
+  await expect.poll(() => onMessage.mock.calls).toEqual([['Jonas Weber']])
+
+  await userEvent.click(page.getByRole('tab', { name: 'Online' }))
+  rerender(pane(friends.slice(2)))
+  await expect.element(page.getByText("Nobody's online right now")).toBeVisible()
+  rerender(pane([]))
+  await expect.element(page.getByText('No messages yet')).toBeVisible()
+  expect(page.getByRole('tab').query()).toBeNull()
+})
+
+test('a pasted invite joins at once, unless a join is under way or it is none', async () => {
+  const onJoin = vi.fn()
+  const { rerender } = render(<FirstRunWelcome name="Mara" onStart={vi.fn()} onJoin={onJoin} />)
+  const field = page.getByRole('textbox')
+  const paste = (text: string) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text', text)
+    field.element().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  }
+  await userEvent.fill(field, 'hello')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('status')).toHaveTextContent("That doesn't look like an invite link or code.")
+  paste('https://harborloom.example/i/abc123')
+  rerender(<FirstRunWelcome name="Mara" busy="join" onStart={vi.fn()} onJoin={onJoin} />)
+  paste('https://harborloom.example/i/def456')
+  expect(onJoin.mock.calls).toEqual([['abc123']])
+})
