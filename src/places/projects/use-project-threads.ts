@@ -17,7 +17,12 @@ export function useProjectThreads(projectId: string) {
   const { collections } = useRecords(threadRecords)
   const { data, status } = useRows(collections.Thread, { projectId })
   const rows = useMemo(() => data.filter(thread => !isHiddenSideQuestion(thread)).map(toRow), [data])
-  return { rows, failed: status === 'error' && rows.length === 0, retry: () => collections.Thread.restart() }
+  return {
+    rows,
+    loading: status === 'loading',
+    failed: status === 'error' && rows.length === 0,
+    retry: () => collections.Thread.restart(),
+  }
 }
 
 export const useProjectThreadRows = (projectId: string): readonly ProjectThreadRow[] =>

@@ -15,6 +15,8 @@ import { type ChatTarget, workGroupOrder, type WorkRow } from '../rows/work-rows
 
 type ThreadsListProps = {
   readonly threads: readonly WorkRow[]
+  /** More may come. */
+  readonly loading?: boolean
   /** The project's work is. */
   readonly paused?: boolean
   readonly onOpenChat: (chat: ChatTarget) => void
@@ -45,8 +47,9 @@ export function ThreadsList(props: ThreadsListProps) {
 }
 
 function ListBody(props: ThreadsListProps & { readonly search: string }) {
-  const { threads, loadFailed, search, threadActions, onOpenChat, onOpenProjectChat } = props
+  const { threads, loading, loadFailed, search, threadActions, onOpenChat, onOpenProjectChat } = props
   if (loadFailed && threads.length === 0) return <LoadFailed {...loadFailed} />
+  if (threads.length === 0 && loading) return null
   if (threads.length === 0) return <NoThreads onOpenProjectChat={onOpenProjectChat} />
 
   const query = search.toLowerCase()

@@ -184,6 +184,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
         <ProjectOverview project={project}>
           <ThreadsList
             threads={rows}
+            loading={records.loadingThreads}
             paused={loaded?.paused}
             loadFailed={isInList ? failure : undefined}
             toolbar={shows('overview') ? toolbar : undefined}

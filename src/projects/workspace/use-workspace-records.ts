@@ -36,6 +36,7 @@ export function useWorkspaceRecords(projectId: string) {
   useKeepTrying(failures.includes('waiting'), () => void readWaiting())
   return {
     threads: threads.rows,
+    loadingThreads: threads.loading,
     pulls: pulls.data ?? none,
     outputs: outputs.data,
     cards: cards.data,
