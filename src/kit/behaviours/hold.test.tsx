@@ -152,7 +152,7 @@ const attachSteps = (delay: number, onStep?: (count: number) => boolean | void) 
 }
 
 test('a stepper steps as the mouse is pressed, and goes on while it is over the button', async () => {
-  attachSteps(60, count => count < 3)
+  attachSteps(250, count => count < 3)
   await mouse.down([50, 50])
   expect(log).toEqual(['1'])
   await mouse.drag([150, 50])
