@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState, useSyncExternalStore } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -5,6 +6,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { visuallyHidden } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
 import { isSameRepository } from '../data/project-links.ts'
 import { newProjectWords } from '../rows/project-words.ts'
@@ -106,20 +108,13 @@ const RepositoryRow = ({ repository, isSelected, isAdded, disabled, onSelect }: 
   <Item
     interactive
     selected={isSelected}
-    render={
-      <button
-        type="button"
-        aria-label={newProjectWords.select(repository.fullName)}
-        aria-pressed={isSelected}
-        disabled={disabled || isAdded}
-        onClick={onSelect}
-      />
-    }
+    render={<button type="button" aria-pressed={isSelected} disabled={disabled || isAdded} onClick={onSelect} />}
   >
+    <span {...stylex.props(visuallyHidden)}>{newProjectWords.select(repository.fullName)}</span>
     <MwItemMedia>
       <MwIcon name="repository" />
     </MwItemMedia>
-    <MwItemContent>
+    <MwItemContent aria-hidden="true">
       <MwItemTitle>{shortRepositoryName(repository.fullName)}</MwItemTitle>
       <MwItemDescription>{repository.fullName.split('/')[0]}</MwItemDescription>
     </MwItemContent>
