@@ -31,11 +31,15 @@ export async function buildPages(): Promise<void> {
           polyfill: false,
           resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? files : []),
         },
-        chunkSizeWarningLimit: 1_000, // the pages lie on the person's disk
+        chunkSizeWarningLimit: 2_000, // the pages lie on the person's disk
         rolldownOptions: {
           input: INPUT,
+          checks: { bundlerTimings: false },
           output: {
-            codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: pageStages(resolve('src')) }] },
+            codeSplitting: {
+              includeDependenciesRecursively: false,
+              groups: [{ name: pageStages(resolve('src')), debugName: 'stages' }],
+            },
           },
         },
       },

@@ -43,6 +43,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
   const [dialog, setDialog] = useState<DialogRequest | null>(null)
   const [switching, setSwitching] = useQuickSwitcherToggle()
   const [beside, setChatBeside] = useState(false)
+  const [setupFor, setSetupFor] = useState<string | null>(null)
   const [pinsFor, setPinsFor] = useState<string | null>(null)
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
 
@@ -109,6 +110,8 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
         setDialog({ kind: 'invite', to: { id: to._id, name: to.name }, ...fromDms }),
       )
     },
+    setSetupFor: (channelId: string | null) =>
+      channelId === null ? setSetupFor(null) : withAccount('To make a bot', () => setSetupFor(channelId)),
     startProject: (from?: ContinueSource) =>
       withAccount('To start a project', () => setDialog({ kind: 'createProject', ...(from && { from }) })),
     askToDeleteProject: (serverId: string, channelId: string, name: string) =>
@@ -169,6 +172,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<Wo
     threadOpen: thread.threadOpen,
     search,
     covers: useMediaQuery(COMPACT),
+    setupFor,
     dialog,
     setDialog,
     switching,

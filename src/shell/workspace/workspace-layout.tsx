@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useMemo } from 'react'
 import { Outlet } from '@tanstack/react-router'
+import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { DialogRequestContext } from '#src/navigation/dialog-request.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
@@ -13,6 +14,7 @@ import { windowTitle } from '../place/window-title.ts'
 import {
   AppDialogs,
   AppSettingsDialog,
+  AppSetupDialog,
   DevToolsDialog,
   ScreenContexts,
   ThreadScreen,
@@ -38,7 +40,7 @@ export function WorkspaceLayout() {
 function Workspace({ place }: { readonly place: KnownPlace }) {
   const gate = useJoinBlockers(place.server?.name)
   const state = useWorkspaceState(place, gate.run)
-  const { me, sid, cid, server, channel, dm, dialog, switching, setDialog, flags, voice } = state
+  const { me, sid, cid, server, channel, dm, dialog, switching, setDialog, setupFor, setSetupFor, flags, voice } = state
   const { pinsFor, setPinsFor, threadsFor, setThreadsFor } = state
   const settings = useSettingsLocation()
   const isVoiceSettingsOpen = useVoiceSettingsOpen()
@@ -56,35 +58,38 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
   return (
     <WorkspaceContext value={workspace}>
       <DialogRequestContext value={setDialog}>
-        <WorkspacePanesContext value={useProjectPanes()}>
-          <VoiceStateReporter voice={useHostVoice(voice)} />
-          <ActivityReporter
-            place={activityPlaceOf({
-              server,
-              channel,
-              dm: dm !== undefined,
-              call: voice.connected && voice.target ? voice.target : undefined,
-            })}
-          />
-          <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor }} />
-          <WorkspaceFrame
-            banner={<WorkspaceBanners />}
-            aside={asideOf(workspace)}
-            inbox={close => (
-              <Suspense>
-                <InboxButton key={`${me.id} ${sid}/${cid}`} workspace={workspace} onLeave={close} />
-              </Suspense>
-            )}
-          >
-            {slots => <Screen state={state} slots={slots} />}
-          </WorkspaceFrame>
-          <Suspense>
-            {isVoiceSettingsOpen && <VoiceSettings onClose={closeVoiceSettings} />}
-            {(dialog || switching || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
-            {settings && <AppSettingsDialog {...settings} />}
-            {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
-          </Suspense>
-        </WorkspacePanesContext>
+        <BotSetupContext value={setSetupFor}>
+          <WorkspacePanesContext value={useProjectPanes()}>
+            <VoiceStateReporter voice={useHostVoice(voice)} />
+            <ActivityReporter
+              place={activityPlaceOf({
+                server,
+                channel,
+                dm: dm !== undefined,
+                call: voice.connected && voice.target ? voice.target : undefined,
+              })}
+            />
+            <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor }} />
+            <WorkspaceFrame
+              banner={<WorkspaceBanners />}
+              aside={asideOf(workspace)}
+              inbox={close => (
+                <Suspense>
+                  <InboxButton key={`${me.id} ${sid}/${cid}`} workspace={workspace} onLeave={close} />
+                </Suspense>
+              )}
+            >
+              {slots => <Screen state={state} slots={slots} />}
+            </WorkspaceFrame>
+            <Suspense>
+              {isVoiceSettingsOpen && <VoiceSettings onClose={closeVoiceSettings} />}
+              {(dialog || switching || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
+              {setupFor && <AppSetupDialog channelId={setupFor} onClose={() => setSetupFor(null)} />}
+              {settings && <AppSettingsDialog {...settings} />}
+              {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
+            </Suspense>
+          </WorkspacePanesContext>
+        </BotSetupContext>
       </DialogRequestContext>
     </WorkspaceContext>
   )

@@ -79,6 +79,9 @@ export type WorkspaceState = PlaceState & {
   /** The side panel takes the place of the conversation. */
   readonly covers: boolean
 
+  /** The channel for which somebody makes a bot. */
+  readonly setupFor: string | null
+  readonly setSetupFor: (channelId: string | null) => void
   readonly dialog: DialogRequest | null
   readonly setDialog: SetDialog
   /** The quick switcher is open. */
