@@ -1,0 +1,106 @@
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { Card } from '#modules/card/data.ts'
+import { cardRecords } from '#modules/card/records.ts'
+import { sourcePlaceLabel } from '#modules/card/source-place.ts'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { webLink } from '#src/lib/outside-link.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { CardSurroundings } from './card-surroundings.ts'
+import { FailureCallout } from './failure-callout.tsx'
+import { useFailureLine } from './use-failure-line.ts'
+
+type CardProps = { readonly card: Card }
+type CardSourceProps = CardProps &
+  Pick<CardSurroundings, 'sourcePlaceName' | 'onOpenSourceMessage'> & { readonly onClose: () => void }
+
+/** The message that a card was made from. */
+export function CardSource({ card, sourcePlaceName, onOpenSourceMessage, onClose }: CardSourceProps) {
+  const { sourceMessageId: messageId, sourcePlaceId: placeId } = card
+  if (!messageId) return null
+  const label = sourcePlaceLabel(placeId, (placeId && sourcePlaceName?.(placeId)) || '')
+  if (!placeId || !onOpenSourceMessage) return <Text muted>{label}</Text>
+  const open = () => {
+    onClose()
+    onOpenSourceMessage({ messageId, placeId })
+  }
+  return (
+    <MwRow>
+      <Button variant="link" size="inline" onClick={open}>
+        {label}
+      </Button>
+    </MwRow>
+  )
+}
+
+const providers = { github: 'GitHub Issues', linear: 'Linear' } as const
+
+/** The issue elsewhere that a card is kept in step with. */
+export function ExternalIssue({ card, canEdit }: CardProps & { readonly canEdit: boolean }) {
+  const { commands } = useRecords(cardRecords)
+  const { failure, run } = useFailureLine()
+  const { projectId, id, external } = card
+  const [isBusy, unlink] = useBusy(async () => {
+    await run(commands.unlinkExternal({ projectId, id }, { direct: true }), 'Couldn’t unlink this external issue.')
+  })
+  if (!external) return null
+  const { provider, key, url, lastSyncError } = external
+  const address = webLink(url)
+  return (
+    <MwStack gap={2}>
+      <MwRow gap={2}>
+        <MwIcon name="link" size="small" />
+        <Text>{providers[provider]}</Text>
+        {address ? (
+          <Button variant="link" size="inline" render={<a href={address} target="_blank" rel="noopener noreferrer" />}>
+            {key}
+          </Button>
+        ) : (
+          <Badge size="small">{key}</Badge>
+        )}
+        {canEdit && (
+          <Button variant="ghost" size="small" disabled={isBusy} onClick={() => void unlink()}>
+            {isBusy ? 'Unlinking…' : 'Unlink'}
+          </Button>
+        )}
+      </MwRow>
+      {lastSyncError && <FailureCallout title="Last sync failed">{lastSyncError}</FailureCallout>}
+      <FailureCallout>{failure}</FailureCallout>
+    </MwStack>
+  )
+}
+
+/** A thread's proposal, which a person applies or turns down. */
+export function ProposedChange({ card: { projectId, id, proposal } }: CardProps) {
+  const { commands } = useRecords(cardRecords)
+  if (!proposal) return null
+  const { note, intent, body } = proposal
+  const lines = [note, intent && `New aim: ${intent}`, body && `New body: ${body}`]
+  // It goes with the proposal; the answer says nothing more.
+  const decide = (command: 'agree' | 'decline') => commands[command]({ projectId, id }, { direct: true }).result
+  return (
+    <Callout role="region" aria-label="Proposed change" variant="information">
+      <MwCalloutTitle>A thread proposed a change</MwCalloutTitle>
+      {lines.map(
+        line =>
+          line && (
+            <MwCalloutDescription key={line} style={{ whiteSpace: 'pre-wrap' }}>
+              {line}
+            </MwCalloutDescription>
+          ),
+      )}
+      <MwCalloutActions>
+        <Button size="small" onClick={() => decide('agree')}>
+          Apply
+        </Button>
+        <Button size="small" variant="ghost" onClick={() => decide('decline')}>
+          Not now
+        </Button>
+      </MwCalloutActions>
+    </Callout>
+  )
+}

@@ -1,0 +1,105 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { Card } from '#modules/card/data.ts'
+import { cardRecords } from '#modules/card/records.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { NameOrButton } from './card-ref.tsx'
+import type { CardSurroundings } from './card-surroundings.ts'
+import { FailureCallout } from './failure-callout.tsx'
+
+type CardThreadsProps = {
+  readonly card: Card
+  readonly canEdit: boolean
+  readonly surroundings: CardSurroundings
+}
+
+/** The threads that work on a card. */
+export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
+  const { threads, threadTitle, threadMark, threadPullRequest, onOpenThread, onStartThread } = surroundings
+  const { commands } = useRecords(cardRecords)
+  const [hasFailed, setFailed] = useState(false)
+  const attempt = async (change: () => Promise<unknown>) => {
+    setFailed(false)
+    try {
+      await change()
+    } catch {
+      // The line says all that a person can do about it.
+      setFailed(true)
+    }
+  }
+  const { projectId, id, threadIds } = card
+  const change = (command: 'addThread' | 'removeThread', threadId: string) =>
+    attempt(() => settleCommand(commands[command]({ projectId, id, threadId }, { direct: true })))
+  const [isStarting, start] = useBusy(() => attempt(async () => onStartThread?.(card)))
+  const others = threads.filter(thread => !threadIds.includes(thread.id))
+  return (
+    <MwStack gap={2}>
+      {threadIds.length === 0 ? (
+        <Text muted>No thread is working this card.</Text>
+      ) : (
+        <MwStack as="ul" gap={2} padding={0} aria-label="Threads">
+          {threadIds.map(threadId => {
+            const title = threadTitle(threadId)
+            return (
+              <MwRow key={threadId} as="li" gap={2}>
+                <MwIcon name="message" size="small" />
+                <NameOrButton onClick={onOpenThread && (() => onOpenThread(threadId))}>
+                  {title ?? 'A thread'}
+                </NameOrButton>
+                {threadMark?.(threadId)}
+                {threadPullRequest?.(threadId)}
+                {canEdit && (
+                  <Button
+                    variant="ghost"
+                    size="small"
+                    tone="muted"
+                    aria-label={`Take ${title ?? 'the thread'} off this card`}
+                    onClick={() => void change('removeThread', threadId)}
+                  >
+                    Take off
+                  </Button>
+                )}
+              </MwRow>
+            )
+          })}
+        </MwStack>
+      )}
+      {canEdit && (onStartThread || others.length > 0) && (
+        <MwRow gap={2}>
+          {onStartThread && (
+            <Button variant="outline" disabled={isStarting} onClick={() => void start()}>
+              <MwIcon name="plus" size="small" />
+              {isStarting ? 'Starting thread…' : 'Start thread'}
+            </Button>
+          )}
+          {others.length > 0 && (
+            <MwStack grow>
+              <Select
+                value={null}
+                onValueChange={threadId => typeof threadId === 'string' && void change('addThread', threadId)}
+              >
+                <MwSelectTrigger aria-label="Put a thread on this card">
+                  <MwSelectValue placeholder="Put a thread on this card" />
+                </MwSelectTrigger>
+                <MwSelectContent>
+                  {others.map(({ id: threadId, title }) => (
+                    <MwSelectItem key={threadId} value={threadId}>
+                      {title}
+                    </MwSelectItem>
+                  ))}
+                </MwSelectContent>
+              </Select>
+            </MwStack>
+          )}
+        </MwRow>
+      )}
+      {hasFailed && <FailureCallout>Couldn’t change the threads. Try again in a moment.</FailureCallout>}
+    </MwStack>
+  )
+}

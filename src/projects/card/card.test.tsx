@@ -1,0 +1,99 @@
+import '#design/sheets.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import type { Card } from '#modules/card/data.ts'
+import { cardRecords } from '#modules/card/records.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { useRows } from '#src/records/use-rows.ts'
+import * as cardExamples from './card.examples.tsx'
+
+const { backendWithCard, card, Detail } = cardExamples
+
+/** The card as the records hold it, which changes with what is sent. */
+function LiveDetail({ onClose }: { readonly onClose?: () => void }) {
+  const { collections } = useRecords(cardRecords)
+  const { data } = useRows(collections.Card, { projectId: 'p1' })
+  const shown = data.find(({ id }) => id === card.id)
+  return shown && <Detail card={shown} onClose={onClose} />
+}
+
+function open(answers: Record<string, (input: Record<string, unknown>) => unknown> = {}, onClose = vi.fn()) {
+  const backend = backendWithCard()
+  Object.assign(backend.answers, answers)
+  render(
+    <FakeModules backend={backend}>
+      <LiveDetail onClose={onClose} />
+    </FakeModules>,
+  )
+  return { backend, onClose }
+}
+const changed = (fields: Partial<Card>): Card => ({ ...card, updatedAt: '2026-05-04T08:00:00.000Z', ...fields })
+const refuse = (message: string) => () => {
+  throw Object.assign(new Error(message), { code: 'REFUSED' })
+}
+const dueDate = () => page.getByLabelText('Due date')
+
+test('everybody can use it in each of its states', () => checkExamples(cardExamples))
+
+test('a day of two digits can be typed, though the first one is saved already', async () => {
+  const setDueDate = vi.fn(({ dueAt }: Record<string, unknown>) => changed({ dueAt: String(dueAt) }))
+  open({ 'card.setDueDate': setDueDate })
+  await expect.element(dueDate()).toHaveValue('2026-05-20')
+  dueDate().element().focus()
+  await userEvent.keyboard('{ArrowRight}1')
+  await vi.waitFor(() => expect(setDueDate).toHaveBeenCalledOnce())
+  await userEvent.keyboard('5')
+  await vi.waitFor(() => expect(setDueDate.mock.lastCall?.[0]).toMatchObject({ dueAt: '2026-05-15' }))
+  await expect.element(dueDate()).toHaveValue('2026-05-15')
+})
+
+test('a refused date goes back, with the reason; Escape takes away the reason before it closes the card', async () => {
+  const { onClose } = open({ 'card.setDueDate': refuse('Not on a holiday') })
+  await userEvent.fill(dueDate(), '2026-05-01')
+  await expect.element(page.getByText('Not on a holiday')).toBeVisible()
+  await expect.element(dueDate()).toHaveValue('2026-05-20')
+  dueDate().element().focus()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByText('Not on a holiday')).not.toBeInTheDocument()
+  expect(onClose).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled())
+})
+
+test('Escape closes a picker’s list, then the picker, then the card', async () => {
+  const { onClose } = open()
+  await userEvent.click(page.getByRole('button', { name: 'Blocker', exact: true }))
+  const picker = page.getByRole('combobox', { name: 'Add blocker' })
+  await expect.element(picker).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('option', { name: /Work without/ })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('option', { name: /Work without/ })).not.toBeInTheDocument()
+  await expect.element(picker).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(picker).not.toBeInTheDocument()
+  expect(onClose).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled())
+})
+
+test('a blocker that would end in a circle says so, and the picker stays', async () => {
+  open({ 'card.addBlocker': refuse('That blocker would create a cycle') })
+  await userEvent.click(page.getByRole('button', { name: 'Blocker', exact: true }))
+  await userEvent.click(page.getByRole('combobox', { name: 'Add blocker' }))
+  await userEvent.click(page.getByRole('option', { name: /Work without/ }))
+  await expect.element(page.getByRole('alert')).toHaveTextContent('That blocker would create a cycle')
+  await expect.element(page.getByRole('combobox', { name: 'Add blocker' })).toBeVisible()
+})
+
+test('a comment that couldn’t be sent is still there', async () => {
+  open({ 'card.comment': refuse('No') })
+  const field = page.getByRole('textbox', { name: 'Comment', exact: true })
+  await userEvent.fill(field, 'I’ll look')
+  await userEvent.click(page.getByRole('button', { name: 'Comment', exact: true }))
+  await expect.element(page.getByText('Couldn’t add the comment')).toBeVisible()
+  await expect.element(field).toHaveValue('I’ll look')
+})
