@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, use } from 'react'
 import { Message, MwMessageBody, MwMessageContent, MwMessageLabel } from '#design/message/message.tsx'
-import { opacityTokens } from '#design/tokens/tokens.stylex.ts'
+import { opacityTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { AiBadge } from '#src/people/avatars/ai-badge.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -29,9 +29,10 @@ type SessionRowFrameProps = {
 
 /** What somebody said in a session, in the look that the screen asks for. */
 export function SessionRowFrame(props: SessionRowFrameProps) {
-  const { rowKey, author, text, sending = false, writing = false } = props
+  const { rowKey, author, by, text, sending = false, writing = false } = props
   const { onCreateCard } = use(SessionRowActionsContext)
-  const isCompact = use(SessionLookContext) !== undefined
+  const look = use(SessionLookContext)
+  const isInBubble = by !== undefined && by === look?.viewerId
   const label = `${author.name}’s message`
   const items = onCreateCard
     ? [{ label: 'Create card', onSelect: () => onCreateCard({ id: rowKey, text, authorName: author.name }) }]
@@ -39,9 +40,13 @@ export function SessionRowFrame(props: SessionRowFrameProps) {
   const isOff = items.length === 0 || sending || writing || !text.trim()
   return (
     <MessageContextMenu items={items} label={label} disabled={isOff}>
-      <ChatMessageRow id={`message-${rowKey}`}>
-        {isCompact ? <CompactMessage {...props} /> : <FullMessage {...props} />}
-        {!isOff && <MessageActionBar label={label} more={items} />}
+      <ChatMessageRow id={`message-${rowKey}`} className={look && wider}>
+        {look ? <CompactMessage {...props} isInBubble={isInBubble} /> : <FullMessage {...props} />}
+        {!isOff && (
+          <div className={isInBubble ? lifted : undefined}>
+            <MessageActionBar label={label} more={items} />
+          </div>
+        )}
       </ChatMessageRow>
     </MessageContextMenu>
   )
@@ -61,19 +66,20 @@ function FullMessage({ rowKey, author, at, sending, children }: SessionRowFrameP
   )
 }
 
-function CompactMessage({ rowKey, author, by, sending, status, children }: SessionRowFrameProps) {
+type CompactMessageProps = SessionRowFrameProps & { readonly isInBubble: boolean }
+
+function CompactMessage({ rowKey, author, isInBubble, sending, status, children }: CompactMessageProps) {
   const look = use(SessionLookContext)
   const highlighted = useHighlight(rowKey)
-  const isOwn = by !== undefined && by === look?.viewerId
   return (
     <Message
-      variant={isOwn ? 'own' : 'labeled'}
+      variant={isInBubble ? 'own' : 'labeled'}
       continuation={!look?.first}
       highlighted={highlighted}
       className={sending ? faded : undefined}
     >
       <MwMessageBody>
-        {look?.first && !isOwn && (
+        {look?.first && !isInBubble && (
           <MwMessageLabel>
             <MemberAvatar member={author} size="small" />
             <span {...stylex.props(textEmphasis)}>{author.name}</span>
@@ -81,7 +87,7 @@ function CompactMessage({ rowKey, author, by, sending, status, children }: Sessi
             {status}
           </MwMessageLabel>
         )}
-        {isOwn ? <MwMessageContent>{children}</MwMessageContent> : children}
+        {isInBubble ? <MwMessageContent>{children}</MwMessageContent> : children}
       </MwMessageBody>
     </Message>
   )
@@ -93,5 +99,13 @@ function useHighlight(rowKey: string): boolean | 'fading' {
   return highlightedFading ? 'fading' : true
 }
 
-const styles = stylex.create({ faded: { opacity: opacityTokens.contentFaded } })
+const styles = stylex.create({
+  faded: { opacity: opacityTokens.contentFaded },
+  /** Its background reaches beyond the texts. */
+  wider: { marginInline: `calc(${spaceTokens.size4} * -1)`, paddingInline: spaceTokens.size4 },
+  /** A bubble ends where the actions lie: they stand above it. */
+  lifted: { insetBlockStart: `calc(${spaceTokens.size4} * -1)`, insetInline: 0, position: 'absolute', zIndex: 2 },
+})
 const { className: faded } = stylex.props(styles.faded)
+const { className: wider } = stylex.props(styles.wider)
+const { className: lifted } = stylex.props(styles.lifted)

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, createContext, type ReactElement, type ReactNode, useContext, useId } from 'react'
+import { MwMessageTail } from '#design/steps/line-parts.tsx'
 import { LineChevron, LinePanel, LineTrigger } from '#design/steps/opening-line.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
@@ -43,9 +44,9 @@ export function RecordSentence({ time, className, ...rest }: SentenceProps) {
           , {time}
         </span>
       )}
-      <span aria-hidden="true" {...stylex.props(styles.indicator)}>
+      <MwMessageTail aria-hidden="true" className={indicator}>
         <LineChevron />
-      </span>
+      </MwMessageTail>
     </div>
   )
 }
@@ -88,14 +89,7 @@ const HOVERED = ':is(:hover, [data-preview~="hover"])'
 
 const styles = stylex.create({
   line: { display: 'flex', flexDirection: 'column', minWidth: 0 },
-  row: {
-    alignItems: 'baseline',
-    display: 'flex',
-    flexWrap: 'wrap',
-    minWidth: 0,
-    paddingBlock: spaceTokens.size0_5,
-    position: 'relative',
-  },
+  row: { minWidth: 0, paddingBlock: spaceTokens.size0_5, position: 'relative' },
   // The button lies below the sentence and takes the presses on it.
   sentence: {
     color: colorTokens.textMuted,
@@ -105,7 +99,7 @@ const styles = stylex.create({
     position: 'relative',
   },
   time: { color: colorTokens.textMuted, pointerEvents: 'none', position: 'relative', whiteSpace: 'pre' },
-  indicator: { marginInlineStart: spaceTokens.size1, pointerEvents: 'none', position: 'relative' },
+  indicator: { pointerEvents: 'none', position: 'relative' },
   link: {
     borderRadius: cornerTokens.cornerSmall,
     pointerEvents: 'auto',
@@ -129,6 +123,7 @@ const { className: line } = stylex.props(styles.line)
 const { className: row } = stylex.props(typography.metadata, styles.row)
 const { className: sentenceLook } = stylex.props(styles.sentence)
 const { className: timeLook } = stylex.props(styles.time)
+const { className: indicator } = stylex.props(styles.indicator)
 const { className: actor } = stylex.props(textEmphasis)
 const { className: actorLink } = stylex.props(textEmphasis, focusStyles.ring, styles.link)
 const { className: muted } = stylex.props(styles.muted)
