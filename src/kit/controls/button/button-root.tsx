@@ -13,13 +13,15 @@ export type ButtonRootProps = Omit<ComponentProps<typeof Root>, 'action' | 'onCl
 
 /** The kit's button: a `button` element unless `render` says otherwise. */
 export function ButtonRoot(props: ButtonRootProps) {
-  // The kit hands on the browser's event, the page wants React's, which comes just before.
-  let clicked: Click | undefined
-  const onClick = (event: Click) => {
-    clicked = event
+  const action = (event: Event, details: { readonly source: ChangeSource }) => {
+    const click = clicks.get(event)
+    return click && props.onClick?.(click, details)
   }
-  const action = (event: Event, details: { readonly source: ChangeSource }) =>
-    clicked?.nativeEvent === event ? props.onClick?.(clicked, details) : undefined
   // Called, not rendered: that saves a component for each button, which the benchmark of 1,000 buttons pays for.
-  return Root({ ...props, onClick, action })
+  return Root({ ...props, onClick: noteClick, action })
 }
+
+/** React's events by those of the browser: the kit hands on the latter, and the page wants the former. */
+const clicks = new WeakMap<Event, Click>()
+/** The same for all buttons, so that one whose properties stay isn't drawn again. */
+const noteClick = (click: Click) => void clicks.set(click.nativeEvent, click)
