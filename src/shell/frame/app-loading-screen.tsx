@@ -6,8 +6,8 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
+import { MessageSkeleton } from '#src/conversation/message-row/message-skeleton.tsx'
 import { panelSizes, useWindowWidth } from '../sidebar/panel-sizes.ts'
-import { WaitingRows } from './waiting-rows.tsx'
 
 /** The workspace's outline, for as long as nobody knows what belongs into it: each part stands where it will be. */
 export function AppLoadingScreen() {
@@ -31,7 +31,7 @@ export function AppLoadingScreen() {
           <MwStack grow>
             <Header length="medium" />
             <MwStack grow aria-hidden="true" className={clipped}>
-              <WaitingRows />
+              <MessageSkeleton />
             </MwStack>
             <MwStack padding={4}>
               <Skeleton variant="block" />

@@ -1,6 +1,6 @@
 import { Suspense } from 'react'
 import { MwPanelHeaderTitle } from '#design/frame/panel-header.tsx'
-import { WaitingRows } from '../frame/waiting-rows.tsx'
+import { MessageSkeleton } from '#src/conversation/message-row/message-skeleton.tsx'
 import type { OpenChannel } from '../place/place-state.ts'
 import { ConversationScreen, ProjectWorkspace, ScreenContexts } from '../routes/late-screens.ts'
 import { CallAsideLayout } from './call-aside-layout.tsx'
@@ -41,6 +41,6 @@ const ScreenOnItsWay = ({ name }: { readonly name: string }) => (
     <PaneHeader>
       <MwPanelHeaderTitle>{name}</MwPanelHeaderTitle>
     </PaneHeader>
-    <WaitingRows />
+    <MessageSkeleton />
   </>
 )

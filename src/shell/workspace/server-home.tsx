@@ -3,7 +3,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 import { isChannelJustCreated } from '#src/places/directory/created-channels.ts'
-import { WaitingRows } from '../frame/waiting-rows.tsx'
+import { MessageSkeleton } from '#src/conversation/message-row/message-skeleton.tsx'
 import { PaneHeader } from './pane.tsx'
 import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
 
@@ -23,7 +23,7 @@ function Content(workspace: WorkspaceState) {
   const { manageChannels, setDialog, serverRetrying, retryServer } = workspace
   switch (stateOf(workspace)) {
     case 'loading':
-      return <WaitingRows />
+      return <MessageSkeleton />
     case 'error':
       return <LoadFailed what="this server" retrying={serverRetrying} onRetry={retryServer} />
     case 'closed':
