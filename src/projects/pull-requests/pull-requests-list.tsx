@@ -2,7 +2,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -71,17 +71,19 @@ const PullRequestListRow = ({ pull, actions, onOpenThread }: RowProps) => (
     <MwItemContent>
       <MwItemTitle wrap>{pull.title}</MwItemTitle>
       <MwItemDescription wrap>{pullRequestLine(pull)}</MwItemDescription>
-      <MwRow gap={2}>
-        <PullRequestPill pull={pull} />
-        <PullRequestBadges pull={pull} />
+      <MwRow gap={2} justify="between">
+        <MwRow gap={2}>
+          <PullRequestPill pull={pull} />
+          <PullRequestBadges pull={pull} />
+        </MwRow>
+        <MwRow>
+          <Button variant="ghost" size="small" onClick={() => onOpenThread(pull.threadId)}>
+            Thread
+          </Button>
+          <PullRequestButtons pull={pull} actions={actions} />
+        </MwRow>
       </MwRow>
     </MwItemContent>
-    <MwItemActions stack>
-      <Button variant="ghost" size="small" onClick={() => onOpenThread(pull.threadId)}>
-        Thread
-      </Button>
-      <PullRequestButtons pull={pull} actions={actions} />
-    </MwItemActions>
   </Item>
 )
 
