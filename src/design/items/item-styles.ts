@@ -200,7 +200,16 @@ export const indents = stylex.create({
 })
 
 export const lists = stylex.create({
-  list: { alignContent: 'start', display: 'grid', listStyle: 'none', margin: 0, minWidth: 0, padding: 0 },
+  list: {
+    alignContent: 'start',
+    display: 'grid',
+    // A long text is cut off in its row.
+    gridTemplateColumns: 'minmax(0, 1fr)',
+    listStyle: 'none',
+    margin: 0,
+    minWidth: 0,
+    padding: 0,
+  },
   /** The borders of its rows, which are seldom seen, lie on the edges around the list. */
   plain: { gap: spaceTokens.size0_5, marginInline: `calc(${strokeTokens.widthHairline} * -1)` },
   /** The text of its rows begins where the text around the list does. */

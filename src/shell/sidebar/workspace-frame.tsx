@@ -4,6 +4,7 @@ import type { Account } from '#modules/account/data.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { isMac } from '#src/host/platform.ts'
+import { isServerPage } from '#src/navigation/place-ref.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
@@ -38,6 +39,7 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
   const { me, sid, cid, servers, server, dms = [], channel, openRoom, unreadRooms, notify, flags, voice } = workspace
   const ways = useSidebarWays(workspace)
   const people = usePeople(workspace)
+  const look = memberLook(me, { online: me.status !== 'invisible' })
   // The list has a server's name before the server itself is there.
   const known = server ?? servers.find(({ _id }) => _id === sid)
   const isMember = server !== undefined && !workspace.guest
@@ -51,9 +53,9 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
         {...given}
         {...ways}
         people={people}
-        me={{ ...memberLook(me, { online: me.status !== 'invisible' }), id: me.id }}
-        status={voice.connected ? 'In voice' : (me.custom ?? presenceLabels[me.status ?? 'online'])}
-        userMenu={<OwnMenu {...me} />}
+        me={{ ...look, id: me.id }}
+        status={voice.connected ? 'In voice' : (look.custom ?? presenceLabels[me.status ?? 'online'])}
+        userMenu={<OwnMenu {...me} custom={look.custom} />}
         servers={serverRows({ servers, openRoom, unreadRooms, notify, hrefOf: ways.hrefOf })}
         serverId={sid}
         serverName={sid === 'dms' ? 'Direct messages' : (known?.name ?? '')}
@@ -95,7 +97,7 @@ function Keys({ workspace, ways }: { readonly workspace: WorkspaceState; readonl
     <ChannelKeys
       channels={server ? channelOrder(server.channels).filter(id => !isVoice(id)) : chats}
       unread={server ? unreadChannels : chats.filter(id => unreadRooms.includes(`dm:${id}`))}
-      channelId={cid}
+      channelId={isServerPage(cid) ? undefined : cid}
       room={openRoom === 'dms' ? undefined : openRoom}
       onGo={id => void (server ? ways.onChannel(id) : ways.onDm(id))}
       onJumpToPresent={workspace.room?.jumpToPresent}
@@ -127,7 +129,6 @@ function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
         askToDeleteProject,
         rosterOf: id => voice?.get(id) ?? [],
         connectedTo,
-        voiceMembers: () => null,
         onOpenChannel,
         hrefForChannel,
       }),
