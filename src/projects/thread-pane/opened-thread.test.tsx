@@ -35,6 +35,7 @@ function backendWith(answers: Parameters<typeof fakeBackend>[0], can: readonly T
     'binding.list': none,
     'pullRequest.listForPlace': none,
     'model.list': none,
+    'output.list': none,
     'model.forPlace': () => ({ rows: [] }),
     ...answers,
   })

@@ -8,6 +8,7 @@ import { threadSessionPort } from '#src/conversation/session/session-ports.ts'
 import { useThreadsStepModel } from '#src/models/settings/use-step-model.ts'
 import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
 import { ProjectFileDrop } from '../chat/project-file-drop.tsx'
+import { MadeInThread } from '../thread-timeline/made-in-thread.tsx'
 import { ThreadPlusSlot } from '../thread-timeline/thread-plus-menu.tsx'
 import { ThreadTimeline } from '../thread-timeline/thread-timeline.tsx'
 
@@ -26,7 +27,7 @@ type ThreadChatProps = {
 }
 
 /** What is written in a thread, and what else happened in it. */
-export function ThreadChat({ viewerId, empty, ...pane }: ThreadChatProps) {
+export function ThreadChat({ viewerId, empty, side, ...pane }: ThreadChatProps) {
   const { projectId, threadId, canWrite } = pane
   const model = useThreadsStepModel(threadPlaceId(projectId, threadId))?.value
   const authorOf = useWorkerAuthor()
@@ -50,6 +51,12 @@ export function ThreadChat({ viewerId, empty, ...pane }: ThreadChatProps) {
         {...pane}
         chat={chat}
         Records={ThreadTimeline}
+        side={
+          <>
+            <MadeInThread projectId={projectId} threadId={threadId} />
+            {side}
+          </>
+        }
         empty={
           empty && (
             <Text as="p" muted>

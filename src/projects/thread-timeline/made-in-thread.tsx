@@ -1,0 +1,36 @@
+import { MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import { useNow } from '#src/backend/backend.ts'
+import { OutputRow } from '../library/output-row.tsx'
+import { useOpenOutput } from '../library/use-open-output.ts'
+import { useProjectOutputs } from '../library/use-project-outputs.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+
+const CLOCK_MS = 30_000
+
+type MadeInThreadProps = { readonly projectId: string; readonly threadId: string }
+
+/** What came out of a thread, below its messages. */
+export function MadeInThread({ projectId, threadId }: MadeInThreadProps) {
+  const outputs = useProjectOutputs(projectId, threadId)
+  const { openingId, problem, open } = useOpenOutput()
+  const now = new Date(useNow(CLOCK_MS))
+  if (outputs.length === 0) return null
+  return (
+    <MwStack as="section" aria-label="Made in this thread" gap={2} paddingInline={4}>
+      <Text as="h3" variant="label">
+        Made in this thread
+      </Text>
+      <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
+      {outputs.map(output => (
+        <OutputRow
+          key={output.id}
+          output={output}
+          now={now}
+          busy={output.id === openingId}
+          onOpen={chosen => void open(chosen)}
+        />
+      ))}
+    </MwStack>
+  )
+}
