@@ -4,7 +4,8 @@ import { Text } from '#design/type/text.tsx'
 import { MembersContext } from '#src/people/looks/member-look.ts'
 import type { PolledPort } from '../session/session-port.ts'
 import { emptySession, reduceSessionLine, type SessionState } from '../session/session-state.ts'
-import { SessionAuthorContext, SessionLookContext, SessionRowActionsContext } from './session-contexts.ts'
+import { SessionAuthorContext, SessionRowActionsContext } from './session-contexts.ts'
+import { SessionLook } from './session-look.tsx'
 import { SessionPane } from './session-pane.tsx'
 import { sessionRowNodes } from './session-row-nodes.tsx'
 import { sessionRows } from './session-rows.tsx'
@@ -83,11 +84,9 @@ export const examples = {
       <MwMessageList variant="labeled">
         {sessionRowNodes(items, sessionRows).map(({ key, node, speaker }, index, all) => (
           <MwMessageGroup key={key}>
-            <SessionLookContext
-              value={{ viewerId: 'u2', first: speaker === undefined || speaker !== all[index - 1]?.speaker }}
-            >
+            <SessionLook viewerId="u2" first={speaker === undefined || speaker !== all[index - 1]?.speaker}>
               {node}
-            </SessionLookContext>
+            </SessionLook>
           </MwMessageGroup>
         ))}
       </MwMessageList>

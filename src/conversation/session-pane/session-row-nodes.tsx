@@ -15,13 +15,20 @@ export type SessionRowNode = {
   readonly speaker?: string
 }
 
+/** The same row gives the same node, which isn't drawn again. */
+const known = new WeakMap<SessionRow, { readonly renderers: SessionRowRenderers; readonly node: SessionRowNode }>()
+
 export const sessionRowNodes = (
   items: readonly SessionItem[],
   renderers: SessionRowRenderers,
 ): readonly SessionRowNode[] =>
   foldSessionRows(items).map(row => {
+    const last = known.get(row)
+    if (last?.renderers === renderers) return last.node
     const { key, at } = row
-    return { key, at, node: nodeOf(row, renderers), speaker: speakerOf(row) }
+    const node = { key, at, node: nodeOf(row, renderers), speaker: speakerOf(row) }
+    known.set(row, { renderers, node })
+    return node
   })
 
 function nodeOf(row: SessionRow, { Reply, Person }: SessionRowRenderers): ReactNode {

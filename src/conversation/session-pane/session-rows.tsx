@@ -1,8 +1,7 @@
-import { type ComponentType, memo, use } from 'react'
+import { type ComponentType, use } from 'react'
 import { Text } from '#design/type/text.tsx'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
-import { deepEqual } from '#src/places/directory/deep-equal.ts'
 import { StepList } from '../bot-steps/step-list.tsx'
 import type { Step } from '../bot-steps/step.ts'
 import { toolLabel } from '../bot-steps/tool-labels.ts'
@@ -75,9 +74,4 @@ function Person({ rowKey, at, by, text, sending, failed, files }: PropsOf<'perso
 
 const PersonName = ({ id }: { readonly id: string }) => useMemberLook()(id, 'Someone').name
 
-/** Each word of a reply makes new rows, of which all but the last look as before. */
-export const sessionRows: SessionRowRenderers = {
-  Reply: memo(Reply, deepEqual),
-  Person: memo(Person, deepEqual),
-  PersonName,
-}
+export const sessionRows: SessionRowRenderers = { Reply, Person, PersonName }

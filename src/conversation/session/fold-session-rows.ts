@@ -2,12 +2,36 @@ import { groupTries } from '../bot-steps/group-tries.ts'
 import type { SessionItem } from './session-items.ts'
 import type { SessionRow, SessionStep } from './session-row.ts'
 
-type Segment =
-  | { readonly step: SessionStep }
-  | { readonly key: string; readonly text: string; readonly writing: boolean }
+/** What makes one row: a single item, or all that the worker did and said without a break. */
+type Run = readonly SessionItem[]
 
-/** What the worker did and said without a break: one row. */
-type Run = { readonly key: string; readonly at: string | undefined; readonly segments: readonly Segment[] }
+/** Rows by the first item of their run. While nothing in it changes a row stays the same, and isn't drawn again. */
+const known = new WeakMap<SessionItem, { readonly run: Run; readonly row: SessionRow | undefined }>()
+
+/** The rows that a session's items make. */
+export const foldSessionRows = (items: readonly SessionItem[]): readonly SessionRow[] =>
+  runsOf(items).flatMap(run => {
+    const [first] = run
+    if (!first) return []
+    const last = known.get(first)
+    if (last?.run.length === run.length && last.run.every((item, index) => item === run[index])) return last.row ?? []
+    const row = rowOf(first, run)
+    known.set(first, { run, row })
+    return row ?? []
+  })
+
+function runsOf(items: readonly SessionItem[]): readonly Run[] {
+  const runs: SessionItem[][] = []
+  let open: SessionItem[] | undefined
+  for (const item of items) {
+    const isWork = item.kind === 'steps' || item.kind === 'reply'
+    const run = (isWork && open) || []
+    if (run.length === 0) runs.push(run)
+    run.push(item)
+    open = isWork && item.status !== 'ended' ? run : undefined
+  }
+  return runs
+}
 
 const wakeLines: Readonly<Record<string, string>> = {
   schedule: 'A schedule woke this thread',
@@ -15,70 +39,35 @@ const wakeLines: Readonly<Record<string, string>> = {
   channel: 'A channel message woke this thread',
 }
 
-/** The rows that a session's items make. */
-export function foldSessionRows(items: readonly SessionItem[]): readonly SessionRow[] {
-  const rows: SessionRow[] = []
-  let run: Run | undefined
-  const add = ({ key, at }: SessionItem, segments: readonly Segment[]) => {
-    run = { key, at, ...run, segments: [...(run?.segments ?? []), ...segments] }
-  }
-  const close = () => {
-    if (run) rows.push(replyRow(run))
-    run = undefined
-  }
-  for (const item of items) {
-    const { key, at } = item
-    switch (item.kind) {
-      case 'steps':
-        add(
-          item,
-          item.steps.map(step => ({ step })),
-        )
-        if (item.status === 'ended') close()
-        break
-      case 'reply':
-        add(item, [{ key, text: item.text, writing: item.status === 'writing' }])
-        if (item.status === 'ended') close()
-        break
-      case 'message': {
-        close()
-        const { by, text, status, files } = item
-        rows.push({
-          kind: 'person',
-          key,
-          at,
-          by,
-          text,
-          sending: status === 'sending',
-          failed: status === 'failed',
-          files,
-        })
-        break
-      }
-      case 'wake':
-        close()
-        if (item.what === 'reminder') break // the worker set it for itself
-        rows.push({ kind: 'wake', key, at, line: wakeLines[item.what] ?? 'This thread was woken' })
-        break
-      case 'problem':
-        close()
-        rows.push({ kind: 'problem', key, at })
+function rowOf(first: SessionItem, run: Run): SessionRow | undefined {
+  const { key, at } = first
+  switch (first.kind) {
+    case 'message': {
+      const { by, text, status, files } = first
+      return { kind: 'person', key, at, by, text, sending: status === 'sending', failed: status === 'failed', files }
     }
+    case 'wake':
+      if (first.what === 'reminder') return undefined // the worker set it for itself
+      return { kind: 'wake', key, at, line: wakeLines[first.what] ?? 'This thread was woken' }
+    case 'problem':
+      return { kind: 'problem', key, at }
+    default:
+      return { kind: 'reply', key, at, ...answerOf(run) }
   }
-  close()
-  return rows
 }
 
-/** Its last text is what it answers; what it said before are notes between its steps. */
-function replyRow({ key, at, segments }: Run): SessionRow {
-  const last = segments.findLast(segment => 'text' in segment)
-  const steps = segments.flatMap((segment): readonly SessionStep[] => {
-    if (segment === last) return []
-    if ('step' in segment) return [segment.step]
-    return [{ key: segment.key, tool: 'say', ok: true, said: segment.text }]
+/** The last text is what the worker answers; what it said before are notes between its steps. */
+function answerOf(run: Run) {
+  const last = run.findLast(item => item.kind === 'reply')
+  const steps = run.flatMap((item): readonly SessionStep[] => {
+    if (item.kind === 'steps') return item.steps
+    return item === last || item.kind !== 'reply' ? [] : [{ key: item.key, tool: 'say', ok: true, said: item.text }]
   })
-  const folded = groupTries(steps).map(({ item, failedTries }) =>
-    failedTries.length > 0 ? { ...item, retried: true } : item,
-  )
-  return { kind: 'reply', key, at, text: last?.text ?? '', writing: last?.writing ?? false, steps: folded }
+  return {
+    text: last?.text ?? '',
+    writing: last?.status === 'writing',
+    steps: groupTries(steps).map(({ item, failedTries }) =>
+      failedTries.length > 0 ? { ...item, retried: true } : item,
+    ),
+  }
 }

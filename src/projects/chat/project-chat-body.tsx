@@ -1,7 +1,7 @@
 import { MwMessageGroup, MwMessageList } from '#design/message/message.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
-import { SessionLookContext } from '#src/conversation/session-pane/session-contexts.ts'
+import { SessionLook } from '#src/conversation/session-pane/session-look.tsx'
 import type { SessionRowNode } from '#src/conversation/session-pane/session-row-nodes.tsx'
 import { type ChatRun, groupBySpeaker, type ProjectRecordRow } from './chat-runs.ts'
 
@@ -20,9 +20,9 @@ export function ProjectChatBody({ runs, viewerId }: ProjectChatBodyProps) {
         {groupBySpeaker(run.nodes).map(group => (
           <MwMessageGroup key={group[0]?.key}>
             {group.map(({ key, node }, at) => (
-              <SessionLookContext key={key} value={{ viewerId, first: at === 0 }}>
+              <SessionLook key={key} viewerId={viewerId} first={at === 0}>
                 {node}
-              </SessionLookContext>
+              </SessionLook>
             ))}
           </MwMessageGroup>
         ))}
