@@ -7,9 +7,9 @@ import { cardRecords } from '#modules/card/records.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { type Attachment, attachmentKey } from './card-links.ts'
 import { LinkedRow, NameOrButton } from './card-ref.tsx'
-import { FailureCallout } from './failure-callout.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { LinkPicker } from './link-picker.tsx'
-import { useFailureLine } from './use-failure-line.ts'
+import { useFailureLine } from '../rows/use-failure-line.ts'
 
 const kinds = { file: { word: 'File', icon: 'attach' }, output: { word: 'Output', icon: 'link' } } as const
 

@@ -11,8 +11,8 @@ import { useBusy } from '#src/forms/use-busy.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
-import { FailureCallout } from './failure-callout.tsx'
-import { useFailureLine } from './use-failure-line.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+import { useFailureLine } from '../rows/use-failure-line.ts'
 
 const MAX_COMMENT = 5000
 

@@ -11,8 +11,8 @@ import { useBusy } from '#src/forms/use-busy.ts'
 import { webLink } from '#src/lib/outside-link.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardSurroundings } from './card-surroundings.ts'
-import { FailureCallout } from './failure-callout.tsx'
-import { useFailureLine } from './use-failure-line.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+import { useFailureLine } from '../rows/use-failure-line.ts'
 
 type CardProps = { readonly card: Card }
 type CardSourceProps = CardProps &

@@ -9,9 +9,9 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import type { AddPanel } from './card-add-bar.tsx'
 import { type CardLinks, hasLinks } from './card-links.ts'
 import { CardRef, LinkedRow, type OpenCard } from './card-ref.tsx'
-import { FailureCallout } from './failure-callout.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { closeOnEscape, LinkPicker } from './link-picker.tsx'
-import { useFailureLine } from './use-failure-line.ts'
+import { useFailureLine } from '../rows/use-failure-line.ts'
 
 const MAX_TITLE = 200
 

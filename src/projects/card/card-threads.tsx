@@ -11,7 +11,7 @@ import { useBusy } from '#src/forms/use-busy.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { NameOrButton } from './card-ref.tsx'
 import type { CardSurroundings } from './card-surroundings.ts'
-import { FailureCallout } from './failure-callout.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 
 type CardThreadsProps = {
   readonly card: Card

@@ -2,7 +2,6 @@ import type { ComponentType, ReactNode } from 'react'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
-import type { CardToStart } from '../workspace-actions/thread-menu.ts'
 import type { ProjectUsageSummary } from '../data/project-usage.ts'
 
 // What the workspace shows in its views and dialogs, with what it hands them. Their code comes when they first show.
@@ -17,7 +16,6 @@ function emptyView<Props extends object>() {
 
 type Named = { readonly id: string; readonly name: string }
 type WhoIs = (id: string) => string | undefined
-type OpenThread = (threadId: string) => void
 
 // Threads
 
@@ -38,20 +36,9 @@ export const ScheduledTasksList = lateScreen(
   async () => (await import('../scheduled-tasks/scheduled-tasks-list.tsx')).ScheduledTasksList,
 )
 
-export const ProjectBoardPane = emptyView<{
-  readonly projectId: string
-  readonly people: readonly Named[]
-  readonly bots: readonly Named[]
-  readonly canEdit: boolean
-  readonly defaultView?: 'board' | 'list'
-  readonly initialCardId?: string
-  readonly openCardRequest?: OpenCardRequest
-  readonly sourcePlaceName?: (placeId: string) => string | undefined
-  readonly onOpenSourceMessage?: (source: { readonly messageId: string; readonly placeId: string }) => void
-  readonly onOpenThread?: OpenThread
-  /** Fails when no thread could be started. */
-  readonly onStartThread?: (card: CardToStart) => Promise<void>
-}>()
+export const ProjectBoardPane = lateScreen(
+  async () => (await import('../board/project-board-pane.tsx')).ProjectBoardPane,
+)
 /** Each new `n` opens the card again. */
 export type OpenCardRequest = { readonly id: string; readonly n: number }
 

@@ -1,0 +1,127 @@
+import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { MwStatusText } from '#design/type/heading.tsx'
+import { CardDetail } from '../card/card-detail.tsx'
+import type { CardSurroundings } from '../card/card-surroundings.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+import { SearchField } from '../rows/search-field.tsx'
+import { ViewToggle } from '../rows/view-toggle.tsx'
+import { CardsColumns } from './cards-columns.tsx'
+import { CardsList } from './cards-list.tsx'
+import { matchingCards } from './matching-cards.ts'
+import { NewCardForm } from './new-card-form.tsx'
+import { useProjectCards } from './use-project-cards.ts'
+
+const views = [
+  { value: 'list', label: 'List' },
+  { value: 'board', label: 'Board' },
+] as const
+
+export type CardsBoardProps = {
+  readonly projectId: string
+  readonly canEdit?: boolean
+  readonly defaultView?: 'list' | 'board'
+  readonly initialCardId?: string
+  /** Each new `n` opens the card again. */
+  readonly openCardRequest?: { readonly id: string; readonly n: number }
+}
+
+/** The work of a project, as a list or in columns. */
+export function CardsBoard(props: CardsBoardProps & { readonly surroundings: CardSurroundings }) {
+  const { projectId, canEdit = true, defaultView = 'list', initialCardId, openCardRequest, surroundings } = props
+  const { cards, status, retry, problem, add, move, remove, removeFailed } = useProjectCards(projectId)
+  const [search, setSearch] = useState('')
+  const [view, setView] = useState(defaultView)
+  const [openedId, setOpenedId] = useState(openCardRequest?.id ?? initialCardId)
+  const [seenRequest, setSeenRequest] = useState(openCardRequest?.n)
+  if (openCardRequest && openCardRequest.n !== seenRequest) {
+    setSeenRequest(openCardRequest.n)
+    setOpenedId(openCardRequest.id)
+  }
+
+  const isLoading = status === 'loading' && cards.length === 0
+  if (status === 'error' && cards.length === 0) return <LoadFailure onRetry={retry} />
+  const opened = cards.find(({ id }) => id === openedId)
+  const close = () => setOpenedId(undefined)
+  const removeOpened = async (id: string) => {
+    if (await remove(id)) setOpenedId(current => (current === id ? undefined : current))
+  }
+  const shown = { cards: matchingCards(cards, search), surroundings, onOpen: setOpenedId }
+  return (
+    <section aria-label="Board" aria-busy={isLoading} {...stylex.props(styles.board)}>
+      <div {...stylex.props(styles.head)}>
+        <MwRow gap={2}>
+          {canEdit && <NewCardForm onAdd={add} />}
+          <SearchField label="Search cards" value={search} onChange={setSearch} />
+          <ViewToggle label="Card view" value={view} options={views} onChange={setView} />
+        </MwRow>
+        {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
+      </div>
+      {isLoading ? (
+        <div {...stylex.props(styles.list)}>
+          <MwStatusText>Loading the board</MwStatusText>
+          <Skeleton variant="card" />
+        </div>
+      ) : view === 'board' ? (
+        <div {...stylex.props(styles.columns)}>
+          <CardsColumns {...shown} canEdit={canEdit} onMove={move} />
+        </div>
+      ) : (
+        <div {...stylex.props(styles.list)}>
+          <CardsList {...shown} />
+        </div>
+      )}
+      {opened && (
+        <CardDetail
+          card={opened}
+          cards={cards}
+          canEdit={canEdit}
+          surroundings={surroundings}
+          onClose={close}
+          onOpenCard={setOpenedId}
+          onRemove={() => void removeOpened(opened.id)}
+          removeFailed={removeFailed === opened.id}
+        />
+      )}
+    </section>
+  )
+}
+
+const LoadFailure = ({ onRetry }: { readonly onRetry: () => void }) => (
+  <div {...stylex.props(styles.head)}>
+    <Callout role="alert" variant="destructive">
+      <MwCalloutTitle>Couldn’t load the board</MwCalloutTitle>
+      <MwCalloutDescription>Your cards are safe. Try again in a moment.</MwCalloutDescription>
+      <MwCalloutActions>
+        <Button size="small" variant="outline" onClick={onRetry}>
+          Try again
+        </Button>
+      </MwCalloutActions>
+    </Callout>
+  </div>
+)
+
+const styles = stylex.create({
+  board: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
+  head: {
+    display: 'grid',
+    flexShrink: 0,
+    gap: spaceTokens.size3,
+    paddingBlockStart: spaceTokens.size3,
+    paddingInline: spaceTokens.size4,
+  },
+  columns: { flexBasis: 0, flexGrow: 1, minHeight: 0, minWidth: 0 },
+  list: {
+    flexBasis: 0,
+    flexGrow: 1,
+    minHeight: 0,
+    overflowY: 'auto',
+    paddingBlock: spaceTokens.size3,
+    paddingInline: spaceTokens.size4,
+  },
+})

@@ -1,0 +1,98 @@
+import { useMemo } from 'react'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
+import { fileRecords } from '#modules/file/records.ts'
+import { outputRecords } from '#modules/output/records.ts'
+import type { Thread } from '#modules/thread/data.ts'
+import { webLink } from '#src/lib/outside-link.ts'
+import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
+import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import { useRows } from '#src/records/use-rows.ts'
+import type { Attachment } from '../card/card-links.ts'
+import type { CardPerson, CardSurroundings } from '../card/card-surroundings.ts'
+import { PullRequestPill } from '../pull-requests/pull-request-parts.tsx'
+import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
+import { stateLook } from '../threads/thread-look.ts'
+import { CardsBoard, type CardsBoardProps } from './cards-board.tsx'
+import { useOpenAttachment } from './open-attachment.ts'
+
+type Named = { readonly id: string; readonly name: string }
+type ProjectBoardPaneProps = CardsBoardProps &
+  Pick<CardSurroundings, 'sourcePlaceName' | 'onOpenSourceMessage' | 'onOpenThread' | 'onStartThread'> & {
+    readonly people: readonly Named[]
+    readonly bots: readonly Named[]
+  }
+
+/** A project's board, with what the rest of the project knows of its cards. */
+export function ProjectBoardPane(props: ProjectBoardPaneProps) {
+  const { people, bots, sourcePlaceName, onOpenSourceMessage, onOpenThread, onStartThread, ...board } = props
+  const { projectId } = board
+  const threads = useProjectThreadRows(projectId)
+  const { data: pulls = [] } = usePullRequests(projectId)
+  const attachments = useAttachments(projectId)
+  const openAttachment = useOpenAttachment(projectId)
+  const everybody = useMemo<readonly CardPerson[]>(
+    () => [
+      ...people.map(({ id, name }) => ({ id, name, kind: 'person' }) as const),
+      ...bots.map(({ id, name }) => ({ id, name, kind: 'bot' }) as const),
+    ],
+    [people, bots],
+  )
+  const surroundings: CardSurroundings = {
+    people: everybody,
+    whoIs: id => everybody.find(person => person.id === id)?.name,
+    threads,
+    threadTitle: threadId => threads.find(({ id }) => id === threadId)?.title,
+    threadMark(threadId) {
+      const state = threads.find(({ id }) => id === threadId)?.state
+      return state && <ThreadStateMark state={state} />
+    },
+    threadPullRequest: threadId =>
+      pulls
+        .filter(pull => pull.threadId === threadId)
+        .map(pull => (
+          <a key={pull.id} href={webLink(pull.url)} target="_blank" rel="noreferrer" title={pull.title}>
+            <PullRequestPill pull={pull} lead={`#${pull.number} `} />
+          </a>
+        )),
+    attachments,
+    onOpenAttachment: attachment => void openAttachment(attachment),
+    sourcePlaceName,
+    onOpenSourceMessage,
+    onOpenThread,
+    onStartThread,
+  }
+  return <CardsBoard {...board} surroundings={surroundings} />
+}
+
+/** How a thread stands, in a word. */
+function ThreadStateMark({ state }: Pick<Thread, 'state'>) {
+  const { icon, tone, state: word } = stateLook(state)
+  return (
+    <StatusPill role="status" aria-label={word} title={word}>
+      <MwStatusPillDot tone={tone}>
+        {icon === 'spinner' ? <Spinner size="small" /> : <MwIcon name={icon} size="small" />}
+      </MwStatusPillDot>
+      <MwStatusPillText>{word}</MwStatusPillText>
+    </StatusPill>
+  )
+}
+
+/** The project's files, then its outputs, the newest first. */
+function useAttachments(projectId: string): readonly Attachment[] {
+  const { data: files } = useRecordsView(fileRecords, 'list', { placeId: projectId })
+  const { collections } = useRecords(outputRecords)
+  const { data: outputs } = useRows(collections.Output, { projectId })
+  return useMemo(
+    () => [
+      ...(files ?? [])
+        .filter(({ state }) => state === 'ready')
+        .map(({ id, name, contentType }) => ({ kind: 'file', id, name, contentType }) as const),
+      ...[...outputs]
+        .sort((a, b) => b.createdAt.localeCompare(a.createdAt) || b.id.localeCompare(a.id))
+        .map(({ id, title, contentType, url }) => ({ kind: 'output', id, name: title, contentType, url }) as const),
+    ],
+    [files, outputs],
+  )
+}

@@ -1,0 +1,53 @@
+import { type ComponentProps, useState } from 'react'
+import type { Board } from '#design/board/board.tsx'
+import { cardMoveCommands, isCardState } from '#modules/card/labels.ts'
+import { cardRecords } from '#modules/card/records.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { useRows } from '#src/records/use-rows.ts'
+import { dropOrder } from './drop-order.ts'
+
+type Problem = { readonly title: string; readonly detail: string }
+type OnMove = NonNullable<ComponentProps<typeof Board>['onValueChange']>
+
+/** The cards of a project, and what a board does with them. */
+export function useProjectCards(projectId: string) {
+  const { collections, commands } = useRecords(cardRecords)
+  const { status, data: cards } = useRows(collections.Card, { projectId })
+  const [problem, setProblem] = useState<Problem>()
+  const [removeFailed, setRemoveFailed] = useState<string>()
+  const direct = { direct: true }
+
+  const move = async (...[columns, { key: id, from, to, index }]: Parameters<OnMove>) => {
+    if (!isCardState(from) || !isCardState(to)) return
+    const [order, ...others] = dropOrder({ id, state: to, shown: columns[to] ?? [], index }, cards)
+    const moved =
+      from === to ? commands.place({ projectId, id, order }) : commands[cardMoveCommands[to]]({ projectId, id, order })
+    const placed = others.map(other => commands.place({ projectId, ...other }))
+    const settled = await Promise.all([moved, ...placed].map(({ result }) => result))
+    if (settled.some(({ ok }) => !ok)) {
+      setProblem({ title: 'Couldn’t move the card', detail: 'It’s back where it was. Try again in a moment.' })
+    }
+  }
+  return {
+    cards,
+    status,
+    retry: () => collections.Card.restart(),
+    problem,
+    move: ((...drop) => void move(...drop)) satisfies OnMove,
+    /** Answers whether there is a new card. */
+    add: async (title: string): Promise<boolean> => {
+      setProblem(undefined)
+      const { ok } = await commands.create({ projectId, title }, direct).result
+      if (!ok) setProblem({ title: 'Couldn’t add the card', detail: 'Try again in a moment.' })
+      return ok
+    },
+    /** Answers whether it is gone. It goes from the board at once, and comes back when that fails. */
+    remove: async (id: string): Promise<boolean> => {
+      setRemoveFailed(undefined)
+      const { ok } = await commands.remove({ projectId, id }, direct).result
+      if (!ok) setRemoveFailed(id)
+      return ok
+    },
+    removeFailed,
+  }
+}
