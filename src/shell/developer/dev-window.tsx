@@ -10,6 +10,7 @@ import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { type ActivityBot, type ActivityDecision, type AgentActivity, readActivity } from './agent-activity.ts'
@@ -31,7 +32,7 @@ export function DevWindow() {
   return (
     <div {...stylex.props(styles.window)}>
       <header data-window-drag="" {...stylex.props(styles.header)}>
-        <Link to="/">← Back</Link>
+        <ButtonRoot render={<Link to="/" />}>← Back</ButtonRoot>
         <MwHeading level="h1">Agent activity</MwHeading>
         <Text role="status" muted className={grows}>
           {status}

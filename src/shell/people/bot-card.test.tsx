@@ -1,0 +1,121 @@
+import { RouterContextProvider } from '@tanstack/react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { sampleBot, sampleChat } from '#modules/testing/sample-rows.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { routerAt } from '#src/navigation/testing/router-at.ts'
+import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { BotCard } from './bot-card.tsx'
+import type * as parts from './bot-parts.tsx'
+
+/** What the parts were given last. */
+const given = vi.hoisted(
+  (): { card?: parts.BotProfileCardProps; share?: { link: string; onClose: () => void } } => ({}),
+)
+vi.mock(import('./bot-parts.tsx'), () => ({
+  BotProfileCard: (card: parts.BotProfileCardProps) => {
+    given.card = card
+    return <i />
+  },
+  ShareBotDialog: Object.assign(
+    (share: { link: string; onClose: () => void }) => {
+      given.share = share
+      return <i />
+    },
+    { preload: async () => {} },
+  ),
+}))
+
+beforeEach(() => {
+  defaultToaster.dismiss()
+  given.share = undefined
+})
+
+const trigger = (id: string, own = {}) => ({
+  id,
+  placeId: 'channel:c1',
+  kind: 'schedule',
+  what: `Does ${id}`,
+  target: { kind: 'bot', id: 'b1' },
+  state: 'on',
+  madeBy: 'me',
+  failures: 0,
+  createdAt: '2026-01-01T00:00:00.000Z',
+  updatedAt: '2026-01-01T00:00:00.000Z',
+  ...own,
+})
+
+function open(answers: Parameters<typeof fakeBackend>[0] = {}, makerId = 'me') {
+  const backend = fakeBackend({
+    'model.list': () => [],
+    'memory.list': () => [],
+    'connector.listForPlace': () => [],
+    'trigger.listForPlace': () => [],
+    ...answers,
+  })
+  const bot = toChatNativeBot(sampleBot('b1', { placeId: 'channel:c1', makerId }), 'me')
+  const router = routerAt('/')
+  render(
+    <RouterContextProvider router={router}>
+      <FakeModules backend={backend} viewerId="me">
+        <BotCard bot={bot} />
+      </FakeModules>
+    </RouterContextProvider>,
+  )
+  return { router }
+}
+const notices = () => defaultToaster.toasts().map(({ title }) => title)
+
+test('its card has its own routines alone, every day at nine unless they say otherwise', async () => {
+  open({
+    'trigger.listForPlace': () => [
+      trigger('morning'),
+      trigger('other', { target: { kind: 'bot', id: 'b2' } }),
+      trigger('noon', {
+        state: 'paused',
+        repeat: { every: 'day', time: '12:00', timeZone: 'Europe/Lisbon' },
+      }),
+    ],
+  })
+  await expect
+    .poll(() => given.card?.routines.map(({ id, time, timeZone, paused }) => [id, time, timeZone, paused]))
+    .toEqual([
+      ['morning', '09:00', 'UTC', false],
+      ['noon', '12:00', 'Europe/Lisbon', true],
+    ])
+})
+
+test('what only its maker may do is offered to nobody else', () => {
+  open({}, 'somebody')
+  expect([given.card?.onForget, given.card?.onShare, given.card?.onFace]).toEqual([undefined, undefined, undefined])
+  open()
+  expect([given.card?.onForget, given.card?.onShare, given.card?.onFace]).not.toContain(undefined)
+})
+
+test('files that aren’t there are said to be missing', async () => {
+  open({ 'file.list': () => [] })
+  await given.card?.onDownloadAll?.()
+  expect(notices()).toEqual(['No files to download yet.'])
+  await given.card?.onDownload?.('/workspace/notes.txt')
+  expect(notices()).toContain("That file isn't available.")
+})
+
+test('a share link that comes late doesn’t open its dialog again', async () => {
+  const made = Promise.withResolvers<unknown>()
+  open({ 'bot.shareTemplate': () => made.promise })
+  const sharing = given.card?.onShare?.()
+  await expect.poll(() => given.share?.link).toBe('')
+  given.share?.onClose()
+  given.share = undefined
+  made.resolve({ code: 'abc' })
+  await sharing
+  expect(given.share).toBeUndefined()
+})
+
+test('writing to it leads to the chat with it', async () => {
+  const { router } = open({ 'directChat.open': () => sampleChat('d1', ['me', 'b1']) })
+  await given.card?.onMessage()
+  expect(router.state.location.pathname).toBe('/channels/dms/d1')
+})
