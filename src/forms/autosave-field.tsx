@@ -84,6 +84,8 @@ function useTextField<Element extends HTMLElement>(
     onValueChange: ((value, details) => {
       onValueChange?.(value, details)
       autosave.edit(value)
+      // An agent is never in the field, so that it can't leave it either.
+      if (details.source === 'agent') autosave.saveDraft(value)
     }) satisfies typeof onValueChange,
     onBlur(event: React.FocusEvent<Element>) {
       onBlur?.(event)

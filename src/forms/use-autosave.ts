@@ -62,10 +62,10 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
     required,
     edit: (next: Value) => change({ draft: next, ...(status === 'saved' && { status: 'idle' }) }),
     /** Saves what was typed. It isn't lost when that fails. */
-    saveDraft() {
-      const next = typeof draft === 'string' ? (draft.trim() as typeof draft) : draft
+    saveDraft(typed = draft) {
+      const next = typeof typed === 'string' ? (typed.trim() as typeof typed) : typed
       if (required && next === '') return change({ draft: base })
-      void store(next, draft)
+      void store(next, typed)
     },
     /** Saves what was picked. */
     save: (next: Value) => void store(next, base),

@@ -1,0 +1,69 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { ActInput } from '#src/agent/act/act-input.ts'
+import type { ActResult } from '#src/agent/act/run-act.ts'
+import type { AgentRecord } from '#src/agent/components/component-record.ts'
+import { buildApplication } from '../tools/build-application.ts'
+import { launchApp, type RunningApp } from '../tools/launch-app.ts'
+import { asSamplePerson, startSampleBackend } from '../tools/sample-backend.ts'
+
+type Tool = { readonly name: string; readonly execute: (input: unknown) => Promise<unknown> }
+type Page = { agentTools?: Map<string, Tool> }
+
+// An agent that has never seen the application, and Mara, whose account it works in. She has signed in herself: agents
+// neither read nor fill that form.
+let app: RunningApp
+
+beforeAll(async () => {
+  const [backend] = await Promise.all([startSampleBackend(), buildApplication()])
+  app = await launchApp({ env: await asSamplePerson('mara', backend) })
+  await app.page.addInitScript(() => {
+    const tools = new Map<string, Tool>()
+    Object.assign(globalThis, { agentTools: tools })
+    const modelContext = { registerTool: (tool: Tool) => void tools.set(tool.name, tool) }
+    Object.defineProperty(document, 'modelContext', { value: modelContext })
+  })
+  await app.page.reload()
+  await app.page.waitForFunction(() => (globalThis as Page).agentTools?.size === 3)
+  return () => app.stop()
+})
+
+const use = (name: string, input: unknown = {}) =>
+  app.page.evaluate(([tool = '', given]) => (globalThis as Page).agentTools?.get(tool)?.execute(given), [
+    name,
+    input,
+  ] as [string, unknown])
+const act = (...steps: ActInput['steps']) => use('act', { steps }) as Promise<ActResult>
+const query = (input: object) => use('query', input) as Promise<readonly AgentRecord[]>
+const agree = () => app.page.getByRole('button', { name: 'Go ahead' }).click()
+
+test('an agent finds a channel, writes and reacts there, each with the person’s consent', async () => {
+  const [lost, snapshot] = [await act({ ref: 'drawings', action: 'press' }), await use('snapshot')]
+  expect(lost.error?.message).toMatch(/^No component "drawings" on the page\. Its labels: .*design/)
+  expect(snapshot).toContainEqual(expect.objectContaining({ component: 'button', label: 'design' }))
+
+  const writing = act(
+    { ref: 'design', action: 'press' },
+    { ref: 'Message #design', action: 'setValue', args: ['Tea at four'] },
+    { ref: 'Send', action: 'press' },
+  )
+  await app.page.getByText('Sends this message as you').waitFor()
+  expect(await app.page.getByRole('article').filter({ hasText: 'Tea at four' }).count()).toBe(0)
+  await agree()
+  expect(await writing).toMatchObject({ ok: true })
+  const message = app.page.getByRole('article').filter({ hasText: 'Tea at four' })
+  await message.waitFor()
+
+  const newest = (await query({ kind: 'message-quick-reactions' })).at(-1)
+  const reacting = act({ ref: newest?.ref ?? '', action: 'react', args: ['🍵'] })
+  await agree()
+  expect(await reacting).toMatchObject({ ok: true })
+  await message.getByRole('button', { name: /^🍵 1/ }).waitFor()
+})
+
+test('it changes a value, which is saved, and takes that back', async () => {
+  const rename = (name: string) => act({ ref: 'Channel name', action: 'setValue', args: [name] })
+  expect(await rename('sketches')).toMatchObject({ ok: true })
+  await expect.poll(() => app.page.title()).toBe('#sketches · Tidepool — harborloom')
+  expect(await rename('design')).toMatchObject({ ok: true })
+  await expect.poll(() => app.page.title()).toBe('#design · Tidepool — harborloom')
+})
