@@ -151,10 +151,11 @@ test('what stands beside the screen takes its place where there is no room for b
   const { change } = open({ aside: <p>Thread</p> })
   await expect.element(page.getByRole('separator', { name: 'Resize the side panel' })).toBeInTheDocument()
   await page.viewport(1000, 700)
+  const isCovered = () => document.querySelector('main')?.inert
+  await expect.poll(isCovered).toBe(true)
   await expect.element(page.getByText('Thread')).toBeVisible()
-  expect(document.querySelector('main')?.inert).toBe(true)
   change({ aside: undefined })
-  await expect.poll(() => document.querySelector('main')?.inert).toBe(false)
+  await expect.poll(isCovered).toBe(false)
 })
 
 test('bots that read the same are listed once', () => {
