@@ -34,7 +34,7 @@ export function ThreadPullRequests({ threadId, placeId }: ThreadPullRequestsProp
         <Text variant="metadata" muted title={pullRequestSummary(pull)} className={line}>
           {pullRequestSummary(pull)}
         </Text>
-        <MwRow wrap={false}>
+        <MwRow wrap={false} className={buttons}>
           <PullRequestButtons pull={pull} actions={actions} />
         </MwRow>
       </MwRow>
@@ -42,5 +42,9 @@ export function ThreadPullRequests({ threadId, placeId }: ThreadPullRequestsProp
   ))
 }
 
-const styles = stylex.create({ line: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' } })
+const styles = stylex.create({
+  buttons: { flexShrink: 0 },
+  line: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+})
+const { className: buttons } = stylex.props(styles.buttons)
 const { className: line } = stylex.props(styles.line)

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { GenerativeLoader } from '#design/indicators/generative-loader.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -55,8 +56,12 @@ function StartedThread({ thread, viewerId }: StartedThreadProps) {
   return (
     <MwMessageRoute title={name} status={status}>
       <SideAnswer thread={thread} viewerId={viewerId} />
-      <TurnIntoThread thread={thread} />
-      <a href={path}>Open {name}</a>
+      <MwRow gap={3}>
+        <TurnIntoThread thread={thread} />
+        <a href={path} className={mwMarkdownClasses.a}>
+          Open {name}
+        </a>
+      </MwRow>
     </MwMessageRoute>
   )
 }
@@ -66,7 +71,7 @@ function TurnIntoThread({ thread }: { readonly thread: Thread }) {
   if (sideQuestionState(thread)) return null
   return (
     <Button
-      variant="ghost"
+      variant="outline"
       size="small"
       onClick={() => toastFailure(settleCommand(commands.takeWork({ id: thread.id }, { direct: true })))}
     >

@@ -1,5 +1,6 @@
 import { useContext, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
 import {
   MwMenuCheckboxItem,
   MwMenuContent,
@@ -95,7 +96,9 @@ export function ThreadPlusMenu({ items, onToggle, onManage, onAddFiles }: Thread
 }
 
 const Note = ({ children }: { readonly children: string }) => (
-  <Text as="p" role="status" variant="metadata" muted>
-    {children}
-  </Text>
+  <MwStack paddingInline={2} paddingBlock={1}>
+    <Text as="p" role="status" variant="metadata" muted>
+      {children}
+    </Text>
+  </MwStack>
 )
