@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ReactNode } from 'react'
+import type { ReactElement, ReactNode } from 'react'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, dimensionTokens, motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -10,7 +10,8 @@ type CollapsibleSectionProps = {
   readonly label: string
   /** What screen readers call the section, when the label isn't enough. */
   readonly 'aria-label'?: string
-  readonly icon?: IconName
+  /** By its name, or drawn already. */
+  readonly icon?: IconName | ReactElement
   readonly count?: number
   /** Stands at the end of the header, and doesn't fold the section. */
   readonly action?: ReactNode
@@ -29,7 +30,7 @@ export function CollapsibleSection(props: CollapsibleSectionProps) {
       <div {...stylex.props(styles.header, band && styles.bandHeader)}>
         <CollapsibleTrigger className={band ? bandTrigger : trigger}>
           {band && chevron}
-          {icon && <MwIcon name={icon} size="small" />}
+          {typeof icon === 'string' ? <MwIcon name={icon} size="small" /> : icon}
           <span {...stylex.props(styles.label)}>{label}</span>
           {count !== undefined && <span {...stylex.props(styles.count)}>{band ? count : `· ${count}`}</span>}
           {!band && chevron}

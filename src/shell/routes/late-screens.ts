@@ -1,10 +1,9 @@
-import type { HeaderSlots, WorkspaceState } from '../workspace/workspace-state.ts'
+import type { HeaderSlots } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Every screen whose code comes late, with what the shell hands it. docs/screens.md tells how to put one in.
 
-type SourceMessages = Pick<WorkspaceState, 'sourcePlaceName' | 'onOpenSourceMessage'>
 type ServerScreen = HeaderSlots & { readonly serverId: string }
 /** Called before the screen leads somewhere else. */
 type Leaving = { readonly onBeforeNavigate: () => void }
@@ -17,15 +16,9 @@ export const ConversationScreen = lateScreen(
 )
 export const FriendsPane = lateScreen(async () => (await import('../home/friends-home.tsx')).FriendsHome)
 export const FirstRunWelcome = lateScreen(async () => (await import('../home/first-run-welcome.tsx')).FirstRunWelcome)
-export const ServerCards = emptyScreen<
-  ServerScreen &
-    SourceMessages & {
-      readonly viewerId: string
-      readonly canManageServer: boolean
-      readonly onOpenThread: (threadId: string) => void
-      readonly onOpenProject: (projectId: string) => void
-    }
->('Cards')
+export const ServerCards = lateScreen(
+  async () => (await import('#src/projects/server-board/server-cards.tsx')).ServerCards,
+)
 export const ServerChanges = emptyScreen<ServerScreen & Leaving>('Changes')
 export const ServerHealth = emptyScreen<ServerScreen & Leaving>('Main health')
 
@@ -36,7 +29,9 @@ export const ProjectWorkspace = lateScreen(
 // Over the workspace. They read the rest from `useWorkspace()`.
 
 export const AppDialogs = lateScreen(async () => (await import('../dialogs/app-dialogs.tsx')).AppDialogs)
-export const AppSettingsDialog = emptyScreen<{ readonly page: string; readonly anchor?: string }>()
+export const AppSettingsDialog = lateScreen(
+  async () => (await import('../settings/app-settings-dialog.tsx')).AppSettingsDialog,
+)
 export const AppSetupDialog = emptyScreen<{ readonly channelId: string; readonly onClose: () => void }>()
 export const DevToolsDialog = lateScreen(
   async () => (await import('../developer/workspace-dev-tools.tsx')).WorkspaceDevTools,

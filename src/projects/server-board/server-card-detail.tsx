@@ -1,0 +1,167 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
+import { MwTicketProperty } from '#design/ticket/ticket.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { type Card, cardStates } from '#modules/card/data.ts'
+import { cardStateLabels, cardStateStatus, isCardState } from '#modules/card/labels.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { CardSource } from '../card/card-notices.tsx'
+import type { CardSurroundings } from '../card/card-surroundings.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+import { ProjectThreadItem } from '../rows/thread-item.tsx'
+import { ServerCardMeta } from './server-card-face.tsx'
+import type { CardsProject, ServerCardRow } from './server-card-rows.ts'
+
+export type ServerCardWays = Pick<CardSurroundings, 'sourcePlaceName' | 'onOpenSourceMessage'> & {
+  readonly onOpenThread: (project: CardsProject, threadId: string) => void
+  readonly onOpenProject: (project: CardsProject) => void
+  readonly onAssignThread: (
+    project: CardsProject,
+    card: Card,
+    threadId: string,
+    change: 'addThread' | 'removeThread',
+  ) => Promise<void>
+}
+
+type ServerCardDetailProps = {
+  readonly row: ServerCardRow
+  readonly ways: ServerCardWays
+  readonly onMove: (to: Card['state']) => void
+  readonly onClose: () => void
+}
+
+/** A card as the whole server sees it. The rest can be done in its project. */
+export function ServerCardDetail({ row, ways, onMove, onClose }: ServerCardDetailProps) {
+  const { card, project } = row
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent size="wide">
+        <MwDialogHeader>
+          <MwDialogDescription>
+            <MwIcon name="kanban" size="small" /> {project.name} · {card.key}
+          </MwDialogDescription>
+          <MwDialogTitle>{card.title}</MwDialogTitle>
+        </MwDialogHeader>
+        <MwDialogBody>
+          <MwRow gap={3}>
+            <CardStatus card={card} onMove={project.canEdit ? onMove : undefined} />
+            <ServerCardMeta row={row} />
+          </MwRow>
+          <CardSource
+            card={card}
+            sourcePlaceName={ways.sourcePlaceName}
+            onOpenSourceMessage={ways.onOpenSourceMessage}
+            onClose={onClose}
+          />
+          {card.body && (
+            <Text as="p" style={{ whiteSpace: 'pre-wrap' }}>
+              {card.body}
+            </Text>
+          )}
+          <CardThreads key={card.id} row={row} ways={ways} />
+        </MwDialogBody>
+        <MwDialogFooter>
+          <Button variant="outline" size="small" onClick={() => ways.onOpenProject(project)}>
+            <MwIcon name="kanban" size="small" />
+            {`Open in ${project.name}`}
+          </Button>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+type CardStatusProps = { readonly card: Card; readonly onMove: ((to: Card['state']) => void) | undefined }
+
+const CardStatus = ({ card: { state }, onMove }: CardStatusProps) =>
+  onMove ? (
+    <div>
+      <Select value={state} onValueChange={to => to && isCardState(to) && onMove(to)}>
+        <MwSelectTrigger aria-label="Status" />
+        <MwSelectContent>
+          {cardStates.map(option => (
+            <MwSelectItem key={option} value={option}>
+              {cardStateLabels[option]}
+            </MwSelectItem>
+          ))}
+        </MwSelectContent>
+      </Select>
+    </div>
+  ) : (
+    <MwTicketProperty>
+      <MwTicketStatus status={cardStateStatus[state]} aria-hidden="true" />
+      {cardStateLabels[state]}
+    </MwTicketProperty>
+  )
+
+function CardThreads({ row, ways }: Pick<ServerCardDetailProps, 'row' | 'ways'>) {
+  const { card, project, threads } = row
+  const [failure, setFailure] = useState<string>()
+  const [isBusy, assign] = useBusy(async (threadId: string, change: 'addThread' | 'removeThread') => {
+    setFailure(undefined)
+    try {
+      await ways.onAssignThread(project, card, threadId, change)
+    } catch (error) {
+      setFailure(failureMessage(error, 'Couldn’t change the card’s threads. Try again.'))
+    }
+  })
+  const others = project.threads.filter(({ id, state }) => state !== 'done' && !card.threadIds.includes(id))
+  return (
+    <MwStack as="section" gap={2} aria-label="Threads">
+      <MwHeading level="h3">Threads</MwHeading>
+      {threads.length === 0 && (
+        <Text muted>No threads on this card yet. Attach a thread or open the project to start one.</Text>
+      )}
+      {threads.map(thread => (
+        <MwRow key={thread.id} gap={1} wrap={false}>
+          <MwStack grow>
+            <ProjectThreadItem thread={thread} onOpen={() => ways.onOpenThread(project, thread.id)} />
+          </MwStack>
+          {project.canEdit && (
+            <Button
+              variant="ghost"
+              size="icon-small"
+              tone="muted"
+              aria-label={`Take ${thread.title} off this card`}
+              title="Take off this card"
+              disabled={isBusy}
+              onClick={() => void assign(thread.id, 'removeThread')}
+            >
+              <MwIcon name="close" size="small" />
+            </Button>
+          )}
+        </MwRow>
+      ))}
+      {project.canEdit && others.length > 0 && (
+        <Select value={null} disabled={isBusy} onValueChange={id => id && void assign(id, 'addThread')}>
+          <MwSelectTrigger aria-label="Add a thread to this card">
+            <MwSelectValue placeholder="Add a thread" />
+          </MwSelectTrigger>
+          <MwSelectContent>
+            {others.map(({ id, title }) => (
+              <MwSelectItem key={id} value={id}>
+                {title}
+              </MwSelectItem>
+            ))}
+          </MwSelectContent>
+        </Select>
+      )}
+      <FailureCallout>{failure}</FailureCallout>
+    </MwStack>
+  )
+}

@@ -1,0 +1,41 @@
+import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
+import { Text } from '#design/type/text.tsx'
+import { formatDueDate } from '#modules/card/due-date.ts'
+import { cardPriorityLabels } from '#modules/card/labels.ts'
+import type { ServerCardRow } from './server-card-rows.ts'
+
+type ServerCardMetaProps = { readonly row: ServerCardRow; readonly showsProject?: boolean }
+
+/** How urgent a card is, how much is done for it, and where it belongs. */
+export function ServerCardMeta({ row, showsProject = false }: ServerCardMetaProps) {
+  const { card, project, threads } = row
+  const { priority, dueAt, threadIds } = card
+  const count = threadIds.length
+  const isWorking = threads.some(({ state }) => state === 'Working')
+  return (
+    <MwRow as="span" gap={2}>
+      {priority !== 'none' && (
+        <Chip mark={<MwTicketPriority priority={priority} aria-hidden="true" />}>{cardPriorityLabels[priority]}</Chip>
+      )}
+      {dueAt && <Chip mark="calendar">{formatDueDate(dueAt)}</Chip>}
+      {count > 0 && (
+        <Chip mark={isWorking ? <Spinner size="small" /> : 'thread'}>
+          {count === 1 ? '1 thread' : `${count} threads`}
+        </Chip>
+      )}
+      {showsProject && <Chip mark="kanban">{project.name}</Chip>}
+    </MwRow>
+  )
+}
+
+const Chip = ({ mark, children }: { readonly mark: IconName | React.ReactElement; readonly children: string }) => (
+  <MwRow as="span" gap={1} wrap={false} title={children}>
+    {typeof mark === 'string' ? <MwIcon name={mark} size="small" /> : mark}
+    <Text variant="metadata" muted>
+      {children}
+    </Text>
+  </MwRow>
+)

@@ -1,0 +1,57 @@
+import '#design/sheets.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from '#src/lib/testing/render.tsx'
+import { ServerBoard } from './server-cards-board.examples.tsx'
+import type { MoveCard } from './use-card-moves.ts'
+
+const card = (title: string) => page.getByRole('button', { name: new RegExp(`^Open card .*${title}`) })
+const column = (name: string) => page.getByRole('list', { name })
+const moveToRight = async (title: string) => {
+  card(title).element().focus()
+  for (const key of [' ', '{ArrowRight}', ' ']) {
+    await userEvent.keyboard(key)
+    await expect.element(card(title)).toHaveFocus()
+  }
+}
+
+test('selected cards go along, but for those that the search hides', async () => {
+  const moved = vi.fn<MoveCard>(async () => {})
+  render(<ServerBoard onMoveCard={moved} />)
+  const titles = () =>
+    column('Open')
+      .element()
+      .textContent.match(/Photos|Ask before/g)
+  expect(titles()).toEqual(['Ask before', 'Photos'])
+  for (const title of ['Photos', 'Ask before', 'Store page']) {
+    card(title).element().focus()
+    await userEvent.keyboard('x')
+  }
+  await expect.element(page.getByText(/^3 cards selected/)).toBeVisible()
+  await userEvent.fill(page.getByRole('searchbox'), 'o')
+  await userEvent.fill(page.getByRole('searchbox'), 'photos')
+  await moveToRight('Photos')
+  expect(moved.mock.calls.map(([project, { id, state }, to]) => [project.id, id, state, to])).toEqual([
+    ['p1', 'a', 'open', 'inProgress'],
+  ])
+  await userEvent.fill(page.getByRole('searchbox'), '')
+  await expect.element(column('In progress')).toHaveTextContent('Photos')
+  await moveToRight('Ask before')
+  expect(moved.mock.calls.slice(1).map(([, { id }]) => id)).toEqual(['b', 'c'])
+})
+
+test('a refused move is taken back, with the reason; who may not edit can’t move', async () => {
+  render(
+    <ServerBoard
+      onMoveCard={async () => {
+        throw new Error('Not now')
+      }}
+    />,
+  )
+  await moveToRight('Photos')
+  await expect.element(page.getByText('Not now')).toBeVisible()
+  await expect.element(column('Open')).toHaveTextContent('Photos')
+  await userEvent.click(card('New pictures'))
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Website')
+  await expect.element(page.getByRole('combobox', { name: 'Status' })).not.toBeInTheDocument()
+})
