@@ -96,12 +96,9 @@ export type AdvancedSettings = {
 /** The usage section's body; nothing to show while it is read. */
 export const ProjectUsage = emptyView<{ readonly usage?: ProjectUsageSummary; readonly models?: ProjectModels }>()
 
-export const ProjectMemoryPane = emptyView<{
-  readonly projectId: string
-  readonly people: readonly Named[]
-  readonly bots: readonly Named[]
-  readonly onAsk?: (text: string) => Promise<void>
-}>()
+export const ProjectMemoryPane = lateScreen(
+  async () => (await import('../memory/project-memory-pane.tsx')).ProjectMemoryPane,
+)
 
 export const IssueSyncSettings = emptyView<{
   readonly projectId: string

@@ -1,0 +1,118 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { MemoryKind } from '#modules/memory/data.ts'
+import { memoryRecords } from '#modules/memory/records.ts'
+import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+import { kindItems } from './memory-entry.tsx'
+import { isMemoryKind, memoryWriteProblem } from './memory-words.ts'
+
+type AddMemoryEntryProps = {
+  readonly placeId: string
+  /** The names in use. */
+  readonly taken: readonly string[]
+  readonly onAdded: (name: string) => void
+}
+
+const empty = { name: '', description: '', text: '' }
+
+/** What was typed stays while the dialog is closed. */
+export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps) {
+  const { commands } = useRecords(memoryRecords)
+  const [isOpen, setOpen] = useState(false)
+  const [draft, setDraft] = useState(empty)
+  const [type, setType] = useState<MemoryKind>('project')
+  const [problem, setProblem] = useState<ReturnType<typeof memoryWriteProblem>>()
+  const name = draft.name.trim()
+  const description = draft.description.trim()
+  const isComplete = Boolean(name && description && draft.text.trim())
+  const isTaken = taken.includes(name)
+  const change = (fields: Partial<typeof empty>) => setDraft(before => ({ ...before, ...fields }))
+
+  const [isBusy, add] = useBusy(async () => {
+    setProblem(undefined)
+    const { result } = commands.write({ placeId, name, description, type, text: draft.text }, { direct: true })
+    const settled = await result
+    if (!settled.ok) return setProblem(memoryWriteProblem(settled.error))
+    setOpen(false)
+    setDraft(empty)
+    onAdded(name)
+  })
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (isComplete) void add()
+  }
+  return (
+    <>
+      <Button variant="ghost" size="icon" aria-label="Add an entry" title="Add an entry" onClick={() => setOpen(true)}>
+        <MwIcon name="plus" />
+      </Button>
+      <DialogRoot open={isOpen} onOpenChange={setOpen}>
+        <MwDialogContent render={<form onSubmit={submit} />}>
+          <MwDialogHeader>
+            <MwDialogTitle>Add an entry</MwDialogTitle>
+            <MwDialogDescription>Write what the project would otherwise have to ask again.</MwDialogDescription>
+          </MwDialogHeader>
+          <MwDialogBody>
+            <Field>
+              <MwFieldLabel>Name</MwFieldLabel>
+              <Input name="name" value={draft.name} onValueChange={value => change({ name: value })} />
+            </Field>
+            {isTaken && (
+              <Callout variant="information">
+                <MwCalloutTitle>This name is already used</MwCalloutTitle>
+                <MwCalloutDescription>Saving replaces the entry called “{name}”.</MwCalloutDescription>
+              </Callout>
+            )}
+            <Field>
+              <MwFieldLabel>Description</MwFieldLabel>
+              <Input
+                name="description"
+                placeholder="One line that says what it holds"
+                value={draft.description}
+                onValueChange={value => change({ description: value })}
+              />
+            </Field>
+            <Field>
+              <MwFieldLabel>Type</MwFieldLabel>
+              <Select value={type} onValueChange={value => value && isMemoryKind(value) && setType(value)}>
+                <MwSelectTrigger aria-label="Type" />
+                <MwSelectContent>{kindItems}</MwSelectContent>
+              </Select>
+            </Field>
+            <Field>
+              <MwFieldLabel>What’s remembered</MwFieldLabel>
+              <Textarea name="text" rows={5} value={draft.text} onValueChange={value => change({ text: value })} />
+            </Field>
+            {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
+          </MwDialogBody>
+          <MwDialogFooter>
+            <Button type="button" variant="ghost" onClick={() => setOpen(false)}>
+              Cancel
+            </Button>
+            <SubmitButton busy={isBusy} disabled={!isComplete}>
+              {isTaken ? 'Replace entry' : 'Add'}
+            </SubmitButton>
+          </MwDialogFooter>
+        </MwDialogContent>
+      </DialogRoot>
+    </>
+  )
+}

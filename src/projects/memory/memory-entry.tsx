@@ -1,0 +1,151 @@
+import { useRef, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
+import { MwFieldLabel } from '#design/fields/field.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadFailedInline } from '#design/states/load-failed.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import { Time } from '#design/type/time.tsx'
+import type { Lookups } from '#modules/card/history-line.ts'
+import { type Entry, memoryKinds } from '#modules/memory/data.ts'
+import { memoryRecords } from '#modules/memory/records.ts'
+import {
+  AutosaveField,
+  AutosaveFieldError,
+  AutosaveFieldInput,
+  AutosaveFieldSelect,
+  AutosaveFieldTextarea,
+} from '#src/forms/autosave-field.tsx'
+import { formatWhen } from '#src/lib/time/format-when.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { useRows } from '#src/records/use-rows.ts'
+import { ConfirmAction } from '../rows/confirm-action.tsx'
+import { authorOf } from './memory-index.tsx'
+import { type EntryFields, isMemoryKind, memoryKindLabels } from './memory-words.ts'
+
+type MemoryEntryProps = {
+  readonly placeId: string
+  readonly name: string
+  readonly lookups: Lookups
+  readonly onBack: () => void
+  /** An entry goes at once, and its editor with it. So the failure is kept by whoever shows it. */
+  readonly onRemove: () => void
+  readonly removeFailed: boolean
+  readonly isRemoving: boolean
+}
+
+/** One entry, which can be changed. */
+export function MemoryEntry(props: MemoryEntryProps) {
+  const { placeId, name, onBack, isRemoving } = props
+  const { collections } = useRecords(memoryRecords)
+  const { status, data } = useRows(collections.Entry, { placeId, name })
+  const [entry] = data
+  if (entry) return <EntryEditor key={name} {...props} entry={entry} />
+  if (status === 'error') return <LoadFailedInline what="this entry" onRetry={() => collections.Entry.restart()} />
+  if (status === 'loading' || isRemoving) return <Skeleton variant="card" />
+  return (
+    <EmptyState
+      icon="notes"
+      title="This entry is gone"
+      description="It was removed, or it never was here."
+      action={
+        <Button size="small" onClick={onBack}>
+          All memory
+        </Button>
+      }
+    />
+  )
+}
+
+function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
+  const { entry, lookups, onBack, onRemove, removeFailed } = props
+  const { name, description, type, text, updatedAt } = entry
+  const [now] = useState(() => new Date())
+  const save = useSaveEntry(entry)
+  const { label, full, dateTime } = formatWhen(updatedAt, now)
+  return (
+    <MwStack gap={4}>
+      <MwRow gap={2} wrap={false}>
+        <Button variant="ghost" size="icon-small" aria-label="All memory" title="All memory" onClick={onBack}>
+          <MwIcon name="arrowLeft" />
+        </Button>
+        <MwHeading level="h3">{name}</MwHeading>
+      </MwRow>
+      <Text muted variant="metadata">
+        Changed{' '}
+        <Time dateTime={dateTime} title={full}>
+          {label}
+        </Time>{' '}
+        by {authorOf(entry, lookups)}
+      </Text>
+      <AutosaveField required value={description} onSave={value => save({ description: value })}>
+        <MwFieldLabel>Description</MwFieldLabel>
+        <AutosaveFieldInput name="description" />
+        <AutosaveFieldError />
+      </AutosaveField>
+      <AutosaveField<string> value={type} onSave={value => save({ type: checkedKind(value) })}>
+        <MwFieldLabel>Type</MwFieldLabel>
+        <AutosaveFieldSelect>
+          <MwSelectTrigger aria-label="Type" />
+          <MwSelectContent>{kindItems}</MwSelectContent>
+        </AutosaveFieldSelect>
+        <AutosaveFieldError />
+      </AutosaveField>
+      <AutosaveField required value={text} onSave={value => save({ text: value })}>
+        <MwFieldLabel>What’s remembered</MwFieldLabel>
+        <AutosaveFieldTextarea name="text" rows={6} />
+        <AutosaveFieldError />
+      </AutosaveField>
+      <MwRow gap={2}>
+        <ConfirmAction
+          label="Remove"
+          title={`Remove “${name}”?`}
+          description="Later sessions in this place won’t find it. This can’t be undone."
+          action="Remove"
+          triggerVariant="ghost"
+          onConfirm={onRemove}
+        />
+        {removeFailed && <Text role="alert">Couldn’t remove it. Try again in a moment.</Text>}
+      </MwRow>
+    </MwStack>
+  )
+}
+
+export const kindItems = memoryKinds.map(kind => (
+  <MwSelectItem key={kind} value={kind}>
+    {memoryKindLabels[kind]}
+  </MwSelectItem>
+))
+
+function checkedKind(value: string) {
+  if (isMemoryKind(value)) return value
+  throw new Error('Pick one of the types')
+}
+
+/**
+ * A write takes the whole entry. So one follows the other, each with what the one before has saved: a second field could
+ * put the first one back otherwise.
+ */
+function useSaveEntry(entry: Entry) {
+  const { commands } = useRecords(memoryRecords)
+  const saved = useRef(entry)
+  const last = useRef<Promise<unknown>>(Promise.resolve())
+  const save = async (fields: Partial<EntryFields>) => {
+    const latest = saved.current.updatedAt > entry.updatedAt ? saved.current : entry
+    const { placeId, name, description, type, text } = latest
+    const { result } = commands.write({ placeId, name, description, type, text, ...fields }, { direct: true })
+    const settled = await result
+    if (!settled.ok) throw new Error('Couldn’t save. Try again in a moment.')
+    saved.current = settled.value
+  }
+  return (fields: Partial<EntryFields>): Promise<void> => {
+    const next = last.current.then(() => save(fields))
+    // The next write doesn't care how this one ends.
+    last.current = next.catch(() => {})
+    return next
+  }
+}

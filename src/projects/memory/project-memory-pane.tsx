@@ -1,0 +1,81 @@
+import { useState } from 'react'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { LoadFailedInline } from '#design/states/load-failed.tsx'
+import { memoryRecords } from '#modules/memory/records.ts'
+import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { useRows } from '#src/records/use-rows.ts'
+import { ActionRow } from '../rows/action-row.tsx'
+import { AddMemoryEntry } from './add-memory-entry.tsx'
+import { AskMemoryChange } from './ask-memory-change.tsx'
+import { MemoryEntry } from './memory-entry.tsx'
+import { MemoryIndex } from './memory-index.tsx'
+
+type Named = { readonly id: string; readonly name: string }
+type ProjectMemoryPaneProps = {
+  readonly projectId: string
+  readonly people: readonly Named[]
+  readonly bots: readonly Named[]
+  /** Asks the coordinator to change something. */
+  readonly onAsk?: (text: string) => Promise<void>
+}
+
+/** What a project remembers for its threads. */
+export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMemoryPaneProps) {
+  const { collections, commands } = useRecords(memoryRecords)
+  const { status, data: entries } = useRows(collections.Summary, { placeId: projectId })
+  const threads = useProjectThreadRows(projectId)
+  const [openedName, setOpenedName] = useState<string>()
+  const [removal, setRemoval] = useState<{ readonly name: string; readonly failed: boolean }>()
+  const lookups = {
+    whoIs: (id: string) => [...people, ...bots].find(known => known.id === id)?.name,
+    threadTitle: (id: string) => threads.find(thread => thread.id === id)?.title,
+  }
+
+  if (openedName !== undefined) {
+    const ofOpened = removal?.name === openedName ? removal : undefined
+    const remove = async (name: string) => {
+      setRemoval({ name, failed: false })
+      const { ok } = await commands.remove({ placeId: projectId, name }, { direct: true }).result
+      setRemoval(ok ? undefined : { name, failed: true })
+      if (ok) setOpenedName(current => (current === name ? undefined : current))
+    }
+    return (
+      <section aria-label="Memory">
+        <MemoryEntry
+          placeId={projectId}
+          name={openedName}
+          lookups={lookups}
+          onBack={() => {
+            setOpenedName(undefined)
+            setRemoval(undefined)
+          }}
+          onRemove={() => void remove(openedName)}
+          removeFailed={ofOpened?.failed === true}
+          isRemoving={ofOpened?.failed === false}
+        />
+      </section>
+    )
+  }
+  return (
+    <MwStack as="section" gap={4} aria-label="Memory">
+      {entries.length > 0 ? (
+        <MemoryIndex entries={entries} lookups={lookups} onOpen={setOpenedName} />
+      ) : status === 'loading' ? (
+        <Skeleton variant="card" />
+      ) : status === 'error' ? (
+        <LoadFailedInline what="the memory" onRetry={() => collections.Summary.restart()} />
+      ) : (
+        <ActionRow
+          title="Nothing remembered yet"
+          description="Bots save decisions and learnings here for future threads."
+        />
+      )}
+      <MwRow justify="end">
+        <AddMemoryEntry placeId={projectId} taken={entries.map(({ name }) => name)} onAdded={setOpenedName} />
+      </MwRow>
+      {onAsk && <AskMemoryChange onAsk={onAsk} />}
+    </MwStack>
+  )
+}
