@@ -1,0 +1,21 @@
+import { DialogDescription, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import * as stylex from '@stylexjs/stylex'
+import { visuallyHidden } from '#design/type/text-styles.ts'
+import { SettingsLayout, type SettingsLayoutProps } from './settings-layout.tsx'
+
+type SettingsDialogFrameProps = SettingsLayoutProps & {
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+}
+
+export const SettingsDialogFrame = ({ open, onOpenChange, ...layout }: SettingsDialogFrameProps) => (
+  <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
+    <MwDialogContent size="large" flush aria-label="Settings">
+      <DialogDescription {...stylex.props(visuallyHidden)}>
+        Your settings, your bots and the server you’re in.
+      </DialogDescription>
+      <SettingsLayout {...layout} />
+    </MwDialogContent>
+  </DialogRoot>
+)

@@ -1,0 +1,32 @@
+import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { SettingsSearchHit } from './search-settings.ts'
+
+type SettingsSearchResultsProps = {
+  readonly query: string
+  readonly hits: readonly SettingsSearchHit[]
+  readonly onSelect: (page: string, anchor?: string) => void
+}
+
+export function SettingsSearchResults({ query, hits, onSelect }: SettingsSearchResultsProps) {
+  if (hits.length === 0)
+    return <Text as="p" muted role="status">{`Nothing for "${query.trim()}". Try another word.`}</Text>
+  return (
+    <MwItemGroup>
+      {hits.map(({ page, anchor, label, meta }) => (
+        <Item
+          key={`${page}/${anchor ?? ''}/${label}`}
+          interactive
+          render={<button type="button" />}
+          onClick={() => onSelect(page, anchor)}
+        >
+          <MwItemContent>
+            <MwItemTitle>{label}</MwItemTitle>
+            {meta && <MwItemDescription>{meta}</MwItemDescription>}
+          </MwItemContent>
+        </Item>
+      ))}
+    </MwItemGroup>
+  )
+}

@@ -1,0 +1,38 @@
+import { emptyScreen } from '../routes/empty-screen.tsx'
+import type { ServerPageProps, UserPageProps } from './settings-page-props.ts'
+
+// Each page's body by the page's id; their code comes late. A page that isn't built yet has none. One line puts it in:
+// profile: lateScreen(async () => (await import('./pages/profile-page.tsx')).ProfilePage),
+
+const emptyPage = emptyScreen<UserPageProps>()
+const emptyServerPage = emptyScreen<ServerPageProps>()
+
+export const userPageBodies = {
+  profile: emptyPage,
+  notifications: emptyPage,
+  voice: emptyPage,
+  shortcuts: emptyPage,
+  appearance: emptyPage,
+  desktop: emptyPage,
+  plan: emptyPage,
+  bots: emptyPage,
+  models: emptyPage,
+} as const
+
+export const serverPageBodies = {
+  server: emptyServerPage,
+  'server-people': emptyServerPage,
+  'server-roles': emptyServerPage,
+  'server-bots': emptyServerPage,
+  'server-archived': emptyServerPage,
+  'server-wallet': emptyServerPage,
+  'server-emoji': emptyServerPage,
+  'server-connections': emptyServerPage,
+  'server-reports': emptyServerPage,
+  'server-audit': emptyServerPage,
+} as const
+
+/** Later moves between pages then wait for no code. */
+export const preloadSettingsPages = (): void => {
+  for (const { preload } of [...Object.values(userPageBodies), ...Object.values(serverPageBodies)]) void preload()
+}
