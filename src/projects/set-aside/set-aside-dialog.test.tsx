@@ -1,6 +1,6 @@
-import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import '#design/sheets.css'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import * as dialogExamples from './set-aside.examples.tsx'
