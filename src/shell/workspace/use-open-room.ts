@@ -1,6 +1,8 @@
 import { useMemo, useState } from 'react'
+import { serverPlaceId } from '#src/backend/backend.ts'
 import type { BotMood } from '#src/people/avatars/avatar-member.ts'
 import { usePlaceRoster } from '#src/channels/room/use-place-roster.ts'
+import { usePresenceHeartbeat } from '#src/places/presence/presence-lease.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import { useSame } from './use-same.ts'
 import type { OpenRoom } from './screen-shapes.ts'
@@ -16,14 +18,17 @@ export type RoomNews = {
 /** Who is around the open place, whatever screen shows it. */
 export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: PlaceState) {
   const [news, setRoomNews] = useState<RoomNews | null>(null)
-  const placeId = channel && (openRoom.startsWith('dm:') ? openRoom : `channel:${channel._id}`)
-  const { online, voice, botIdentities } = usePlaceRoster(openRoom === 'dms' ? undefined : openRoom, placeId, me?.id)
+  const isDm = openRoom.startsWith('dm:')
+  const placeId = channel && (isDm ? openRoom : `channel:${channel._id}`)
+  const room = openRoom === 'dms' ? undefined : openRoom
+  const { online, voice, botIdentities } = usePlaceRoster(room, placeId, me?.id)
+  usePresenceHeartbeat(room === undefined || isDm ? room : serverPlaceId(room))
   const channelId = channel?._id ?? ''
   const bots = useMemo(
     () => botIdentities.filter(({ channel_id, home, groups }) => [channel_id, home, ...groups].includes(channelId)),
     [botIdentities, channelId],
   )
-  const room: OpenRoom = useSame({
+  const open: OpenRoom = useSame({
     name: openRoom,
     online,
     unread: unreadChannels,
@@ -34,5 +39,5 @@ export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: P
     dismiss: news?.dismiss,
     jumpToPresent: news?.jumpToPresent,
   })
-  return { room, setRoomNews }
+  return { room: open, setRoomNews }
 }
