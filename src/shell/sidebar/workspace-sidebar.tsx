@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, type RefObject, Suspense, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, Suspense, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { MwShellAside, MwShellCard, MwShellMain, MwShellRow } from '#design/frame/shell-panes.tsx'
 import { MwShellSidebarPanel } from '#design/frame/shell-sidebar-panel.tsx'
 import { MwShellSurface } from '#design/frame/shell-surface.tsx'
@@ -8,8 +8,6 @@ import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { useMediaQuery } from '#src/backend/backend.ts'
 import { patchPreferences, savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
-import { windowArea } from '#src/places/presence/area.ts'
-import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
 import { useWindowChrome } from '../frame/window-chrome.ts'
 import { MembersList } from '../people/late-people.ts'
 import type { PeopleProps } from '../people/people-props.ts'
@@ -19,12 +17,12 @@ import { isResizing } from '../workspace/panel-widths.ts'
 import type { HeaderSlots } from '../workspace/workspace-state.ts'
 import { BannerArea } from './banner-area.tsx'
 import { FrameContext } from './frame-context.ts'
+import { PresenceArea } from './presence-area.tsx'
 import { LeadingParts, TrailingParts } from './header-parts.tsx'
 import { ResizablePanel } from './resizable-panel.tsx'
 import { SidebarContent, type SidebarContentProps } from './sidebar-content.tsx'
 
 const SidebarDialog = lateScreen(async () => (await import('./sidebar-dialog.tsx')).SidebarDialog)
-const CursorOverlay = lateScreen(async () => (await import('#src/places/presence/cursor-overlay.tsx')).CursorOverlay)
 
 /** There is no room for a sidebar beside the screen. */
 const NARROW = '(max-width: 48rem)'
@@ -120,23 +118,23 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
             <MwShellCard>
               <MwShellMain inert={isCovered} className={main}>
                 <BannerArea>{banner}</BannerArea>
-                <Cursors room={isCovered ? undefined : presence?.main} userId={me.id} exclude={sidePane}>
+                <PresenceArea room={isCovered ? undefined : presence?.main} userId={me.id} exclude={sidePane}>
                   {children(slots)}
-                </Cursors>
+                </PresenceArea>
               </MwShellMain>
               {aside !== undefined &&
                 (isCompact ? (
                   <MwShellAside aria-label="Side panel" className={cover}>
-                    <Cursors room={presence?.aside} userId={me.id}>
+                    <PresenceArea room={presence?.aside} userId={me.id}>
                       {aside}
-                    </Cursors>
+                    </PresenceArea>
                   </MwShellAside>
                 ) : (
                   <ResizablePanel name="side" handle="Resize the side panel" lasts={lasts} ref={sidePane}>
                     <MwShellAside aria-label="Side panel">
-                      <Cursors room={presence?.aside} userId={me.id}>
+                      <PresenceArea room={presence?.aside} userId={me.id}>
                         {aside}
-                      </Cursors>
+                      </PresenceArea>
                     </MwShellAside>
                   </ResizablePanel>
                 ))}
@@ -161,38 +159,9 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
   )
 }
 
-type CursorsProps = {
-  readonly room: string | undefined
-  readonly userId: string | undefined
-  /** The room covers the window but for this part. */
-  readonly exclude?: RefObject<HTMLElement | null>
-  readonly children: ReactNode
-}
-
-/** Shows the pointers of whoever looks at the same place. */
-function Cursors({ room, userId, exclude, children }: CursorsProps) {
-  const isWide = exclude !== undefined
-  const { ref, feed } = usePresenceRoom(room, userId, { viewport: isWide, exclude })
-  return (
-    <div ref={ref} {...stylex.props(styles.area)}>
-      {children}
-      <Suspense>{feed && <CursorOverlay feed={feed} bounds={isWide ? windowArea : undefined} />}</Suspense>
-    </div>
-  )
-}
-
 const styles = stylex.create({
   frame: { height: 'var(--app-height, 100%)' },
   main: { display: 'flex', flexDirection: 'column' },
-  area: {
-    display: 'flex',
-    flexBasis: 0,
-    flexDirection: 'column',
-    flexGrow: 1,
-    height: '100%', // the side panel is no flex container
-    minHeight: 0,
-    position: 'relative',
-  },
   cover: {
     backgroundColor: colorTokens.backgroundContent,
     borderInlineStartWidth: 0,
