@@ -67,9 +67,18 @@ async function start(): Promise<Chromium> {
   const devTools = connectDevTools(child.stdio[3] as Writable, child.stdio[4] as Readable)
   const downloads = { behavior: 'allowAndName', downloadPath: downloadFolder(), eventsEnabled: true } as const
   await devTools.send('Browser.setDownloadBehavior', downloads)
-  const again = (...args: string[]) =>
-    void spawn(program, [...args, ...flags], { stdio: 'ignore' }).once('error', console.error)
-  return { ...devTools, ended, again, kill: () => void child.kill('SIGKILL') }
+  /** Each takes the browser's place when that ends before it has heard of them. */
+  const messengers: ChildProcess[] = []
+  return {
+    ...devTools,
+    ended,
+    again(...args) {
+      messengers.push(spawn(program, [...args, ...flags], { stdio: 'ignore' }).once('error', console.error))
+    },
+    kill() {
+      for (const started of [child, ...messengers]) started.kill('SIGKILL')
+    },
+  }
 }
 
 /** Where the browser puts what pages download, until the application has said where it goes. */
