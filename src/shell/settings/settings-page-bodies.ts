@@ -1,14 +1,14 @@
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { emptyScreen } from '../routes/empty-screen.tsx'
 import type { ServerPageProps, UserPageProps } from './settings-page-props.ts'
 
-// Each page's body by the page's id; their code comes late. A page that isn't built yet has none. One line puts it in:
-// profile: lateScreen(async () => (await import('./pages/profile-page.tsx')).ProfilePage),
+// Each page's body by the page's id; their code comes late. A page that isn't built yet is empty.
 
 const emptyPage = emptyScreen<UserPageProps>()
 const emptyServerPage = emptyScreen<ServerPageProps>()
 
 export const userPageBodies = {
-  profile: emptyPage,
+  profile: lateScreen(async () => (await import('./pages/profile-page.tsx')).ProfilePage),
   notifications: emptyPage,
   voice: emptyPage,
   shortcuts: emptyPage,

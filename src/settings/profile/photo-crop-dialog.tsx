@@ -1,0 +1,112 @@
+import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
+import type { CropRect } from '#kit/image-cropper/crop-geometry.ts'
+import { cropToFile } from '#kit/image-cropper/crop-file.ts'
+import {
+  ImageCropperImage,
+  ImageCropperRoot,
+  ImageCropperRotate,
+  ImageCropperSelection,
+  ImageCropperViewport,
+  ImageCropperZoom,
+} from '#kit/image-cropper/image-cropper-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { FormError } from '#src/forms/form-notes.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+
+const PHOTO_PX = 512
+const MAX_ZOOM = 4
+
+type PhotoCropDialogProps = {
+  readonly src: string
+  readonly name?: string
+  readonly onCrop: (file: File) => void
+  readonly onClose: () => void
+}
+
+/** Chooses the part of a picture that becomes the person's photo. The circle is only the frame: the whole square is kept. */
+export function PhotoCropDialog({ src, name = 'avatar', onCrop, onClose }: PhotoCropDialogProps) {
+  const [crop, setCrop] = useState<CropRect | null>(null)
+  const [isBroken, setBroken] = useState(false)
+  const [hasFailed, setFailed] = useState(false)
+  const [isSaving, save] = useBusy(async () => {
+    if (!crop) return
+    setFailed(false)
+    const file = await cropToFile(src, crop, { width: PHOTO_PX, name: `${name}.png` }).catch(() => undefined)
+    if (file) onCrop(file)
+    else setFailed(true)
+  })
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent>
+        <MwDialogHeader>
+          <MwDialogTitle>Frame your photo</MwDialogTitle>
+          <MwDialogDescription>Drag the picture to move it. Scroll or use the slider to zoom.</MwDialogDescription>
+        </MwDialogHeader>
+        <ImageCropperRoot
+          src={src}
+          aria-label="Profile photo"
+          mode="frame"
+          shape="circle"
+          aspectRatio={1}
+          maxZoom={MAX_ZOOM}
+          disabled={isSaving}
+          onCropChange={next => setCrop(next)}
+        >
+          <MwStack gap={4}>
+            <ImageCropperViewport {...stylex.props(styles.viewport)}>
+              <ImageCropperImage alt="The picture you picked" onError={() => setBroken(true)} />
+              <ImageCropperSelection {...stylex.props(styles.frame)} />
+            </ImageCropperViewport>
+            <MwRow wrap={false} gap={2}>
+              <MwIcon name="zoomOut" />
+              <ImageCropperZoom {...stylex.props(styles.zoom)} />
+              <MwIcon name="zoomIn" />
+              <ImageCropperRotate render={<Button variant="ghost" size="icon-small" aria-label="Turn" title="Turn" />}>
+                <MwIcon name="rotate" />
+              </ImageCropperRotate>
+            </MwRow>
+          </MwStack>
+        </ImageCropperRoot>
+        <FormError>
+          {(isBroken && "That picture didn't load. Try another one.") ||
+            (hasFailed && "That picture couldn't be cropped. Try another one.")}
+        </FormError>
+        <MwDialogFooter>
+          <Button type="button" variant="outline" onClick={onClose}>
+            Cancel
+          </Button>
+          <Button type="button" disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
+            <MwButtonSpinner />
+            Save photo
+          </Button>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const styles = stylex.create({
+  viewport: {
+    aspectRatio: 1,
+    backgroundColor: colorTokens.backgroundNeutralTint,
+    borderRadius: cornerTokens.cornerLarge,
+    width: '100%',
+  },
+  /** What lies outside of it stays in sight, but dim. */
+  frame: {
+    borderRadius: cornerTokens.cornerFull,
+    boxShadow: '0 0 0 100vmax rgb(0 0 0 / 45%)',
+    outlineColor: 'white',
+    outlineStyle: 'solid',
+    outlineWidth: '2px',
+  },
+  zoom: { accentColor: colorTokens.backgroundAccent, flexGrow: 1, minWidth: 0 },
+})

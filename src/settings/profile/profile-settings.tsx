@@ -1,0 +1,196 @@
+import * as stylex from '@stylexjs/stylex'
+import { useEffect, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import {
+  MwSettingRowControl,
+  MwSettingRowDescription,
+  MwSettingRowLabel,
+  SettingRow,
+} from '#design/fields/setting-row.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { motionTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { IMAGE_ACCEPT } from '#src/backend/uploads/upload-rules.ts'
+import { FileButton } from '#src/forms/file-button.tsx'
+import { FormError } from '#src/forms/form-notes.tsx'
+import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
+import { SettingsTextField } from '#src/forms/setting-rows/settings-rows.tsx'
+import { formatClockTime } from '#src/lib/time/format-time.ts'
+import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
+import { PhotoCropDialog } from './photo-crop-dialog.tsx'
+
+const MINUTE_MS = 60_000
+const HOUR_MS = 60 * MINUTE_MS
+
+/** When a custom status goes away by itself; null: never. */
+export const clearAfterOptions = [
+  { id: 'never', label: "Don't clear", ms: null },
+  { id: '30m', label: '30 minutes', ms: 30 * MINUTE_MS },
+  { id: '1h', label: '1 hour', ms: HOUR_MS },
+  { id: '4h', label: '4 hours', ms: 4 * HOUR_MS },
+  { id: '24h', label: '24 hours', ms: 24 * HOUR_MS },
+] as const
+type ClearAfter = (typeof clearAfterOptions)[number]
+
+export type ProfileChange = {
+  readonly display?: string
+  readonly custom?: string
+  /** From now on, in milliseconds. */
+  readonly clearAfter?: number | null
+}
+
+type ProfileSettingsProps = {
+  readonly member: AvatarMember
+  readonly username: string
+  readonly display?: string
+  readonly custom?: string
+  /** In milliseconds. */
+  readonly customUntil?: number
+  readonly uploading: boolean
+  readonly saved: boolean
+  readonly error: string
+  readonly onSave: (change: ProfileChange) => void
+  readonly onAvatar: (file: File) => void
+  readonly onRemoveAvatar: () => void
+}
+
+/** How others see the person. */
+export function ProfileSettings(props: ProfileSettingsProps) {
+  const { username, display = '', custom = '', customUntil, saved, error, onSave } = props
+  const [clearAfter, setClearAfter] = useState<ClearAfter>(clearAfterOptions[0])
+  const choose = (id: unknown) => {
+    const chosen = clearAfterOptions.find(option => option.id === id)
+    if (!chosen) return
+    setClearAfter(chosen)
+    onSave({ clearAfter: chosen.ms })
+  }
+  return (
+    <MwStack gap={2}>
+      <SettingsGroup>
+        <PhotoRow {...props} />
+        <SettingsTextField
+          id="profile-display"
+          label="Display name"
+          hint={`Shown instead of your username, @${username}.`}
+          placeholder={username}
+          max={32}
+          value={display}
+          onSave={text => onSave({ display: text })}
+        />
+        <SettingsTextField
+          id="profile-custom"
+          label="Custom status"
+          hint="Under your name in the member list and on your profile. Add an emoji by typing or pasting one."
+          placeholder="What are you up to?"
+          max={128}
+          value={custom}
+          onSave={text => onSave({ custom: text, clearAfter: clearAfter.ms })}
+        />
+        {custom && (
+          <SettingRow data-setting="profile-clear-after" data-follow-ignore="">
+            <MwSettingRowLabel>Clear after</MwSettingRowLabel>
+            {customUntil !== undefined && (
+              <MwSettingRowDescription>Clears at {formatClockTime(customUntil)}.</MwSettingRowDescription>
+            )}
+            <MwSettingRowControl short>
+              <Select value={clearAfter.id} onValueChange={choose}>
+                <MwSelectTrigger aria-label="Clear after" />
+                <MwSelectContent>
+                  {clearAfterOptions.map(({ id, label }) => (
+                    <MwSelectItem key={id} value={id}>
+                      {label}
+                    </MwSelectItem>
+                  ))}
+                </MwSelectContent>
+              </Select>
+            </MwSettingRowControl>
+          </SettingRow>
+        )}
+      </SettingsGroup>
+      {error ? <FormError>{error}</FormError> : <SavedMark shown={saved} />}
+    </MwStack>
+  )
+}
+
+/** A picture on its way to being cropped. */
+type PickedPhoto = { readonly src: string; readonly name: string }
+
+function PhotoRow({ member, uploading, onAvatar, onRemoveAvatar }: ProfileSettingsProps) {
+  const [picked, setPicked] = useState<PickedPhoto>()
+  const src = picked?.src
+  useEffect(() => {
+    if (src === undefined) return undefined
+    return () => URL.revokeObjectURL(src)
+  }, [src])
+
+  const pick = (file: File) => {
+    // Cropping would stop it moving.
+    if (file.type === 'image/gif') onAvatar(file)
+    else setPicked({ src: URL.createObjectURL(file), name: file.name.replace(/\.[^.]*$/, '') })
+  }
+  const crop = (file: File) => {
+    setPicked(undefined)
+    onAvatar(file)
+  }
+  const action = member.image ? 'Change' : 'Upload photo'
+  return (
+    <SettingRow data-setting="profile-photo" data-follow-ignore="">
+      <MwSettingRowLabel onClick={event => event.preventDefault()}>Profile photo</MwSettingRowLabel>
+      <MwSettingRowDescription>An image up to 8 MB.</MwSettingRowDescription>
+      <MwSettingRowControl kind="action" short>
+        {member.image && (
+          <Button
+            type="button"
+            variant="ghost"
+            size="small"
+            disabled={uploading}
+            data-agent-confirm="Removes your profile picture"
+            onClick={onRemoveAvatar}
+          >
+            Remove
+          </Button>
+        )}
+        <FileButton
+          variant="outline"
+          size="small"
+          accept={IMAGE_ACCEPT}
+          disabled={uploading}
+          aria-busy={uploading}
+          onFiles={([file]) => file && pick(file)}
+        >
+          <MwButtonSpinner />
+          {uploading ? 'Uploading…' : action}
+        </FileButton>
+        <MemberAvatar member={member} size="medium" />
+        {picked && (
+          <PhotoCropDialog src={picked.src} name={picked.name} onCrop={crop} onClose={() => setPicked(undefined)} />
+        )}
+      </MwSettingRowControl>
+    </SettingRow>
+  )
+}
+
+const SavedMark = ({ shown }: { readonly shown: boolean }) => (
+  <MwRow gap={1} role="status" {...stylex.props(styles.saved, shown && styles.shown)}>
+    {shown && (
+      <>
+        <MwIcon name="check" size="small" />
+        <Text variant="metadata">Saved</Text>
+      </>
+    )}
+  </MwRow>
+)
+
+const styles = stylex.create({
+  saved: {
+    minHeight: '1.25rem',
+    opacity: 0,
+    transitionDuration: motionTokens.durationStandard,
+    transitionProperty: 'opacity',
+  },
+  shown: { opacity: 1 },
+})
