@@ -32,7 +32,7 @@ const MAIN_PROCESS = [...SHARED, 'app', 'shells']
 /** What clears secrets out of reports, in both processes. */
 const REDACTION = 'shells/backend'
 /** What tests may use besides: a backend to talk to, builds to run. */
-const FOR_TESTS = ['local-backend', 'tools', LIVE, 'src/backend']
+const FOR_TESTS = ['local-backend', 'tools', CORE, LIVE, 'src/backend']
 const ANYTHING = ['']
 
 /** What each room may import besides itself. Of two rooms that hold a file, the longer one counts. */
