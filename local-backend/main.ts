@@ -19,6 +19,7 @@ fillSample(backend)
 
 console.log(`The local backend answers at ${backend.url}
 In a browser: ${backend.webUrl}
+The browser warns of its certificate, which this machine made for itself: go on to the page.
 Sign in as ${Object.keys(people).join(', ')} (<name>@tidepool.example) with the password "${SAMPLE_PASSWORD}".`)
 
 export const { url } = backend

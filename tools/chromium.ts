@@ -10,18 +10,24 @@ const INSTALLERS = [
   ['brew', 'brew install --cask chromium'],
 ] as const
 
-/** The browser's path. Installs it where the system's package manager can, else ends with what to do. */
-export function requireChromium(): string {
+export const MISSING_CHROMIUM = 'Chromium is missing: install it, or name its file in CHROMIUM_PATH.'
+
+/** The browser's path. Installs it where the system's package manager can, after saying how. */
+export function findOrInstallChromium(): string | undefined {
   const found = findChromium()
   if (found) return found
   const installer = INSTALLERS.find(([name]) => spawnSync(name, ['--version'], { stdio: 'ignore' }).status === 0)
   const mayInstall = process.platform === 'darwin' || process.getuid?.() === 0
-  if (installer && mayInstall) {
-    console.log('Installing Chromium …')
-    spawnSync(installer[1], { shell: true, stdio: ['ignore', 'ignore', 'inherit'] })
-    const installed = findChromium()
-    if (installed) return installed
-  }
-  console.error('Chromium is missing: install it, or name its file in CHROMIUM_PATH.')
+  if (!installer || !mayInstall) return undefined
+  console.log(`Installing Chromium on this system: ${installer[1]}`)
+  spawnSync(installer[1], { shell: true, stdio: ['ignore', 'ignore', 'inherit'] })
+  return findChromium()
+}
+
+/** The same for what can't go on without the browser. */
+export function requireChromium(): string {
+  const found = findOrInstallChromium()
+  if (found) return found
+  console.error(MISSING_CHROMIUM)
   process.exit(1)
 }

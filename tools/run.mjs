@@ -16,7 +16,12 @@ installPackages()
 process.argv.splice(2, 1) // the tool reads its own arguments
 const { register } = await import('tsx/esm/api')
 register()
-await import(`./${tool}.ts`)
+try {
+  await import(`./${tool}.ts`)
+} catch (error) {
+  const { readable } = await import('./failure.ts')
+  fail(readable(error))
+}
 
 function requireNode(major, minor) {
   const [ownMajor = 0, ownMinor = 0] = process.versions.node.split('.').map(Number)
@@ -41,7 +46,7 @@ function installPackages() {
   console.log(`Packages installed in ${((Date.now() - begin) / 1000).toFixed(1)} s`)
 }
 
-function fail(sentence) {
-  console.error(sentence)
+function fail(reason) {
+  console.error(reason)
   process.exit(1)
 }

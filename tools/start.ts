@@ -1,36 +1,57 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { buildApplication } from './build-application.ts'
-import { requireChromium } from './chromium.ts'
+import { findOrInstallChromium, MISSING_CHROMIUM } from './chromium.ts'
 import { stage } from './stage.ts'
+
+type Program = { readonly args: readonly string[]; readonly env?: NodeJS.ProcessEnv }
 
 const ELECTRON = 'node_modules/electron'
 /** Both are there once the binary has been unpacked. */
 const ELECTRON_FILES = [`${ELECTRON}/path.txt`, `${ELECTRON}/dist`]
+/** The application ends with this code when it wants to be started again with the backend that was chosen in it. */
+const START_AGAIN = 75
 
 const hasScreen = process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 const givenBackend = process.env.QUORVEX_BACKEND_URL
 
 await stage('Build', buildApplication)
+// Comes before the backend, which takes Ctrl+C over: until then it ends all this at once.
+const program = hasScreen ? findProgram() : undefined
 const backend = givenBackend ?? (await import('../local-backend/main.ts')).url
 
-if (hasScreen) openApplication()
-else if (givenBackend) console.log('There is no display to open a window on.')
-else console.log('There is no display to open a window on: open the address above in a browser.')
-
-/** Opens the window and ends with it. */
-function openApplication() {
-  const [command, args, env] = hasElectron()
-    ? [process.execPath, [`${ELECTRON}/cli.js`, '.'], {}]
-    : [process.execPath, ['dist/standin/run.mjs', 'dist/main/main.cjs'], standinSettings()]
-  const app = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env, QUORVEX_BACKEND_URL: backend } })
-  process.once('exit', () => app.kill())
-  app.once('exit', code => process.exit(code ?? 0))
+if (program) openApplication(program, { QUORVEX_BACKEND_URL: backend })
+else {
+  const missing = hasScreen ? MISSING_CHROMIUM : 'There is no display to open a window on.'
+  console.log(givenBackend ? missing : `${missing}\nWithout a window, open the address above in a browser.`)
 }
 
-function standinSettings() {
+/** Opens the window and ends with it. */
+function openApplication({ args, env }: Program, choice: NodeJS.ProcessEnv) {
+  const { QUORVEX_BACKEND_URL: _, ...inherited } = process.env
+  const app = spawn(process.execPath, args, {
+    stdio: 'inherit',
+    env: { ...inherited, ...env, ...choice, QUORVEX_DEV_SUPERVISED: '1' },
+  })
+  const end = () => void app.kill()
+  process.once('exit', end)
+  app.once('exit', code => {
+    process.off('exit', end)
+    if (code === START_AGAIN) openApplication({ args, env }, {})
+    else process.exit(code ?? 0)
+  })
+}
+
+/** What shows the window: Electron, else the desktop stand-in with a browser. */
+function findProgram(): Program | undefined {
+  if (hasElectron()) return { args: [`${ELECTRON}/cli.js`, '.'] }
   console.log('Electron’s binary isn’t here: the window is shown by Chromium.')
-  return { CHROMIUM_PATH: requireChromium(), STANDIN_HEADED: '1' }
+  const chromium = findOrInstallChromium()
+  if (!chromium) return undefined
+  return {
+    args: ['dist/standin/run.mjs', 'dist/main/main.cjs'],
+    env: { CHROMIUM_PATH: chromium, STANDIN_HEADED: '1' },
+  }
 }
 
 /** Fetches Electron's binary at the first start, unless ELECTRON_SKIP_BINARY_DOWNLOAD says no. */

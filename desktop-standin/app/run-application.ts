@@ -1,6 +1,7 @@
 import { endChromium } from '../browser/chromium.ts'
 import { openControl } from '../control-port.ts'
 import { dialog } from '../system/dialog.ts'
+import { readable } from '../../tools/failure.ts'
 import { app, leaveWith } from './app.ts'
 
 /** Runs the main script and lets it begin when it has ended: what it registers must be there before `ready`. */
@@ -24,7 +25,7 @@ export async function runApplication(main: string): Promise<void> {
   try {
     await import(main)
   } catch (error) {
-    console.error(error)
+    console.error(readable(error))
     process.exit(1)
   }
   app.begin()
