@@ -1,0 +1,34 @@
+import { beforeAll, expect, test } from 'vitest'
+import { buildApplication } from '../tools/build-application.ts'
+import { launchApp, type RunningApp } from '../tools/launch-app.ts'
+import { asSamplePerson, startSampleBackend } from '../tools/sample-backend.ts'
+
+let apps: readonly RunningApp[] = []
+
+beforeAll(async () => {
+  const [backend] = await Promise.all([startSampleBackend(), buildApplication()])
+  apps = await Promise.all(['mara', 'jonas'].map(async name => launchApp({ env: await asSamplePerson(name, backend) })))
+  return () => Promise.all(apps.map(app => app.stop()))
+})
+
+test('Jonas sees what Mara does, until he stops, and then what was his', async () => {
+  const [mara, jonas] = apps.map(({ page }) => page)
+  if (!mara || !jonas) throw new Error('Both windows must be open')
+  await jonas.getByRole('group', { name: 'Members and bots' }).getByText('Online — 2').waitFor()
+  await jonas.keyboard.press('Control+K')
+  await jonas.getByRole('dialog').getByRole('combobox').fill('Follow someone')
+  await jonas.getByRole('option', { name: 'Follow someone' }).click()
+  await jonas.getByRole('option', { name: 'Mara' }).click()
+  await jonas.getByText('Following Mara').waitFor()
+  await mara.getByText('Followed by Jonas').waitFor()
+
+  await mara.getByRole('link', { name: 'design' }).click()
+  await expect.poll(() => jonas.title()).toContain('#design')
+  await mara.getByRole('button', { name: 'Members' }).click()
+  const members = jonas.getByRole('group', { name: 'Members and bots' })
+  await expect.poll(() => members.count()).toBe(0)
+
+  await jonas.getByRole('button', { name: 'Stop following Mara Lindqvist' }).click()
+  await expect.poll(() => members.count()).toBe(1)
+  await expect.poll(() => mara.getByText('Followed by').count()).toBe(0)
+})
