@@ -15,7 +15,6 @@ function emptyView<Props extends object>() {
 }
 
 type Named = { readonly id: string; readonly name: string }
-type WhoIs = (id: string) => string | undefined
 
 // Threads
 
@@ -42,13 +41,9 @@ export const ProjectBoardPane = lateScreen(
 /** Each new `n` opens the card again. */
 export type OpenCardRequest = { readonly id: string; readonly n: number }
 
-export const ProjectOutputsPane = emptyView<{
-  readonly projectId: string
-  readonly canEdit: boolean
-  readonly viewerId?: string
-  readonly viewerName?: string
-  readonly whoIs: WhoIs
-}>()
+export const ProjectOutputsPane = lateScreen(
+  async () => (await import('../library/project-outputs-pane.tsx')).ProjectOutputsPane,
+)
 
 // Settings of the project
 
@@ -100,11 +95,8 @@ export const ProjectMemoryPane = lateScreen(
   async () => (await import('../memory/project-memory-pane.tsx')).ProjectMemoryPane,
 )
 
-export const IssueSyncSettings = emptyView<{
-  readonly projectId: string
-  readonly canEdit: boolean
-  /** Full names of the linked repositories. */
-  readonly boundRepos: readonly string[]
-}>()
+export const IssueSyncSettings = lateScreen(
+  async () => (await import('../issue-sync/issue-sync-settings.tsx')).IssueSyncSettings,
+)
 
 export const LocalComputersPane = emptyView<{ readonly projectId: string; readonly canEdit: boolean }>()

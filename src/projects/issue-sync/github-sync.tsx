@@ -1,0 +1,84 @@
+import { useState } from 'react'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import { ProviderHeading, SyncActions, SyncStatusLines, SyncSwitch } from './sync-parts.tsx'
+import { syncChoice, uniqueRepositories } from './sync-rules.ts'
+import type { IssueSync } from './use-issue-sync.ts'
+
+type GitHubIssueSyncProps = {
+  readonly sync: IssueSync
+  readonly canEdit: boolean
+  readonly boundRepos: readonly string[]
+}
+
+/** Keeps one linked repository's issues in step with the board. */
+export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncProps) {
+  const { repositories, synced, preferred } = syncChoice(boundRepos, sync.config?.github)
+  const [picked, setPicked] = useState<string>()
+  const chosen = picked !== undefined && repositories.includes(picked) ? picked : preferred
+  const isConnected = synced !== undefined
+  const isLinked = uniqueRepositories(boundRepos).length > 0
+
+  if (!chosen) {
+    return (
+      <MwStack gap={3}>
+        <ProviderHeading>GitHub Issues</ProviderHeading>
+        <Text muted>Link a GitHub repository above to sync issues.</Text>
+      </MwStack>
+    )
+  }
+  const status = <SyncStatusLines provider="github" sync={sync} />
+  if (!canEdit) {
+    return (
+      <MwStack gap={3}>
+        <ProviderHeading connected={isConnected}>GitHub Issues</ProviderHeading>
+        <Text muted>{isConnected ? `Syncing with ${synced}` : 'Not connected'}</Text>
+        {status}
+      </MwStack>
+    )
+  }
+  const hasChoice = repositories.length > 1
+  const repo = hasChoice ? chosen : (synced ?? chosen)
+  const pick = (next: string) => {
+    setPicked(next)
+    if (isConnected && next !== synced) void sync.saveGitHub({ enabled: true, repo: next })
+  }
+  return (
+    <MwStack gap={3}>
+      <ProviderHeading connected={isConnected}>GitHub Issues</ProviderHeading>
+      <SyncSwitch
+        label={hasChoice ? 'Sync GitHub issues' : `Sync GitHub issues with ${repo}`}
+        description={hasChoice ? undefined : isLinked ? KEEPS_IN_STEP : `Syncing with ${repo}`}
+        checked={isConnected}
+        disabled={sync.isBusy}
+        onChange={enabled => void sync.saveGitHub({ enabled, repo })}
+      />
+      {hasChoice && (
+        <Field disabled={sync.isBusy}>
+          <MwFieldLabel>Repository</MwFieldLabel>
+          <Select value={chosen} onValueChange={value => value && pick(value)}>
+            <MwSelectTrigger>
+              <MwSelectValue placeholder="Choose a repository" />
+            </MwSelectTrigger>
+            <MwSelectContent>
+              {repositories.map(name => (
+                <MwSelectItem key={name} value={name}>
+                  {name}
+                </MwSelectItem>
+              ))}
+            </MwSelectContent>
+          </Select>
+          <MwFieldDescription>
+            Syncs open and closed GitHub issues and comments with this project’s board.
+          </MwFieldDescription>
+        </Field>
+      )}
+      {status}
+      {isConnected && <SyncActions provider="github" sync={sync} canDisconnect={!isLinked} />}
+    </MwStack>
+  )
+}
+
+const KEEPS_IN_STEP = 'Keeps open and closed GitHub issues and comments in step with this project’s board.'
