@@ -72,8 +72,8 @@ test('a bot leads a person over their own screen, until its tour is over or the 
   await ann.call(screen, 'stop', { id })
   await expect(ann.call(screen, 'stop', { id })).rejects.toMatchObject({ code: 'MOVE_NOT_ALLOWED' })
   await ann.call(screen, 'carryOn', { id })
-  for (const _ of [1, 2, 3]) await answerNext('act')
-  expect(await ann.call(screen, 'get', { id })).toMatchObject({ state: 'ended', steps: 4 })
+  for (const _ of [1, 2, 3, 4]) await answerNext('act')
+  expect(await ann.call(screen, 'get', { id })).toMatchObject({ state: 'ended', steps: 5 })
 })
 
 test('a bot alone with a person answers all they say, and tries again when it fails', async () => {

@@ -3,14 +3,19 @@ import type { Change } from '../server/change.ts'
 import { askPage, beginWalk, moveWalk, walks } from '../places/walks.ts'
 import { definePlay } from './plays.ts'
 
-const search = (text: string): Pick<Call, 'kind' | 'input'> => ({
+type Deed = Pick<Call, 'kind' | 'input'>
+
+const touchSearch = (action: string, ...args: readonly string[]): Deed => ({
   kind: 'act',
-  input: { steps: [{ ref: 'Search messages', action: 'setValue', args: [text] }] },
+  input: { steps: [{ ref: 'Search messages', action, args }] },
 })
+const search = (text: string) => touchSearch('setValue', text)
 
 /** What a bot shows: it looks around, and writes a search without sending it. */
-const TOUR: readonly Pick<Call, 'kind' | 'input'>[] = [
+const TOUR: readonly Deed[] = [
   { kind: 'read', input: {} },
+  // Where there is little room, the field is a button until then. Elsewhere this fails, and the bot goes on.
+  touchSearch('press'),
   search('from:'),
   search('from:mara has:link'),
   search(''),
