@@ -142,6 +142,7 @@ function PhotoRow({ member, uploading, onAvatar, onRemoveAvatar }: ProfileSettin
       <MwSettingRowLabel onClick={event => event.preventDefault()}>Profile photo</MwSettingRowLabel>
       <MwSettingRowDescription>An image up to 8 MB.</MwSettingRowDescription>
       <MwSettingRowControl kind="action" short>
+        <MemberAvatar member={member} size="medium" />
         {member.image && (
           <Button
             type="button"
@@ -165,7 +166,6 @@ function PhotoRow({ member, uploading, onAvatar, onRemoveAvatar }: ProfileSettin
           <MwButtonSpinner />
           {uploading ? 'Uploading…' : action}
         </FileButton>
-        <MemberAvatar member={member} size="medium" />
         {picked && (
           <PhotoCropDialog src={picked.src} name={picked.name} onCrop={crop} onClose={() => setPicked(undefined)} />
         )}
@@ -187,7 +187,9 @@ const SavedMark = ({ shown }: { readonly shown: boolean }) => (
 
 const styles = stylex.create({
   saved: {
-    minHeight: '1.25rem',
+    // It comes and goes in the space below the rows.
+    height: 0,
+    overflow: 'visible',
     opacity: 0,
     transitionDuration: motionTokens.durationStandard,
     transitionProperty: 'opacity',

@@ -9,13 +9,13 @@ const emptyServerPage = emptyScreen<ServerPageProps>()
 
 export const userPageBodies = {
   profile: lateScreen(async () => (await import('./pages/profile-page.tsx')).ProfilePage),
-  notifications: emptyPage,
+  notifications: lateScreen(async () => (await import('./pages/notifications-page.tsx')).NotificationsPage),
   voice: emptyPage,
   shortcuts: emptyPage,
   appearance: emptyPage,
   desktop: emptyPage,
   plan: emptyPage,
-  bots: emptyPage,
+  bots: lateScreen(async () => (await import('./pages/own-bots-page.tsx')).OwnBotsPage),
   models: emptyPage,
 } as const
 

@@ -1,0 +1,30 @@
+import { toastFailure } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { closeSettings } from '#src/navigation/settings-location.ts'
+import { openBotChat } from '#src/places/directory/bot-chats.ts'
+import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
+import { BotList } from '#src/settings/bots/bot-list.tsx'
+import { botRows } from '../../sidebar/direct-chat-sidebar.tsx'
+import type { UserPageProps } from '../settings-page-props.ts'
+
+export function OwnBotsPage({ workspace }: UserPageProps) {
+  const { ownBots, servers, openFromInbox } = workspace
+  const { client } = useModulesConnection()
+  const channels = useAllChannels().data ?? []
+
+  /** To where it stays; a bot without a channel of its own is met in its direct chat. */
+  async function go(botId: string) {
+    const home = ownBots.find(({ id }) => id === botId)?.home
+    const channel = channels.find(({ _id }) => _id === home)
+    const chatId = channel ? undefined : await toastFailure(openBotChat(client, botId))
+    if (!channel && chatId === undefined) return
+    closeSettings()
+    if (channel) openFromInbox({ room: channel.server_id, channelId: channel._id })
+    else if (chatId !== undefined) openFromInbox({ room: `dm:${chatId}`, channelId: chatId })
+  }
+  return (
+    <div data-setting="bots">
+      <BotList bots={botRows(ownBots, channels, servers)} openLabel="Go to" onOpen={id => void go(id)} />
+    </div>
+  )
+}
