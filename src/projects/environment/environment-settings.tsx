@@ -1,0 +1,150 @@
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
+import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
+import { MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import {
+  MwSettingRowControl,
+  MwSettingRowDescription,
+  MwSettingRowLabel,
+  SettingRow,
+} from '#design/fields/setting-row.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import { toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
+import { AutosaveField, AutosaveFieldError, AutosaveFieldSelect } from '#src/forms/autosave-field.tsx'
+import type { EnvironmentForm } from '../data/environment-form.ts'
+import type { EnvironmentSetting } from '../data/environment-setting.ts'
+import { ActionRow } from '../rows/action-row.tsx'
+import { TextSettingEditor } from '../settings/text-setting-editor.tsx'
+import { normalizeHost } from './environment-rules.ts'
+import { NetworkSecrets } from './network-secrets.tsx'
+
+const networks = {
+  full: { label: 'Full', text: 'Bots can reach any site.' },
+  limited: {
+    label: 'Limited',
+    text: 'Bots can reach GitHub, the package registries if you allow them, and the domains you list.',
+  },
+  none: {
+    label: 'None',
+    text: "Bots can reach GitHub only. Use this for work that shouldn't leave the sandbox.",
+  },
+} as const satisfies Record<EnvironmentForm['network'], object>
+
+const isNetwork = (text: string): text is keyof typeof networks => Object.hasOwn(networks, text)
+
+type EnvironmentSettingsProps = { readonly env: EnvironmentSetting; readonly disabled: boolean }
+
+/** What the sandboxes of a project's threads are made from. */
+export function EnvironmentSettings({ env, disabled }: EnvironmentSettingsProps) {
+  const { value, onSave, none } = env
+  if (none) {
+    return (
+      <ActionRow
+        title="No environment"
+        description="A thread needs one to write and run code."
+        action={
+          <Button size="small" disabled={disabled} onClick={() => void toastFailure(none.onAdd())}>
+            Add environment
+          </Button>
+        }
+      />
+    )
+  }
+  const { network, packageManagers, domains, variables, setup } = value
+  return (
+    <MwStack gap={6}>
+      <AutosaveField<string>
+        value={network}
+        disabled={disabled}
+        onSave={async next => {
+          if (isNetwork(next)) await withFailureMessage(onSave({ network: next }), 'Couldn’t save. Try again.')
+        }}
+      >
+        <MwFieldLabel>Network access</MwFieldLabel>
+        <AutosaveFieldSelect disabled={disabled}>
+          <MwSelectTrigger id="project-network" />
+          <MwSelectContent>
+            {Object.entries(networks).map(([id, { label }]) => (
+              <MwSelectItem key={id} value={id}>
+                {label}
+              </MwSelectItem>
+            ))}
+          </MwSelectContent>
+        </AutosaveFieldSelect>
+        <MwFieldDescription>{networks[network].text}</MwFieldDescription>
+        <AutosaveFieldError />
+      </AutosaveField>
+      {network === 'limited' && (
+        <>
+          <SettingRow disabled={disabled}>
+            <MwSettingRowLabel>Allow package managers</MwSettingRowLabel>
+            <MwSettingRowDescription>
+              The public registries for Node, Python, Rust, Go and Ruby, and Debian’s packages.
+            </MwSettingRowDescription>
+            <MwSettingRowControl>
+              <Switch
+                checked={packageManagers}
+                onCheckedChange={next => void toastFailure(onSave({ packageManagers: next }))}
+              >
+                <MwSwitchThumb />
+              </Switch>
+            </MwSettingRowControl>
+          </SettingRow>
+          <TextSettingEditor
+            id="project-domains"
+            label="Allowed domains"
+            help="One a line. A domain that begins with *. takes in its subdomains."
+            placeholder={'api.example.com\n*.example.org'}
+            mono
+            rows={3}
+            maxLength={6000}
+            value={domains.join('\n')}
+            disabled={disabled}
+            onSave={async text => onSave({ domains: domainsOf(text) })}
+          />
+        </>
+      )}
+      <TextSettingEditor
+        id="project-variables"
+        label="Environment variables"
+        help="One KEY=value a line. Everyone in the project can read these, so keep keys and tokens in network secrets."
+        placeholder="KEY=value"
+        mono
+        rows={4}
+        maxLength={16_000}
+        value={variables}
+        disabled={disabled}
+        onSave={text => onSave({ variables: text })}
+      />
+      <NetworkSecrets {...env} disabled={disabled} />
+      <TextSettingEditor
+        id="project-setup"
+        label="Setup script"
+        help="Bash, run as root each time a sandbox starts, before the bot’s first command. The sandbox is Debian with Node, Python and git."
+        placeholder="curl -fsSL https://example.com/install.sh | bash"
+        mono
+        rows={5}
+        maxLength={16_000}
+        value={setup}
+        disabled={disabled}
+        onSave={text => onSave({ setup: text })}
+      />
+      <Text muted variant="metadata">
+        A change applies the next time a thread’s sandbox starts. A thread that’s running keeps what it started with.
+      </Text>
+    </MwStack>
+  )
+}
+
+function domainsOf(text: string): string[] {
+  const typed = text
+    .split(/[\n,]/)
+    .map(piece => piece.trim())
+    .filter(Boolean)
+  return typed.map(piece => {
+    const host = normalizeHost(piece)
+    if (host === undefined) throw new Error(`${piece} isn’t a domain, like api.example.com.`)
+    return host
+  })
+}

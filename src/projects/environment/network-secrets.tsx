@@ -1,0 +1,179 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
+import { useBusy } from '#src/forms/use-busy.ts'
+import type { EnvironmentSetting, HostSecret, NewHostSecret } from '../data/environment-setting.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+import { normalizeHost } from './environment-rules.ts'
+
+const FAILED = 'Couldn’t save. Try again.'
+
+type NetworkSecretsProps = Pick<EnvironmentSetting, 'secrets' | 'onAddSecret' | 'onRemoveSecret'> & {
+  readonly disabled: boolean
+}
+
+/** Keys that bots use without seeing them. */
+export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled }: NetworkSecretsProps) {
+  const [isAdding, setAdding] = useState(false)
+  const [failure, setFailure] = useState<string>()
+  const remove = async (id: string) => {
+    setFailure(undefined)
+    try {
+      await onRemoveSecret(id)
+    } catch (error) {
+      setFailure(failureMessage(error, FAILED))
+    }
+  }
+  return (
+    <MwStack as="section" gap={3} aria-label="Network secrets">
+      <MwStack gap={1}>
+        <MwHeading level="h3">Network secrets</MwHeading>
+        <Text muted variant="metadata">
+          Added to requests for their hosts from outside the sandbox, so bots use a key without seeing it. A value can’t
+          be read back: to change one, remove it and add it again.
+        </Text>
+      </MwStack>
+      {secrets.length > 0 && (
+        <MwItemGroup variant="bordered" aria-label="Network secrets">
+          {secrets.map(secret => (
+            <Item key={secret.id}>
+              <MwItemMedia>
+                <MwIcon name="key" />
+              </MwItemMedia>
+              <MwItemContent>
+                <MwItemTitle>{secret.name}</MwItemTitle>
+                <MwItemDescription wrap>{detailOf(secret)}</MwItemDescription>
+              </MwItemContent>
+              {!disabled && (
+                <MwItemActions>
+                  <Button
+                    variant="ghost"
+                    size="icon-small"
+                    tone="muted"
+                    aria-label={`Remove ${secret.name}`}
+                    data-agent-confirm={`Removes ${secret.name} from Network secrets`}
+                    onClick={() => void remove(secret.id)}
+                  >
+                    <MwIcon name="close" size="small" />
+                  </Button>
+                </MwItemActions>
+              )}
+            </Item>
+          ))}
+        </MwItemGroup>
+      )}
+      <FailureCallout>{failure}</FailureCallout>
+      {!disabled &&
+        (isAdding ? (
+          <AddSecretForm onAdd={onAddSecret} onClose={() => setAdding(false)} />
+        ) : (
+          <MwRow>
+            <Button variant="outline" size="small" onClick={() => setAdding(true)}>
+              Add secret
+            </Button>
+          </MwRow>
+        ))}
+    </MwStack>
+  )
+}
+
+const detailOf = ({ hosts, header, prefix }: HostSecret) =>
+  `${hosts.join(', ')} · ${header}${prefix && `: ${prefix} …`}`
+
+const DEFAULT_HEADER = 'Authorization'
+const empty = { name: '', hosts: '', header: DEFAULT_HEADER, prefix: 'Bearer', value: '' }
+const fields = {
+  name: { label: 'Name', maxLength: 60, placeholder: 'Stripe test key' },
+  hosts: { label: 'Allowed websites', maxLength: 600, placeholder: 'api.example.com' },
+  header: { label: 'Header name', maxLength: 60, placeholder: undefined },
+  prefix: { label: 'Prefix', maxLength: 30, placeholder: undefined },
+  value: { label: 'Value', maxLength: 4000, placeholder: undefined },
+} as const
+
+type AddSecretFormProps = {
+  readonly onAdd: (secret: NewHostSecret) => Promise<void>
+  readonly onClose: () => void
+}
+
+function AddSecretForm({ onAdd, onClose }: AddSecretFormProps) {
+  const [draft, setDraft] = useState(empty)
+  const [failure, setFailure] = useState<string>()
+  const [isBusy, add] = useBusy(async () => {
+    const secret = secretOf(draft)
+    if (typeof secret === 'string') return setFailure(secret)
+    setFailure(undefined)
+    try {
+      await onAdd(secret)
+      onClose()
+    } catch (error) {
+      setFailure(failureMessage(error, FAILED))
+    }
+  })
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    void add()
+  }
+  const field = (name: keyof typeof fields) => {
+    const { label, ...rest } = fields[name]
+    const isSecret = name === 'value'
+    return (
+      <Field data-agent-secret={isSecret ? '' : undefined}>
+        <MwFieldLabel>{label}</MwFieldLabel>
+        <Input
+          {...rest}
+          id={`secret-${name}`}
+          type={isSecret ? 'password' : 'text'}
+          autoComplete="off"
+          autoFocus={name === 'name'}
+          value={draft[name]}
+          onValueChange={text => setDraft(before => ({ ...before, [name]: text }))}
+        />
+      </Field>
+    )
+  }
+  return (
+    <MwStack as="form" gap={3} aria-label="Add secret" onSubmit={submit}>
+      {field('name')}
+      {field('hosts')}
+      <MwGrid gap={3}>
+        {field('header')}
+        {field('prefix')}
+      </MwGrid>
+      {field('value')}
+      <FailureCallout>{failure}</FailureCallout>
+      <MwRow gap={2} justify="end">
+        <Button variant="ghost" size="small" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button type="submit" size="small" disabled={isBusy}>
+          {isBusy ? 'Adding…' : 'Add'}
+        </Button>
+      </MwRow>
+    </MwStack>
+  )
+}
+
+/** What was typed, or what is wrong with it. */
+function secretOf(draft: typeof empty): NewHostSecret | string {
+  const name = draft.name.trim()
+  const value = draft.value.trim()
+  const typed = draft.hosts.split(/[\s,]+/).filter(Boolean)
+  if (!name || !value || typed.length === 0) return 'Give it a name, a host and its value.'
+  const refused = typed.find(host => normalizeHost(host) === undefined)
+  if (refused !== undefined) return `${refused} isn’t a host, like api.example.com.`
+  return {
+    name,
+    hosts: typed.flatMap(host => normalizeHost(host) ?? []),
+    header: draft.header.trim() || DEFAULT_HEADER,
+    prefix: draft.prefix.trim(),
+    value,
+  }
+}
