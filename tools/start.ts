@@ -13,7 +13,7 @@ const ELECTRON_FILES = [`${ELECTRON}/path.txt`, `${ELECTRON}/dist`]
 const START_AGAIN = 75
 
 const hasScreen = process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
-const givenBackend = process.env.QUORVEX_BACKEND_URL
+const givenBackend = process.env.QUORVEX_BACKEND_URL || undefined
 
 await stage('Build', buildApplication)
 // Comes before the backend, which takes Ctrl+C over: until then it ends all this at once.
