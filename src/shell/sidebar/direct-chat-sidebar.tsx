@@ -89,7 +89,13 @@ function DirectChats({ workspace, ways, onClose }: DirectChatsProps) {
 }
 
 /** The person's bots with where each stays. Two that read the same are listed once. */
-export function botRows(
+export function botRows(...known: Parameters<typeof ownBotRows>): BotRow[] {
+  const rows = ownBotRows(...known)
+  return [...new Map(rows.toReversed().map(row => [`${row.member.name}\n${row.where}`, row])).values()].toReversed()
+}
+
+/** All of the person's bots, with where each stays. */
+export function ownBotRows(
   bots: WorkspaceState['ownBots'],
   channels: readonly Pick<ServerChannel, '_id' | 'name' | 'server_name'>[],
   servers: readonly Pick<WorkspaceState['servers'][number], '_id' | 'name'>[],
@@ -99,10 +105,9 @@ export function botRows(
     if (channel) return `#${channel.name} · ${channel.server_name}`
     return servers.find(({ _id }) => _id === home)?.name ?? 'Direct messages'
   }
-  const rows = bots.map(({ id, name, home }) => ({
+  return bots.map(({ id, name, home }) => ({
     id,
     member: { name, bot: true, seed: id },
     where: whereIs(home),
   }))
-  return [...new Map(rows.toReversed().map(row => [`${row.member.name}\n${row.where}`, row])).values()].toReversed()
 }

@@ -4,7 +4,7 @@ import { closeSettings } from '#src/navigation/settings-location.ts'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { BotList } from '#src/settings/bots/bot-list.tsx'
-import { botRows } from '../../sidebar/direct-chat-sidebar.tsx'
+import { ownBotRows } from '../../sidebar/direct-chat-sidebar.tsx'
 import type { UserPageProps } from '../settings-page-props.ts'
 
 export function OwnBotsPage({ workspace }: UserPageProps) {
@@ -24,7 +24,7 @@ export function OwnBotsPage({ workspace }: UserPageProps) {
   }
   return (
     <div data-setting="bots">
-      <BotList bots={botRows(ownBots, channels, servers)} openLabel="Go to" onOpen={id => void go(id)} />
+      <BotList bots={ownBotRows(ownBots, channels, servers)} openLabel="Go to" onOpen={id => void go(id)} />
     </div>
   )
 }
