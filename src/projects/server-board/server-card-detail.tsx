@@ -50,7 +50,7 @@ export function ServerCardDetail({ row, ways, onMove, onClose }: ServerCardDetai
   const { card, project } = row
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent size="wide">
+      <MwDialogContent size="wide" data-follow-ignore="">
         <MwDialogHeader>
           <MwDialogDescription>
             <MwIcon name="kanban" size="small" /> {project.name} · {card.key}
