@@ -16,7 +16,7 @@ export const userPageBodies = {
   desktop: lateScreen(async () => (await import('#src/settings/desktop/desktop-page.tsx')).DesktopPage),
   plan: emptyPage,
   bots: lateScreen(async () => (await import('./pages/own-bots-page.tsx')).OwnBotsPage),
-  models: emptyPage,
+  models: lateScreen(async () => (await import('#src/settings/models/models-page.tsx')).ModelsPage),
 } as const
 
 export const serverPageBodies = {

@@ -1,0 +1,174 @@
+import * as stylex from '@stylexjs/stylex'
+import { useDeferredValue, useRef, useState, type KeyboardEvent } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { InputGroup, MwInputGroupAddon, MwInputGroupButton, MwInputGroupInput } from '#design/fields/input-group.tsx'
+import { GroupedList, MwGroupedListCell, MwGroupedListRow } from '#design/grouped-list/grouped-list.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { RollingNumber } from '#design/indicators/rolling-number.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { entrances } from '#design/motion/entrances.ts'
+import { motionTokens } from '#design/tokens/tokens.stylex.ts'
+import { visuallyHidden } from '#design/type/text-styles.ts'
+import { Text } from '#design/type/text.tsx'
+import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
+import type { ShownModel } from '#src/models/shown-model.ts'
+import {
+  type Gateway,
+  groupModelsByMaker,
+  type ModelConnection,
+  modelGateway,
+  queryWords,
+  selectionState,
+} from './model-groups.ts'
+import { ModelCheckbox, ModelMakerGroup } from './model-maker-group.tsx'
+
+type ModelCatalogSettingProps = {
+  readonly models: readonly ShownModel[]
+  readonly connections: readonly ModelConnection[]
+  /** Ids of the models that the person's bots don't use. */
+  readonly hidden: readonly string[]
+  readonly onHiddenChange: (hidden: readonly string[]) => void
+}
+
+const idsOn = (models: readonly ShownModel[], gateway: Gateway) =>
+  models.filter(model => modelGateway(model) === gateway).map(({ id }) => id)
+
+/** Every model there is, with a switch for each way to it. */
+export function ModelCatalogSetting({ models, connections, hidden, onHiddenChange }: ModelCatalogSettingProps) {
+  const [typed, setTyped] = useState('')
+  const [isDescending, setDescending] = useState(false)
+  const [opened, setOpened] = useState<ReadonlySet<string>>(new Set())
+  // The field never waits for the table.
+  const query = useDeferredValue(typed)
+  const groups = groupModelsByMaker(models, query, isDescending)
+  const shown = groups.flatMap(group => group.models)
+  const isSearching = queryWords(query).length > 0
+
+  const hiddenIds = new Set(hidden)
+  const turn = (ids: readonly string[], checked: boolean | 'indeterminate') => {
+    const turned = new Set(ids)
+    const others = hidden.filter(id => !turned.has(id))
+    onHiddenChange(checked === false ? [...others, ...turned] : others)
+  }
+  const toggle = (maker: string, open: boolean) => {
+    if (isSearching) return
+    const others = [...opened].filter(known => known !== maker)
+    setOpened(new Set(open ? [...others, maker] : others))
+  }
+
+  return (
+    <MwStack gap={4}>
+      <MwRow gap={4}>
+        <CatalogSearch value={typed} count={models.length} onChange={setTyped} />
+        <Text muted role="status">
+          <RollingNumber value={models.filter(({ id }) => !hiddenIds.has(id)).length} />
+          {` of ${models.length} selected`}
+        </Text>
+      </MwRow>
+      <GroupedList columns={connections.length} narrowWidth="0px" aria-label="Models by maker and connection">
+        <MwGroupedListRow>
+          <span>
+            <Button type="button" variant="ghost" size="small" onClick={() => setDescending(!isDescending)}>
+              Model
+              <span {...stylex.props(visuallyHidden)}>{isDescending ? 'descending' : 'ascending'}</span>
+              <MwIcon
+                name="arrowUp"
+                size="small"
+                className={stylex.props(styles.arrow, isDescending && styles.turned).className}
+              />
+            </Button>
+          </span>
+          {connections.map(({ gateway, label }) => {
+            const ids = idsOn(shown, gateway)
+            return (
+              <MwGroupedListCell key={gateway} align="center">
+                <MwStack gap={1} align="center">
+                  <MwRow gap={1} wrap={false}>
+                    <ProviderMark provider={gateway} small />
+                    {label}
+                  </MwRow>
+                  {ids.length > 0 && (
+                    <ModelCheckbox
+                      label={`Use ${isSearching ? 'the models found' : 'all models'} through ${label}`}
+                      checked={selectionState(ids, hiddenIds)}
+                      onTurn={checked => turn(ids, checked)}
+                    />
+                  )}
+                </MwStack>
+              </MwGroupedListCell>
+            )
+          })}
+        </MwGroupedListRow>
+        {groups.map(group => (
+          <ModelMakerGroup
+            key={group.maker}
+            group={group}
+            query={query}
+            open={isSearching || opened.has(group.maker)}
+            onOpenChange={open => toggle(group.maker, open)}
+            connections={connections}
+            hidden={hiddenIds}
+            onTurn={turn}
+            idsOn={idsOn}
+          />
+        ))}
+      </GroupedList>
+      {groups.length === 0 && (
+        <Text as="p" muted role="status" className={stylex.props(entrances.fade).className}>
+          No model matches “{query.trim()}”. Try a maker, like DeepSeek, or part of a name.
+        </Text>
+      )}
+    </MwStack>
+  )
+}
+
+type CatalogSearchProps = {
+  readonly value: string
+  readonly count: number
+  readonly onChange: (value: string) => void
+}
+
+function CatalogSearch({ value, count, onChange }: CatalogSearchProps) {
+  const input = useRef<HTMLInputElement>(null)
+  const press = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || value === '' || event.nativeEvent.isComposing) return
+    // The dialog around it stays open.
+    event.preventDefault()
+    event.stopPropagation()
+    onChange('')
+  }
+  const clear = () => {
+    onChange('')
+    input.current?.focus()
+  }
+  return (
+    <InputGroup size="large" {...stylex.props(styles.search)}>
+      <MwInputGroupAddon>
+        <MwIcon name="search" />
+      </MwInputGroupAddon>
+      <MwInputGroupInput
+        ref={input}
+        type="search"
+        aria-label="Search models"
+        placeholder={`Search ${count} models`}
+        autoComplete="off"
+        value={value}
+        onValueChange={onChange}
+        onKeyDown={press}
+      />
+      {value && (
+        <MwInputGroupAddon align="inline-end">
+          <MwInputGroupButton size="icon-extra-small" aria-label="Clear search" onClick={clear}>
+            <MwIcon name="close" />
+          </MwInputGroupButton>
+        </MwInputGroupAddon>
+      )}
+    </InputGroup>
+  )
+}
+
+const styles = stylex.create({
+  search: { flexBasis: '16rem', flexGrow: 1, width: 'auto' },
+  arrow: { transitionDuration: motionTokens.durationStandard, transitionProperty: 'rotate' },
+  turned: { rotate: '180deg' },
+})
