@@ -72,6 +72,9 @@ test('error monitoring starts when the backend names a project, and learns no se
   got.length = 0
   const secret = `ghp_${'a'.repeat(20)}`
   addBreadcrumb({ message: `with ${secret}` })
+  // The backend has heard of a rejection without a reason by the time that the monitoring does.
+  const [monitor] = process.listeners('unhandledRejection').filter(({ name }) => name === 'sendUnhandledPromise')
+  monitor?.(undefined, Promise.resolve())
   captureException(new Error(`Thrown with ${secret}`))
   captureEvent({ message: 'Only a warning', level: 'warning' })
   startSpan({ name: `GET https://a.test/?token=${secret}` }, () => {})

@@ -5,12 +5,14 @@ import type { WindowName } from './windows.ts'
 export const pageUrl = (name: WindowName, query?: Readonly<Record<string, string>>): string =>
   `${PAGE_ORIGIN}/${name}/index.html${query ? `?${new URLSearchParams(query)}` : ''}`
 
+/** Ends when the page is there, or when nobody waits for it: its window may be closed meanwhile. */
 export async function loadPage(window: BrowserWindow, url: string): Promise<void> {
   try {
     await window.loadURL(url)
   } catch (error) {
+    if (window.isDestroyed()) return
     // A page that goes on to a route of its own while it loads counts as an aborted load.
-    const isThere = !window.isDestroyed() && withoutRoute(window.webContents.getURL()) === withoutRoute(url)
+    const isThere = withoutRoute(window.webContents.getURL()) === withoutRoute(url)
     if (!isAborted(error) || !isThere) throw error
   }
 }

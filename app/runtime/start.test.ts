@@ -125,6 +125,21 @@ test('menus and tray follow the stores', () => {
   control.do.menu('Voice', 'Unmute')
 })
 
+test('closing a window while its page loads is no failure', async () => {
+  control.do.close()
+  for (const query of [undefined, { from: 'a link' }]) {
+    let fail = (_: Error) => {}
+    if (query) await context?.windows.open('main')
+    loadURL.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)))
+    const opened = context?.windows.open('main', { query })
+    control.do.close()
+    fail(new Error('ERR_FAILED'))
+    await expect(opened).resolves.toBeUndefined()
+  }
+  await context?.windows.open('main')
+  taken()
+})
+
 test('a window comes back where it stood', async () => {
   const bounds = { x: 30, y: 40, width: 700, height: 600 }
   const main = context?.windows.main()?.window

@@ -51,6 +51,7 @@ export function createWindows(setup: Setup) {
     const shown = find(name)
     if (!shown) return load(make(name), url)
     if (query) await load(shown, url)
+    if (shown.isDestroyed()) return
     bringForward(shown)
     await loads.get(shown)?.catch(() => {}) // who began it hears of a failure
   }

@@ -28,12 +28,16 @@ function beforeSend(event: ErrorEvent, { originalException }: EventHint): ErrorE
   const culprit = culpritOf(scrubbed)
   if (originalException instanceof Error) {
     forwardThrownError(originalException, culprit)
-  } else {
+  } else if (!isOwnRejection(scrubbed)) {
     const message = scrubbed.message || scrubbed.exception?.values?.[0]?.value || 'Desktop Sentry event'
     forwardDesktopError(message, culprit, message, scrubbed.level === 'warning' ? 'warning' : 'error')
   }
   return scrubbed
 }
+
+/** The backend has heard of it when it happened: without a stack nothing else shows that the two are one. */
+const isOwnRejection = ({ exception }: ErrorEvent): boolean =>
+  exception?.values?.[0]?.mechanism?.type === 'auto.node.onunhandledrejection'
 
 function culpritOf({ exception, transaction }: ErrorEvent): string {
   const thrown = exception?.values?.[0]
