@@ -1,0 +1,199 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ReactNode, useState } from 'react'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { formatRelativeTime } from '#src/lib/time/format-time.ts'
+import { type ProjectModels, ProjectModelSettings } from '#src/models/settings/project-model-settings.tsx'
+import type { EnvironmentSetting } from '../data/environment-setting.ts'
+import { EnvironmentSettings } from '../environment/environment-settings.tsx'
+import { newProjectWords, projectSettingsWords } from '../rows/project-words.ts'
+import { type AdvancedSetting, AdvancedSettings } from './advanced-settings.tsx'
+import { ProjectUsage } from './project-usage-view.tsx'
+import { TextSettingEditor } from './text-setting-editor.tsx'
+
+export type SettingsTab = 'general' | 'memory' | 'environment' | 'usage' | 'advanced'
+
+type ProjectSettingsSectionsProps = {
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  readonly tab?: SettingsTab
+  /** Told of each change of the section. There is no usage without it. */
+  readonly onTab?: (tab: SettingsTab) => void
+  readonly canEdit: boolean
+  readonly name: string
+  readonly onSaveName?: (name: string) => Promise<void>
+  /** Chooses the project's icon. */
+  readonly icon?: ReactNode
+  readonly goal?: string
+  readonly onSaveGoal?: (goal: string) => Promise<void>
+  readonly instructions: string
+  /** `at` is in epoch milliseconds. */
+  readonly instructionsBy?: { readonly name: string; readonly at: number }
+  readonly onSaveInstructions: (text: string) => Promise<void>
+  readonly memory: ReactNode
+  readonly repositories: ReactNode
+  readonly environment?: EnvironmentSetting
+  readonly computer?: ReactNode
+  readonly models?: ProjectModels
+  /** What was used, once it is read. */
+  readonly usage?: ReactNode
+  readonly wallet?: ReactNode
+  readonly advanced?: AdvancedSetting
+}
+
+/** The settings that a project's people and bots share. */
+export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
+  const { open, onOpenChange, onTab, advanced } = props
+  const [shown, setShown] = useState(props.tab ?? 'general')
+  const sections = [
+    { id: 'general', label: 'General', exists: true },
+    { id: 'memory', label: projectSettingsWords.memory, exists: true },
+    {
+      id: 'environment',
+      label: projectSettingsWords.environment,
+      exists: props.environment !== undefined || Boolean(props.computer),
+    },
+    { id: 'usage', label: projectSettingsWords.usage, exists: onTab !== undefined },
+    { id: 'advanced', label: projectSettingsWords.advanced, exists: advanced !== undefined },
+  ] as const
+  const existing = sections.filter(({ exists }) => exists)
+  const choose = (chosen: unknown) => {
+    const section = existing.find(({ id }) => id === chosen)
+    if (!section || section.id === shown) return
+    setShown(section.id)
+    onTab?.(section.id)
+  }
+  return (
+    <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
+      <MwDialogContent size="wide" data-follow-ignore="">
+        <MwDialogHeader>
+          <MwDialogTitle>{projectSettingsWords.title}</MwDialogTitle>
+          <MwDialogDescription>People and bots in this project share these.</MwDialogDescription>
+        </MwDialogHeader>
+        <div {...stylex.props(styles.narrow)}>
+          <Select value={shown} onValueChange={choose}>
+            <MwSelectTrigger aria-label="Settings section" />
+            <MwSelectContent>
+              {existing.map(({ id, label }) => (
+                <MwSelectItem key={id} value={id}>
+                  {label}
+                </MwSelectItem>
+              ))}
+            </MwSelectContent>
+          </Select>
+        </div>
+        <div {...stylex.props(styles.wide)}>
+          <Tabs value={shown} onValueChange={choose}>
+            <MwTabsList aria-label="Settings section" fill followHover>
+              {existing.map(({ id, label }) => (
+                <MwTabsTab key={id} value={id}>
+                  {label}
+                </MwTabsTab>
+              ))}
+            </MwTabsList>
+          </Tabs>
+        </div>
+        <MwDialogBody className={body}>
+          {shown === 'general' && <General {...props} />}
+          {shown === 'memory' && <Memory {...props} />}
+          {shown === 'environment' && <Environment {...props} />}
+          {shown === 'usage' && (
+            <>
+              {props.usage ?? <ProjectUsage />}
+              {props.wallet}
+            </>
+          )}
+          {shown === 'advanced' && advanced && (
+            <AdvancedSettings advanced={advanced} disabled={!props.canEdit} onClose={() => onOpenChange(false)} />
+          )}
+        </MwDialogBody>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+function General({ name, onSaveName, icon, goal = '', onSaveGoal, models, canEdit }: ProjectSettingsSectionsProps) {
+  return (
+    <>
+      <MwRow gap={3} align="end" wrap={false}>
+        {icon}
+        <MwStack grow>
+          <TextSettingEditor
+            id="project-name"
+            label="Name"
+            maxLength={100}
+            required
+            value={name}
+            disabled={!canEdit || !onSaveName}
+            onSave={async text => onSaveName?.(text)}
+          />
+        </MwStack>
+      </MwRow>
+      {onSaveGoal && (
+        <TextSettingEditor
+          id="project-goal"
+          label={newProjectWords.goalLabel}
+          placeholder="What this project is for."
+          maxLength={1000}
+          value={goal}
+          disabled={!canEdit}
+          onSave={onSaveGoal}
+        />
+      )}
+      {models && <ProjectModelSettings models={models} disabled={!canEdit} />}
+    </>
+  )
+}
+
+function Memory({ instructions, instructionsBy, onSaveInstructions, memory, canEdit }: ProjectSettingsSectionsProps) {
+  const changed = instructionsBy
+    ? `${projectSettingsWords.instructionsChangedBy} ${instructionsBy.name}, ${formatRelativeTime(instructionsBy.at)}. `
+    : ''
+  return (
+    <>
+      <TextSettingEditor
+        id="project-instructions"
+        label={projectSettingsWords.instructions}
+        help={`${changed}Instructions and rules that every new thread reads and follows.`}
+        placeholder="What this project is for, and how you’d like the work done."
+        rows={6}
+        maxLength={16_000}
+        count
+        value={instructions}
+        disabled={!canEdit}
+        onSave={onSaveInstructions}
+      />
+      {memory}
+    </>
+  )
+}
+
+const Environment = ({ repositories, environment, computer, canEdit }: ProjectSettingsSectionsProps) => (
+  <>
+    {repositories}
+    {environment ? (
+      <EnvironmentSettings env={environment} disabled={!canEdit} />
+    ) : (
+      <Text role="status" muted>
+        Loading environment…
+      </Text>
+    )}
+    {computer}
+  </>
+)
+
+const NARROW = '@media (max-width: 39.99rem)'
+
+const styles = stylex.create({
+  narrow: { display: { default: 'none', [NARROW]: 'block' } },
+  wide: { display: { default: 'block', [NARROW]: 'none' } },
+  // It keeps its place when another section is shorter.
+  body: { minHeight: 'min(28rem, 60dvh)' },
+})
+
+const { className: body } = stylex.props(styles.body)

@@ -1,0 +1,43 @@
+import '#design/sheets.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import * as settingsExamples from './project-settings.examples.tsx'
+
+const { Settings } = settingsExamples
+
+test('everybody can use it in each of its states', () => checkExamples(settingsExamples))
+
+test('Escape takes back a changed name, and closes the settings only then', async () => {
+  const onOpenChange = vi.fn()
+  const onSaveName = vi.fn(async () => {})
+  render(<Settings onOpenChange={onOpenChange} onSaveName={onSaveName} />)
+  const field = page.getByLabelText('Name')
+  await userEvent.fill(field, 'Other')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(field).toHaveValue('Offline release')
+  expect(onOpenChange).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(onOpenChange).toHaveBeenCalledWith(false))
+  await userEvent.fill(field, ' ')
+  await userEvent.tab()
+  await expect.element(field).toHaveValue('Offline release')
+  expect(onSaveName).not.toHaveBeenCalled()
+})
+
+test('a copy that couldn’t be made keeps its dialog; one that was made closes the settings too', async () => {
+  const onOpenChange = vi.fn()
+  const onClone = vi.fn(async () => {})
+  onClone.mockRejectedValueOnce(new Error('No room'))
+  render(<Settings tab="advanced" canEdit={false} onOpenChange={onOpenChange} own={{ projectName: ' ', onClone }} />)
+  await expect.element(page.getByRole('button', { name: 'Archive' })).toBeDisabled()
+  await userEvent.click(page.getByRole('button', { name: 'Clone…' }))
+  await expect.element(page.getByLabelText('New project name')).toHaveValue('Project copy')
+  await userEvent.click(page.getByRole('button', { name: 'Clone project' }))
+  await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toEqual(['No room'])
+  await userEvent.click(page.getByRole('button', { name: 'Clone project' }))
+  await vi.waitFor(() => expect(onOpenChange).toHaveBeenCalledWith(false))
+  expect(onClone.mock.calls).toEqual([['Project copy'], ['Project copy']])
+})
