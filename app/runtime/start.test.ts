@@ -128,7 +128,7 @@ test('menus and tray follow the stores', () => {
 test('closing a window while its page loads is no failure', async () => {
   control.do.close()
   for (const query of [undefined, { from: 'a link' }]) {
-    let fail = (_: Error) => {}
+    let fail: (reason: Error) => void = () => {}
     if (query) await context?.windows.open('main')
     loadURL.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)))
     const opened = context?.windows.open('main', { query })
