@@ -11,7 +11,7 @@ type SettingsDialogFrameProps = SettingsLayoutProps & {
 
 export const SettingsDialogFrame = ({ open, onOpenChange, ...layout }: SettingsDialogFrameProps) => (
   <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-    <MwDialogContent size="large" flush aria-label="Settings">
+    <MwDialogContent size="large" flush aria-label="Settings" data-follow-ignore="">
       <DialogDescription {...stylex.props(visuallyHidden)}>
         Your settings, your bots and the server you’re in.
       </DialogDescription>
