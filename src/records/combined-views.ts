@@ -13,6 +13,8 @@ type CombinedRows<Row> = {
   readonly loading: boolean
   /** Only when no view has loaded and none still may. */
   readonly error?: string
+  /** At least one view failed without rows, whatever the others hold. */
+  readonly someFailed: boolean
   readonly retry: () => void
 }
 
@@ -40,7 +42,13 @@ export function combineViews<Row>(keys: readonly string[], viewOf: (key: string)
     for (const view of views) void view.refresh()
   }
   let seen: readonly ViewState<readonly Row[]>[] | undefined
-  let combined: CombinedRows<Row> = { byProject: new Map(), all: [], loading: keys.length > 0, retry }
+  let combined: CombinedRows<Row> = {
+    byProject: new Map(),
+    all: [],
+    loading: keys.length > 0,
+    someFailed: false,
+    retry,
+  }
 
   return {
     subscribe(listener) {
@@ -74,6 +82,7 @@ function combine<Row>(
     byProject,
     all,
     loading: isLoading && all.length === 0,
+    someFailed: failed.length > 0,
     ...(hasFailed && { error: failed[0]?.error?.message ?? 'Couldn’t load.' }),
   }
 }
