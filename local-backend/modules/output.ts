@@ -47,7 +47,10 @@ export const outputModule = defineHandlers(output, {
     const known = editable({ projectId, id }, context)
     if (title === undefined && content === undefined) throw context.refuse('NOTHING_TO_CHANGE')
     if ((expectedVersion ?? known.version) !== known.version) throw context.refuse('VERSION_CONFLICT')
-    const written = { title: title ?? known.title, text: content ?? textOf(context.store, known), summary }
+    const text = textOf(context.store, known)
+    const written = { title: title ?? known.title, text: content ?? text, summary }
+    // Every open editor keeps what all of them wrote.
+    if (source === 'live' && written.title === known.title && written.text === text) return known
     if (content !== undefined && source === 'api') passOnText(context, known, content)
     return writeVersion(context, known, context.userId, written)
   },

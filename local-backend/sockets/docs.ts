@@ -56,7 +56,7 @@ export function liveDocuments(store: Store, change: MakeChange) {
   async function takeIn() {
     if (liveTexts(store).size === 0) return
     // The editor's rules are large, and few starts of the backend need them.
-    const { writeMarkdown } = await import('./markdown-document.ts')
+    const { writeMarkdown } = await import('#src/lib/markdown-document.ts')
     if (isStopped) return
     for (const [room, text] of liveTexts(store).entries()) {
       const known = open.get(room)

@@ -108,5 +108,7 @@ test('a shared document reaches all who have it open, stays, and is written by e
   change(context => passOnText(context, { projectId: 'p-1', id: 'o-1' }, 'An agent *wrote* this'))
   const later = await write(ann, path)
   expect(await later.hear('doc.meta')).toMatchObject({ seeded: true })
-  await vi.waitFor(() => expect(later.words()).toBe('<paragraph>An agent <italic>wrote</italic> this</paragraph>'))
+  const said = '<paragraph>An agent <italic>wrote</italic> this</paragraph>'
+  // The rules of the text are read first.
+  await vi.waitFor(() => expect(later.words()).toBe(said), { timeout: 10_000 })
 })

@@ -1,0 +1,126 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import type { Doc } from 'yjs'
+import { addProject } from '../../../local-backend/places/projects.ts'
+import { startTestBackend } from '../../../local-backend/testing/test-backend.ts'
+import { normalMarkdown, seedMarkdown, writeMarkdown } from '#src/lib/markdown-document.ts'
+import { type LiveDocConnection, openLiveDocConnection } from './live-doc-connection.ts'
+import { liveDocLocalCopy } from './live-doc-local-copy.ts'
+
+const { url, signUp, change } = await startTestBackend()
+const ann = await signUp('ann')
+change(context =>
+  addProject(context, {
+    id: 'p-1',
+    name: 'Pier',
+    members: [{ id: ann.id, kind: 'person', rights: ['read', 'write'] }],
+  }),
+)
+
+class SignedIn extends WebSocket {
+  constructor(address: string) {
+    super(address, { headers: { authorization: `Bearer ${ann.token}` } })
+    this.on('error', () => {}) // as in a browser, where one may be closed before it has opened
+  }
+}
+let room = 0
+beforeEach(() => {
+  room++
+  vi.stubGlobal('WebSocket', SignedIn)
+})
+
+/** There is no service. */
+class Unconnected extends EventTarget {
+  static readonly OPEN = 1
+  readonly readyState = 0
+  close() {}
+}
+
+/** What windows of one person keep between them. */
+function sharedStore() {
+  const rows = new Map<string, { key: string; value: unknown; updatedAt: number }>()
+  const listeners = new Set<() => void>()
+  let clears = 0
+  return {
+    getMeta: async (key: string) => rows.get(key),
+    setMeta: async (key: string, value: unknown) => void rows.set(key, { key, value, updatedAt: 0 }),
+    subscribeClear: (listener: () => void) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    clearGeneration: () => clears,
+    clear() {
+      clears++
+      rows.clear()
+      for (const listener of listeners) listener()
+    },
+  }
+}
+
+function open(store = sharedStore()) {
+  const connection = openLiveDocConnection({
+    url: `${url.replace('http', 'ws')}/docs/${encodeURIComponent(`doc:p-1:o-${room}`)}`,
+    docKey: `p-1:o-${room}`,
+    persistence: store,
+    initialUser: { id: ann.id, name: 'ann', color: '#0b6bcb' },
+    initialCanWrite: true,
+  })
+  connection.connect()
+  return connection
+}
+const textOf = ({ doc }: { readonly doc: Doc }) => doc.getXmlFragment('default').toJSON()
+const caughtUp = (connection: LiveDocConnection) =>
+  vi.waitFor(() => expect(connection.getSnapshot()).toMatchObject({ status: 'synced', caughtUp: true }))
+
+test('two who fill an empty document at once end up with one copy, and see each other', async () => {
+  const [one, two] = [open(), open()]
+  await Promise.all([caughtUp(one), caughtUp(two)])
+  expect(one.getSnapshot().seeded).toBe(false)
+  seedMarkdown(one.doc, 'High *tide*')
+  seedMarkdown(two.doc, 'High *tide*')
+  writeMarkdown(one.doc, 'High *tide*\n\nAt noon')
+  const both = '<paragraph>High <italic>tide</italic></paragraph><paragraph>At noon</paragraph>'
+  await vi.waitFor(() => expect([textOf(one), textOf(two)]).toEqual([both, both]))
+  expect(one.getSnapshot().collaborators).toMatchObject([{ isSelf: true }, { isSelf: false, name: 'ann' }])
+  two.destroy()
+  await vi.waitFor(() => expect(one.getSnapshot().collaborators).toHaveLength(1))
+  one.destroy()
+})
+
+test('what two windows wrote while the service was away is kept, and reaches it later', async () => {
+  vi.stubGlobal('WebSocket', Unconnected)
+  const store = sharedStore()
+  const [one, two] = [open(store), open(store)]
+  writeMarkdown(one.doc, 'From one')
+  writeMarkdown(two.doc, 'From two')
+  one.destroy()
+  await vi.waitFor(async () => expect(await store.getMeta(`yjs-doc:p-1:o-${room}`)).toBeDefined())
+  two.destroy()
+  await new Promise(resolve => setTimeout(resolve)) // it is written by then
+  vi.stubGlobal('WebSocket', SignedIn)
+  const [later, other] = [open(store), open()]
+  await vi.waitFor(() => expect(textOf(other)).toMatch(/From (one|two).*From (one|two)/))
+  later.destroy()
+  other.destroy()
+})
+
+test('nothing is written back after the local data was cleared', async () => {
+  vi.useFakeTimers()
+  const store = sharedStore()
+  const connection = open(store)
+  const copy = liveDocLocalCopy(connection.doc, 'k', store)
+  copy.scheduleSave()
+  store.clear()
+  copy.dispose()
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(await store.getMeta('yjs-doc:k')).toBeUndefined()
+  vi.useRealTimers()
+  connection.destroy()
+})
+
+test.each([
+  '| a | b |\n| --- | --- |\n| 1 | 2 |',
+  '- [ ] Check the tide\n- [x] Pack',
+  '![Pier](https://tide.example/pier.png)',
+  '\\# 1 is missing',
+])('%j stays what it is', text => expect(normalMarkdown(normalMarkdown(text))).toBe(normalMarkdown(text)))
