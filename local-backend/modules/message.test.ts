@@ -3,6 +3,7 @@ import { account } from '#modules/account/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { message } from '#modules/message/contract.ts'
+import { presence } from '#modules/presence/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -142,4 +143,10 @@ test('slow mode and blocks hold a message back', async () => {
   await expect(ann.call(message, 'send', { placeId: chat, text: 'Hi' })).rejects.toMatchObject({ code: 'NOT_FOUND' })
   await bo.call(account, 'unblock', { id: bo.id, blockedId: ann.id })
   await ann.call(message, 'send', { placeId: chat, text: 'Hi' })
+})
+
+test('who has sent their message no longer types', async () => {
+  await ann.call(presence, 'type', { scopeId: placeId, name: 'Ann' })
+  await say(ann, 'Done')
+  expect((await bo.call(presence, 'snapshot', { scopeId: placeId })).typing).toEqual([])
 })

@@ -9,6 +9,7 @@ import { reopenItem } from '../places/inbox.ts'
 import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
 import { moderates, peopleIn, seenPlace, type Place } from '../places/places.ts'
 import { checkSlowMode, mayPost } from '../places/posting.ts'
+import { endTyping } from '../places/presence.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import { makeCursor, readCursor } from '../server/paging.ts'
@@ -45,6 +46,7 @@ export const messageModule = defineHandlers(message, {
       ...(poll && { poll: { multi: poll.multi, answers: poll.answers.map(answer => ({ text: answer, users: [] })) } }),
     })
     if (key) clientKeys(store).put(key, said.id)
+    endTyping(context, placeId, userId)
     hearMessage(context, place, said)
     return said
   },

@@ -1,5 +1,5 @@
 import { presence } from '#modules/presence/contract.ts'
-import { anchors, cursors, leases, liveIn, statusOf, typings } from '../places/presence.ts'
+import { anchors, cursors, endTyping, leases, liveIn, statusOf, typings } from '../places/presence.ts'
 import { seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { timeAfter } from '../server/fields.ts'
@@ -34,11 +34,8 @@ export const presenceModule = defineHandlers(presence, {
 
   stopTyping({ scopeId }, context) {
     checkScope(context, scopeId)
-    const { store, userId, emit } = context
-    const stopped = { scopeId, userId, typing: false as const }
-    if (typings(store).get(`${scopeId} ${userId}`)) emit('typingChanged', stopped)
-    typings(store).remove(`${scopeId} ${userId}`)
-    return stopped
+    endTyping(context, scopeId, context.userId)
+    return { scopeId, userId: context.userId, typing: false as const }
   },
 
   moveCursor(input, context) {

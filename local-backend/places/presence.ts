@@ -30,6 +30,14 @@ export function statusOf({ store, now }: Pick<Change, 'store' | 'now'>, scopeId:
   return { scopeId, userId, online: own.length > 0, idle: own.length > 0 && own.every(({ idle }) => idle) }
 }
 
+/** Who has sent what they wrote, or thrown it away, no longer types. */
+export function endTyping({ store, publish }: Change, scopeId: string, userId: string) {
+  const key = `${scopeId} ${userId}`
+  if (!typings(store).get(key)) return
+  typings(store).remove(key)
+  publish(presence, 'typingChanged', { scopeId, userId, typing: false })
+}
+
 const SWEEP_MS = 5000
 
 /** Drops what has lapsed, and tells of those who silently went away. Answers the function that ends it. */
