@@ -3,6 +3,8 @@ import { type ReactNode, Suspense, useLayoutEffect, useRef, useState } from 'rea
 import { MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { MwDialogBar } from '#design/overlays/dialog-parts.tsx'
+import { LoadFailed } from '#design/states/load-failed.tsx'
+import { Shield } from '#design/states/shield.tsx'
 import { MwSidebar } from '#design/sidebar/sidebar.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -77,14 +79,26 @@ export function SettingsLayout(props: SettingsLayoutProps) {
               )}
             >
               <MwHeading level="h1">{page?.label}</MwHeading>
-              <Suspense>
-                <Landing anchor={anchor}>{children}</Landing>
-              </Suspense>
+              <PageShield>
+                <Suspense>
+                  <Landing anchor={anchor}>{children}</Landing>
+                </Suspense>
+              </PageShield>
             </MwStack>
           </main>
         )}
       </div>
     </div>
+  )
+}
+
+/** The other pages can still be reached from one that can't be shown. */
+function PageShield({ children }: { readonly children: ReactNode }) {
+  const [tries, setTries] = useState(0)
+  return (
+    <Shield revision={tries} fallback={<LoadFailed what="this page" onRetry={() => setTries(tries + 1)} />}>
+      {children}
+    </Shield>
   )
 }
 
@@ -138,6 +152,7 @@ const styles = stylex.create({
     overflowY: 'auto',
     overscrollBehavior: 'contain',
     padding: { default: spaceTokens.size8, [NARROW]: spaceTokens.size4 },
+    scrollbarGutter: 'stable',
   },
   page: { marginInline: 'auto', maxWidth: '40rem' },
   wide: { maxWidth: '56rem' },

@@ -7,7 +7,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { RollingNumber } from '#design/indicators/rolling-number.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
-import { motionTokens } from '#design/tokens/tokens.stylex.ts'
+import { motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
 import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
@@ -60,14 +60,16 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
     <MwStack gap={4}>
       <MwRow gap={4}>
         <CatalogSearch value={typed} count={models.length} onChange={setTyped} />
-        <Text muted role="status">
-          <RollingNumber value={models.filter(({ id }) => !hiddenIds.has(id)).length} />
-          {` of ${models.length} selected`}
-        </Text>
+        <MwRow role="status" gap={1} wrap={false}>
+          <Text muted>
+            <RollingNumber value={models.filter(({ id }) => !hiddenIds.has(id)).length} />
+          </Text>
+          <Text muted>{` of ${models.length} selected`}</Text>
+        </MwRow>
       </MwRow>
       <GroupedList columns={connections.length} narrowWidth="0px" aria-label="Models by maker and connection">
         <MwGroupedListRow>
-          <span>
+          <span {...stylex.props(styles.sort)}>
             <Button type="button" variant="ghost" size="small" onClick={() => setDescending(!isDescending)}>
               Model
               <span {...stylex.props(visuallyHidden)}>{isDescending ? 'descending' : 'ascending'}</span>
@@ -169,6 +171,8 @@ function CatalogSearch({ value, count, onChange }: CatalogSearchProps) {
 
 const styles = stylex.create({
   search: { flexBasis: '16rem', flexGrow: 1, width: 'auto' },
+  /** Its text stands above the names. */
+  sort: { marginInlineStart: `calc(${spaceTokens.size3} * -1)` },
   arrow: { transitionDuration: motionTokens.durationStandard, transitionProperty: 'rotate' },
   turned: { rotate: '180deg' },
 })

@@ -1,0 +1,73 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { sampleAccount, sampleBot, sampleChannel, sampleServer } from '#modules/testing/sample-rows.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { closeSettings, openSettings, useSettingsLocation } from '#src/navigation/settings-location.ts'
+import { toChatNativeSelf } from '#src/people/looks/chat-person.ts'
+import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
+import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { WorkspaceContext, type WorkspaceState } from '../workspace/workspace-state.ts'
+import { AppSettingsDialog } from './app-settings-dialog.tsx'
+
+beforeEach(async () => {
+  closeSettings()
+  await page.viewport(1280, 800)
+  return () => page.viewport(414, 896)
+})
+
+const shore = toChatNativeServer(sampleServer('s1', { name: 'Shore' }))
+const channel = sampleChannel('c1', { serverId: 's1', name: 'plans' })
+const openFromInbox = vi.fn()
+
+function open(rights: readonly ServerRelation[]) {
+  const backend = fakeBackend({
+    'server.mine': () => ({ items: [sampleServer('s1', { name: 'Shore' })] }),
+    'channel.list': () => ({ items: [channel] }),
+    'project.list': () => [],
+  })
+  // The pages that are opened here read no more than this.
+  const known: Partial<WorkspaceState> = {
+    me: toChatNativeSelf(sampleAccount('me')),
+    servers: [shore],
+    server: { ...shore, channels: [], members: [], can: rights },
+    can: right => rights.includes(right),
+    admin: rights.includes('can_manage_server'),
+    ownBots: [toChatNativeBot(sampleBot('b1', { name: 'Scout', placeId: 'channel:c1' }))],
+    openFromInbox,
+  }
+  function Settings() {
+    const location = useSettingsLocation()
+    return location && <AppSettingsDialog {...location} />
+  }
+  render(
+    <FakeModules backend={backend} viewerId="me">
+      <WorkspaceContext value={known as WorkspaceState}>
+        <Settings />
+      </WorkspaceContext>
+    </FakeModules>,
+  )
+}
+const heading = page.getByRole('heading', { level: 1 })
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+test('the pages of a server are those that the person may use', async () => {
+  openSettings('server')
+  open(['can_manage_roles'])
+  await expect.element(heading).toHaveTextContent('People')
+  await expect.element(button('Roles and permissions')).toBeVisible()
+  await expect.element(button('Overview')).not.toBeInTheDocument()
+  await userEvent.click(button('Shore'))
+  await expect.element(heading).toHaveTextContent('People')
+})
+
+test('one’s own bot leads to the channel in which it stays', async () => {
+  openSettings('bots')
+  open([])
+  await expect.element(page.getByText('#plans · Shore')).toBeVisible()
+  await userEvent.click(button('Go to Scout'))
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(openFromInbox.mock.calls).toEqual([[{ room: 's1', channelId: 'c1' }]])
+})
