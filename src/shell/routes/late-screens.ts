@@ -19,7 +19,9 @@ export const FirstRunWelcome = lateScreen(async () => (await import('../home/fir
 export const ServerCards = lateScreen(
   async () => (await import('#src/projects/server-board/server-cards.tsx')).ServerCards,
 )
-export const ServerChanges = emptyScreen<ServerScreen & Leaving>('Changes')
+export const ServerChanges = lateScreen(
+  async () => (await import('#src/changes/screen/server-changes.tsx')).ServerChanges,
+)
 export const ServerHealth = emptyScreen<ServerScreen & Leaving>('Main health')
 
 export const ProjectWorkspace = lateScreen(

@@ -1,0 +1,121 @@
+import { type ReactNode, useState } from 'react'
+import { useLocation } from '@tanstack/react-router'
+import { MwSplitViewMain, MwSplitViewPane, SplitView } from '#design/frame/split-view.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { changeRecords } from '#modules/change/records.ts'
+import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { changeSearch, stringifySearch } from '#src/navigation/route-search.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { changeChecks, incidentNote, triageLabel } from '../record/landed-record.ts'
+import { useServerTrunk } from '../record/use-server-trunk.ts'
+import { LoadingRows, PaneState } from '../trail/pane-state.tsx'
+import { useWatchBot } from '../watch-bots/use-watch-bot.ts'
+import { ChangeList } from './change-list.tsx'
+import { classifyChanges, selectedChange } from './classify-changes.ts'
+import { LandedChangeView } from './landed-change-view.tsx'
+
+type ServerChangesProps = {
+  readonly serverId: string
+  readonly leading?: ReactNode
+  readonly trailing?: ReactNode
+  /** Called before the screen leads somewhere else. */
+  readonly onBeforeNavigate: () => void
+}
+
+/** What landed on main, with the selected change beside it. */
+export function ServerChanges({ serverId, leading, trailing, onBeforeNavigate }: ServerChangesProps) {
+  const trunk = useServerTrunk(serverId)
+  const reviewer = useWatchBot('reviewer', serverId, trunk.projectIds)
+  const revert = useRevert()
+  const navigateTo = useNavigateTo()
+  const search = useLocation({ select: location => location.search })
+  const [isListOpen, setIsListOpen] = useState(true)
+
+  const { change: wanted, fromHealth } = changeSearch.parse(search)
+  const classes = classifyChanges(trunk.changes)
+  const selected = selectedChange(classes, wanted)
+  const title = { leading, title: 'Changes', trailing }
+  const leaveFor = (path: string) => {
+    onBeforeNavigate()
+    navigateTo(path)
+  }
+
+  if (!selected) {
+    return (
+      <PaneState {...title}>
+        {trunk.failed ? (
+          <LoadFailed what="the landed changes" onRetry={trunk.retry} />
+        ) : trunk.loading ? (
+          <LoadingRows label="Loading changes" />
+        ) : (
+          <EmptyState
+            icon="commit"
+            title="No landed changes yet"
+            description="When project threads land commits on main, their guided chapters, focused diffs and verification receipts appear here."
+          />
+        )}
+      </PaneState>
+    )
+  }
+
+  const { change, record, projectId, projectName } = selected
+  const select = (id: string) => {
+    if (id === wanted) return
+    const next = { ...search, change: id, fromHealth: fromHealth || undefined }
+    onBeforeNavigate()
+    navigateTo(`/channels/${serverId}/changes${stringifySearch(next)}`)
+  }
+  const helper = reviewer.botFor(change.incident?.botId)
+  const chat = async () => {
+    const chatId = helper && (await reviewer.openChat(helper))
+    if (chatId) leaveFor(`/channels/dms/${chatId}`)
+  }
+  return (
+    <SplitView surface="pane">
+      {isListOpen && (
+        <MwSplitViewPane hiddenOnNarrow>
+          <ChangeList leading={leading} classes={classes} selectedId={record.id} onSelect={select}>
+            {trunk.failed && <LoadFailedInline what="some of the changes" onRetry={trunk.retry} />}
+          </ChangeList>
+        </MwSplitViewPane>
+      )}
+      <MwSplitViewMain>
+        <LandedChangeView
+          key={record.id}
+          record={record}
+          projectName={projectName}
+          authorName={reviewer.nameOf}
+          validations={changeChecks(change)}
+          triageNote={triageLabel(change)}
+          incident={incidentNote(change, reviewer.nameOf)}
+          worthKnowing={change.guide?.worthKnowing}
+          watchBotName={helper?.name}
+          onOpenSidechat={helper && (() => void chat())}
+          onAddWatchBot={reviewer.canAdd ? () => void reviewer.add() : undefined}
+          addingWatchBot={reviewer.adding}
+          onOpenThread={() => projectId && leaveFor(`/channels/${serverId}/${projectId}`)}
+          onRevert={() => void revert(record.id)}
+          onBack={fromHealth ? () => leaveFor(`/channels/${serverId}/health`) : undefined}
+          backLabel="Main health"
+          onToggleList={() => setIsListOpen(open => !open)}
+          listOpen={isListOpen}
+          leading={!isListOpen && leading}
+          trailing={trailing}
+        />
+      </MwSplitViewMain>
+    </SplitView>
+  )
+}
+
+function useRevert() {
+  const { commands } = useRecords(changeRecords)
+  return async (id: string) => {
+    const input = { id, reason: 'Reverted from Changes trail' }
+    const requestId = `change.revert:${id}:${crypto.randomUUID()}`
+    const settled = await commands.revert(input, { direct: true, requestId }).result
+    if (settled.ok) defaultToaster.success('Reverted commit on main.')
+    else defaultToaster.error(settled.error.message || 'Couldn’t revert this commit cleanly on main.')
+  }
+}
