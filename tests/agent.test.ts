@@ -27,17 +27,17 @@ beforeAll(async () => {
   return () => app.stop()
 })
 
-const use = (name: string, input: unknown = {}) =>
-  app.page.evaluate(([tool = '', given]) => (globalThis as Page).agentTools?.get(tool)?.execute(given), [
-    name,
-    input,
-  ] as [string, unknown])
-const act = (...steps: ActInput['steps']) => use('act', { steps }) as Promise<ActResult>
-const query = (input: object) => use('query', input) as Promise<readonly AgentRecord[]>
+const callTool = (name: string, input: unknown = {}) =>
+  app.page.evaluate(([tool, given]) => (globalThis as Page).agentTools?.get(tool)?.execute(given), [name, input] as [
+    string,
+    unknown,
+  ])
+const act = (...steps: ActInput['steps']) => callTool('act', { steps }) as Promise<ActResult>
+const query = (input: object) => callTool('query', input) as Promise<readonly AgentRecord[]>
 const agree = () => app.page.getByRole('button', { name: 'Go ahead' }).click()
 
 test('an agent finds a channel, writes and reacts there, each with the person’s consent', async () => {
-  const [lost, snapshot] = [await act({ ref: 'drawings', action: 'press' }), await use('snapshot')]
+  const [lost, snapshot] = [await act({ ref: 'drawings', action: 'press' }), await callTool('snapshot')]
   expect(lost.error?.message).toMatch(/^No component "drawings" on the page\. Its labels: .*design/)
   expect(snapshot).toContainEqual(expect.objectContaining({ component: 'button', label: 'design' }))
 
@@ -60,10 +60,18 @@ test('an agent finds a channel, writes and reacts there, each with the person’
   await message.getByRole('button', { name: /^🍵 1/ }).waitFor()
 })
 
-test('it changes a value, which is saved, and takes that back', async () => {
+test('it changes what is saved, here and in the settings, and takes that back', async () => {
   const rename = (name: string) => act({ ref: 'Channel name', action: 'setValue', args: [name] })
   expect(await rename('sketches')).toMatchObject({ ok: true })
   await expect.poll(() => app.page.title()).toBe('#sketches · Tidepool — harborloom')
   expect(await rename('design')).toMatchObject({ ok: true })
   await expect.poll(() => app.page.title()).toBe('#design · Tidepool — harborloom')
+
+  expect(await act({ ref: 'Settings', action: 'press' })).toMatchObject({ ok: true })
+  const tell = (status: string) => act({ ref: 'Custom status', action: 'setValue', args: [status] })
+  const shown = app.page.getByText('Down at the harbour')
+  await expect.poll(() => tell('Down at the harbour')).toMatchObject({ ok: true })
+  await shown.first().waitFor()
+  expect(await tell('')).toMatchObject({ ok: true })
+  await expect.poll(() => shown.count()).toBe(0)
 })

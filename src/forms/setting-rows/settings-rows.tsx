@@ -31,8 +31,8 @@ type TextFieldProps = RowProps & {
 
 export function SettingsTextField({ id, label, hint, placeholder, max, value, onSave }: TextFieldProps) {
   const [text, setText] = useFollowing(value)
-  const save = () => {
-    const trimmed = text.trim()
+  const save = (typed: string) => {
+    const trimmed = typed.trim()
     if (trimmed !== value) onSave(trimmed)
   }
   return (
@@ -43,8 +43,12 @@ export function SettingsTextField({ id, label, hint, placeholder, max, value, on
         value={text}
         placeholder={placeholder}
         maxLength={max}
-        onValueChange={setText}
-        onBlur={save}
+        onValueChange={(typed, { source }) => {
+          setText(typed)
+          // An agent is never in the field, so that it can't leave it either.
+          if (source === 'agent') save(typed)
+        }}
+        onBlur={() => save(text)}
         onKeyDown={event => {
           if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
         }}
