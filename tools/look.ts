@@ -1,4 +1,5 @@
 import { resolve } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import { parseArgs } from 'node:util'
 import { buildApplication } from './build-application.ts'
@@ -7,6 +8,9 @@ import { asSamplePerson, startSampleBackend } from './sample-backend.ts'
 
 /** What a file given as `--steps` exports by default: things to do before the picture is taken. */
 export type Steps = (app: RunningApp, picture: (file: string) => Promise<void>) => Promise<void>
+
+/** After this a picture shows the screen as it is. */
+const LONGEST_WAIT_MS = 8000
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -38,7 +42,22 @@ const { page } = app
 page.on('pageerror', error => console.error(`The page failed: ${error.message}`))
 page.on('console', message => message.type() === 'error' && console.error(`The page says: ${message.text()}`))
 
+/** What still loads shows something that moves without end. */
+async function untilLoaded() {
+  let before = ''
+  for (const end = Date.now() + LONGEST_WAIT_MS; Date.now() < end; await pause(300)) {
+    const text = await page.evaluate(() =>
+      document.getAnimations().some(({ effect }) => effect?.getComputedTiming().endTime === Infinity)
+        ? ''
+        : document.body.innerText,
+    )
+    if (text && text === before) return
+    before = text
+  }
+}
+
 async function picture(name: string) {
+  await untilLoaded()
   await page.evaluate(() => document.fonts.ready)
   await page.screenshot({ path: name })
   console.log(resolve(name))
