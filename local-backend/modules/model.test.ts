@@ -29,11 +29,11 @@ test('the narrowest place that sets a model for a step decides', async () => {
   await expect(ann.call(model, 'setStep', root)).rejects.toMatchObject({ code: 'ROOT_PLACE' })
 })
 
-test('a key is checked and forgotten but for its end', async () => {
-  const set = (key: string) => ann.call(model, 'set', { placeId, provider: 'anthropic', key })
+test.each([placeId, ann.id])('a key of %s is checked and forgotten but for its end', async place => {
+  const set = (key: string) => ann.call(model, 'set', { placeId: place, provider: 'anthropic', key })
   await expect(set('nonsense')).rejects.toMatchObject({ code: 'INVALID_KEY' })
   await set('sk-ant-0123456789')
-  expect(await ann.call(model, 'status', { placeId })).toMatchObject({ provider: 'anthropic', hint: '6789' })
-  expect(await ann.call(model, 'clear', { placeId })).toEqual({ cleared: true })
-  expect(await ann.call(model, 'status', { placeId })).toBeNull()
+  expect(await ann.call(model, 'status', { placeId: place })).toMatchObject({ provider: 'anthropic', hint: '6789' })
+  expect(await ann.call(model, 'clear', { placeId: place })).toEqual({ cleared: true })
+  expect(await ann.call(model, 'status', { placeId: place })).toBeNull()
 })

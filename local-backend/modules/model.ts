@@ -101,6 +101,7 @@ export const modelModule = defineHandlers(model, {
 
 /** The models on offer everywhere are no secret. */
 function check({ store, userId }: Caller<never>, placeId: string, right: Right = 'read') {
-  const isOpen = placeId === EVERYWHERE_PLACE && right === 'read'
+  // People keep a key of their own at their own id.
+  const isOpen = placeId === userId || (placeId === EVERYWHERE_PLACE && right === 'read')
   if (!isOpen && !mayInScope(store, userId, placeId, right)) throw notAllowed()
 }
