@@ -23,7 +23,7 @@ export const serverPageBodies = {
   server: emptyServerPage,
   'server-people': emptyServerPage,
   'server-roles': emptyServerPage,
-  'server-bots': emptyServerPage,
+  'server-bots': lateScreen(async () => (await import('./pages/server-bots-page.tsx')).ServerBotsPage),
   'server-archived': emptyServerPage,
   'server-wallet': emptyServerPage,
   'server-emoji': emptyServerPage,
