@@ -75,3 +75,10 @@ it('refuses names that reach an object’s prototype', () => {
     expect(validate(levels, value)).toMatchObject({ ok: false, issues: [{ path: name }] })
   }
 })
+
+it('refuses a text that is too long in words that a person can act on', () => {
+  expect(validate(z.object({ text: z.string().max(20_000) }), { text: 'x'.repeat(20_001) })).toEqual({
+    ok: false,
+    issues: [{ path: 'text', message: 'Use at most 20,000 characters.' }],
+  })
+})

@@ -1,7 +1,13 @@
 import * as z from 'zod'
 
 // Compiled checks would need `unsafe-eval`, which the pages' content security policy forbids.
-z.config({ jitless: true })
+z.config({ jitless: true, customError: tooLong })
+
+/** People read this one: what they write may be too long. */
+function tooLong(issue: z.core.$ZodRawIssue): string | undefined {
+  if (issue.code !== 'too_big' || issue.origin !== 'string') return undefined
+  return `Use at most ${issue.maximum.toLocaleString('en')} characters.`
+}
 
 export { z }
 
