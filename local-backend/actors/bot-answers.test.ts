@@ -44,9 +44,10 @@ test('a bot that is named writes its answer bit by bit in one message, and nobod
 })
 
 test('a bot waits for approval, which the person finds in the channel and on their list', async () => {
-  await send('@Scout deploy it')
+  await send('[@Scout](bot:b-1) deploy it')
   const place = { placeId: channelId, closed: true }
-  await eventually(async () => expect(await ann.call(ask, 'listForPlace', place)).toHaveLength(1))
+  const asks = [{ request: '@Scout deploy it' }]
+  await eventually(async () => expect(await ann.call(ask, 'listForPlace', place)).toMatchObject(asks))
   expect((await ann.call(inbox, 'mine')).items).toMatchObject([{ kind: 'ask' }])
   const [waiting] = await ann.call(ask, 'listForPlace', place)
   const answered = await ann.call(ask, 'answer', { id: waiting?.id ?? '', values: ['yes'] })

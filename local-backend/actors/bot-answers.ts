@@ -72,11 +72,13 @@ export function hearMessage(change: Change, place: Place, heard: Message) {
   const wanted = here.filter(bot => isMeant(change.store, place, heard, bot))
   noteDecision(change, place.id, heard.id, here, wanted)
   const part = (Object.keys(PARTS) as (keyof typeof PARTS)[]).find(name => PARTS[name].test(heard.text)) ?? 'answer'
+  // Who reads it elsewhere sees names, not where they lead.
+  const wish = heard.text.replaceAll(/\[([@#][^\]]*)\]\(\w+:[^)\s]*\)/g, '$1')
   for (const { id: botId, name } of wanted) {
     const messageId = change.newId()
     const speech = { botId, placeId: place.id, messageId, replyTo: heard.id }
     const others = here.map(({ id }) => id).filter(id => id !== botId)
-    answer.begin(change, messageId, { part, speech, name, personId: heard.author.id, wish: heard.text, others })
+    answer.begin(change, messageId, { part, speech, name, personId: heard.author.id, wish, others })
   }
 }
 
