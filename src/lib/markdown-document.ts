@@ -1,4 +1,4 @@
-import { type Extensions, getSchema } from '@tiptap/core'
+import { type Extensions, getSchema, type JSONContent } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
 import { TaskItem, TaskList } from '@tiptap/extension-list'
 import Paragraph from '@tiptap/extension-paragraph'
@@ -37,8 +37,11 @@ export function writeMarkdown(doc: Doc, text: string): void {
   updateYFragment(doc, doc.getXmlFragment('default'), next, { mapping: new Map(), isOMark: new Map() })
 }
 
+/** What an editor shows, as Markdown. */
+export const toMarkdown = (content: JSONContent): string => markdown.serialize(content).trim()
+
 /** The same Markdown in the editor's own form, in which two texts can be compared. */
-export const normalMarkdown = (text: string): string => markdown.serialize(markdown.parse(text)).trim()
+export const normalMarkdown = (text: string): string => toMarkdown(markdown.parse(text))
 
 /** Writes a text into an empty shared document. Two people who do so at once end up with one copy of it. */
 export function seedMarkdown(doc: Doc, text: string): void {

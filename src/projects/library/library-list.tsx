@@ -1,12 +1,15 @@
 import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
-import { MwStack } from '#design/layout/stacks.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import type { Output } from '#modules/output/data.ts'
+import { LibraryDocScreen } from '../documents/library-doc-screen.tsx'
+import { NewDocumentDialog } from '../documents/new-document-dialog.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
-import { libraryItemLook } from './library-item-look.ts'
+import { isLiveEditable, libraryItemLook } from './library-item-look.ts'
 import { useOpenOutput } from './use-open-output.ts'
 import { useProjectOutputs } from './use-project-outputs.ts'
 
@@ -14,15 +17,49 @@ type LibraryListProps = {
   readonly projectId: string
   /** Shows only what was made in this thread. */
   readonly threadId?: string
+  readonly canEdit?: boolean
+  readonly viewer?: Viewer
+  readonly whoIs: (id: string) => string | undefined
 }
+type Viewer = { readonly id: string; readonly name: string }
+const somebody: Viewer = { id: 'viewer', name: 'Collaborator' }
 
 /** What people and sessions made in a project. */
-export function LibraryList({ projectId, threadId }: LibraryListProps) {
+export function LibraryList(props: LibraryListProps) {
+  const { projectId, threadId, canEdit = false, viewer = somebody, whoIs } = props
   const outputs = useProjectOutputs(projectId, threadId)
   const { openingId, problem, open } = useOpenOutput()
   const [now] = useState(() => new Date())
+  const [chosen, setChosen] = useState<Output>()
+  const [isMaking, setMaking] = useState(false)
+  // One that was just made may not be among the rows yet.
+  const shown = outputs.find(({ id }) => id === chosen?.id) ?? chosen
+  if (shown) {
+    return (
+      <LibraryDocScreen
+        key={`${shown.projectId}:${shown.id}`}
+        record={shown}
+        canEdit={canEdit}
+        viewer={viewer}
+        now={now}
+        whoIs={whoIs}
+        onBack={() => setChosen(undefined)}
+        onOpenExternal={output => void open(output)}
+      />
+    )
+  }
+  const choose = (output: Output) => (isLiveEditable(output) ? setChosen(output) : void open(output))
   return (
     <MwStack gap={4}>
+      {canEdit && threadId === undefined && (
+        <MwRow justify="end">
+          <Button variant="outline" onClick={() => setMaking(true)}>
+            <MwIcon name="plus" size="small" />
+            New doc
+          </Button>
+          <NewDocumentDialog projectId={projectId} open={isMaking} onOpenChange={setMaking} onCreated={setChosen} />
+        </MwRow>
+      )}
       {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
       {outputs.length === 0 ? (
         <EmptyState
@@ -33,7 +70,7 @@ export function LibraryList({ projectId, threadId }: LibraryListProps) {
       ) : (
         <MwItemGroup variant="bordered" aria-label="Library">
           {outputs.map(output => (
-            <LibraryRow key={output.id} output={output} now={now} busy={openingId === output.id} onOpen={open} />
+            <LibraryRow key={output.id} output={output} now={now} busy={openingId === output.id} onOpen={choose} />
           ))}
         </MwItemGroup>
       )}

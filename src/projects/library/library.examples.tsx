@@ -42,7 +42,7 @@ export const Files = ({ backend }: { readonly backend: Backend }) => (
 
 export const Library = ({ backend }: { readonly backend: Backend }) => (
   <FakeModules backend={backend}>
-    <LibraryList projectId="p1" />
+    <LibraryList projectId="p1" canEdit whoIs={() => undefined} />
   </FakeModules>
 )
 

@@ -12,15 +12,18 @@ type ProjectOutputsPaneProps = {
 }
 
 /** What a project has made, and the files it was given. */
-export const ProjectOutputsPane = ({ projectId, canEdit }: ProjectOutputsPaneProps) => (
-  <MwStack gap="section">
-    <MwStack gap={4}>
-      <MwHeading level="h3">Outputs</MwHeading>
-      <LibraryList projectId={projectId} />
+export function ProjectOutputsPane({ projectId, canEdit, viewerId, viewerName, whoIs }: ProjectOutputsPaneProps) {
+  const viewer = viewerId ? { id: viewerId, name: viewerName ?? viewerId } : undefined
+  return (
+    <MwStack gap="section">
+      <MwStack gap={4}>
+        <MwHeading level="h3">Outputs</MwHeading>
+        <LibraryList projectId={projectId} canEdit={canEdit} viewer={viewer} whoIs={whoIs} />
+      </MwStack>
+      <MwStack gap={4}>
+        <MwHeading level="h3">Uploaded files</MwHeading>
+        <EngineFiles placeId={projectId} canEdit={canEdit} />
+      </MwStack>
     </MwStack>
-    <MwStack gap={4}>
-      <MwHeading level="h3">Uploaded files</MwHeading>
-      <EngineFiles placeId={projectId} canEdit={canEdit} />
-    </MwStack>
-  </MwStack>
-)
+  )
+}

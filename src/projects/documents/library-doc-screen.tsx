@@ -1,0 +1,105 @@
+import { Suspense, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Toggle } from '#design/choices/toggle.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
+import type { Output } from '#modules/output/data.ts'
+import { outputRecords } from '#modules/output/records.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { DocumentTitle } from './document-title.tsx'
+import { HtmlPageEditor } from './html-page-editor.tsx'
+import { RevisionHistory } from './revision-history.tsx'
+import { useStoredContent } from './use-stored-content.ts'
+
+const LiveDocEditor = lateScreen(async () => (await import('./live-doc-editor.tsx')).LiveDocEditor)
+
+type LibraryDocScreenProps = {
+  /** Another one needs a new screen. */
+  readonly record: Output
+  readonly canEdit: boolean
+  readonly viewer: { readonly id: string; readonly name: string }
+  readonly now: Date
+  readonly whoIs: (id: string) => string | undefined
+  readonly onBack: () => void
+  readonly onOpenExternal: (record: Output) => void
+}
+
+/** A doc or page of the library, opened in place. */
+export function LibraryDocScreen(props: LibraryDocScreenProps) {
+  const { record, canEdit, viewer, now, whoIs, onBack, onOpenExternal } = props
+  const { projectId, id, kind, title } = record
+  const { commands } = useRecords(outputRecords)
+  const [isHistoryOpen, setHistoryOpen] = useState(false)
+  const [isEditingHtml, setEditingHtml] = useState(false)
+  const [hasRenameFailed, setRenameFailed] = useState(false)
+  const { content, hasFailed } = useStoredContent(record, isHistoryOpen)
+
+  const rename = async (next: string) => {
+    setRenameFailed(false)
+    const { ok } = await commands.update({ projectId, id, title: next, source: 'live' }, { direct: true }).result
+    setRenameFailed(!ok)
+    return ok
+  }
+  return (
+    <MwStack gap={4}>
+      <MwRow gap={2} wrap={false}>
+        <Button variant="ghost" size="icon" aria-label="Back to library" title="Back to library" onClick={onBack}>
+          <MwIcon name="arrowLeft" />
+        </Button>
+        <MwStack grow>
+          <DocumentTitle title={title} canEdit={canEdit} onSave={rename} />
+        </MwStack>
+        {kind === 'page' && canEdit && (
+          <Toggle pressed={isEditingHtml} onPressedChange={setEditingHtml}>
+            Edit HTML
+          </Toggle>
+        )}
+        <Toggle pressed={isHistoryOpen} onPressedChange={setHistoryOpen}>
+          <MwIcon name="history" size="small" />
+          History
+        </Toggle>
+        {kind !== 'doc' && (
+          <Button variant="outline" size="small" onClick={() => onOpenExternal(record)}>
+            Open
+          </Button>
+        )}
+      </MwRow>
+      {(hasFailed || hasRenameFailed) && (
+        <Callout role="alert" variant="destructive">
+          <MwCalloutTitle>
+            {hasRenameFailed ? 'Couldn’t rename this document.' : 'Couldn’t load document'}
+          </MwCalloutTitle>
+          {hasFailed && (
+            <MwCalloutDescription>
+              Couldn’t load this document. Check your connection and try again.
+            </MwCalloutDescription>
+          )}
+        </Callout>
+      )}
+      <MwRow gap={4} align="start">
+        <MwStack grow>
+          {kind === 'doc' ? (
+            <Suspense fallback={<Skeleton variant="card" />}>
+              <LiveDocEditor record={record} initialContent={content} canEdit={canEdit} viewer={viewer} />
+            </Suspense>
+          ) : (
+            <HtmlPageEditor record={record} initialContent={content} canEdit={canEdit} editing={isEditingHtml} />
+          )}
+        </MwStack>
+        {isHistoryOpen && (
+          <RevisionHistory
+            record={record}
+            currentContent={content ?? ''}
+            canEdit={canEdit}
+            now={now}
+            whoIs={whoIs}
+            onClose={() => setHistoryOpen(false)}
+          />
+        )}
+      </MwRow>
+    </MwStack>
+  )
+}

@@ -1,0 +1,90 @@
+import * as stylex from '@stylexjs/stylex'
+import { useRef, useState, useSyncExternalStore } from 'react'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { focusStyles } from '#design/styles/focus-styles.ts'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { typography } from '#design/type/typography.ts'
+import type { Output } from '#modules/output/data.ts'
+import { outputRecords } from '#modules/output/records.ts'
+import { useDepsEffect, useMountEffect } from '#src/lib/use-effects.ts'
+import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+import { FormattingToolbar } from './formatting-toolbar.tsx'
+import { LiveDocStatusBar } from './live-doc-status-bar.tsx'
+import { type OpenedDoc, openLiveDoc, type Viewer } from './open-live-doc.ts'
+
+type LiveDocEditorProps = {
+  readonly record: Output
+  /** The stored Markdown, once it is read. */
+  readonly initialContent: string | undefined
+  readonly canEdit: boolean
+  readonly viewer: Viewer
+}
+
+/** A document that people and agents write together. It belongs to the record that it was first shown with. */
+export function LiveDocEditor({ record, initialContent, canEdit, viewer }: LiveDocEditorProps) {
+  const { commands } = useRecords(outputRecords)
+  const persistence = usePersistence()
+  const surface = useRef<HTMLDivElement>(null)
+  const [opened, setOpened] = useState<OpenedDoc>()
+
+  useMountEffect(() => {
+    if (!surface.current) return
+    const { projectId, id } = record
+    const keep = async (content: string) => {
+      const { result } = commands.update({ projectId, id, content, source: 'live' }, { direct: true })
+      return (await result).ok
+    }
+    const doc = openLiveDoc({ element: surface.current, className: text, record, viewer, persistence, keep })
+    setOpened(doc)
+    return () => doc.close()
+  })
+  useDepsEffect([opened, canEdit], () => opened?.setCanEdit(canEdit))
+  useDepsEffect([opened, initialContent], () => {
+    if (initialContent !== undefined) opened?.setStored(initialContent)
+  })
+  return (
+    <MwStack gap={3}>
+      {opened && <LiveDocHead {...opened} canEdit={canEdit} />}
+      <div ref={surface} data-live-doc-editor="true" />
+    </MwStack>
+  )
+}
+
+function LiveDocHead({ editor, connection, revisions, canEdit }: OpenedDoc & Pick<LiveDocEditorProps, 'canEdit'>) {
+  const { status, collaborators, canWrite } = useSyncExternalStore(connection.subscribe, connection.getSnapshot)
+  const revision = useSyncExternalStore(revisions.state.subscribe, revisions.state.get)
+  const isWritable = canEdit && canWrite
+  return (
+    <>
+      <LiveDocStatusBar
+        status={status}
+        editable={isWritable}
+        collaborators={collaborators}
+        saveNote={revision === 'saving' ? 'Saving…' : revision === 'saved' ? 'Saved' : undefined}
+      />
+      {isWritable && <FormattingToolbar editor={editor} />}
+      {revision === 'failed' && (
+        <FailureCallout title="Revision not saved">
+          Couldn’t save a revision. Your live edits are still synced — try again.
+        </FailureCallout>
+      )}
+    </>
+  )
+}
+
+const styles = stylex.create({
+  text: {
+    borderColor: colorTokens.borderDefault,
+    borderRadius: cornerTokens.cornerMedium,
+    borderStyle: 'solid',
+    borderWidth: strokeTokens.widthHairline,
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size2,
+    minHeight: dimensionTokens.heightTextareaMinimum,
+    overflowWrap: 'anywhere',
+    padding: spaceTokens.size4,
+  },
+})
+const { className: text } = stylex.props(typography.body, focusStyles.ring, styles.text)

@@ -1,0 +1,117 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogClose, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { Output } from '#modules/output/data.ts'
+import { outputRecords } from '#modules/output/records.ts'
+import { DialogForm } from '#src/forms/dialog-form.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
+
+type NewDocumentDialogProps = {
+  readonly projectId: string
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  readonly onCreated: (output: Output) => void
+}
+
+const kinds = {
+  doc: { label: 'Live doc (Markdown)', title: 'Architecture notes', content: '# Overview\n' },
+  page: { label: 'Interactive page (HTML)', title: 'Status dashboard', content: '<h1>Hello</h1>' },
+}
+
+/** Makes a doc or a page. What was typed stays while the dialog is closed. */
+export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: NewDocumentDialogProps) {
+  const { commands } = useRecords(outputRecords)
+  const [kind, setKind] = useState<keyof typeof kinds>('doc')
+  const [title, setTitle] = useState('')
+  const [content, setContent] = useState('')
+  const [error, setError] = useState<string>()
+
+  const [isCreating, create] = useBusy(async () => {
+    const name = title.trim()
+    if (!name) return setError('Give the document a title.')
+    setError(undefined)
+    const text = content.trim() ? content : firstContent(kind, name)
+    const document = { projectId, kind, title: name, content: text, summary: 'Created' }
+    const settled = await commands.attach(document, { direct: true }).result
+    if (!settled.ok) return setError('Couldn’t create this document. Try again.')
+    setTitle('')
+    setContent('')
+    onOpenChange(false)
+    onCreated(settled.value)
+  })
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    void create()
+  }
+  return (
+    <DialogRoot open={open} onOpenChange={isOpen => onOpenChange(isOpen)}>
+      <MwDialogContent>
+        <DialogForm onSubmit={submit}>
+          <MwDialogHeader>
+            <MwDialogTitle>New document</MwDialogTitle>
+            <MwDialogDescription>
+              Create a live collaborative Markdown doc or an interactive HTML page.
+            </MwDialogDescription>
+          </MwDialogHeader>
+          <MwDialogBody>
+            <FailureCallout title="Couldn’t create document">{error}</FailureCallout>
+            <SegmentedControl
+              aria-label="Kind"
+              value={kind}
+              onValueChange={value => setKind(value === 'page' ? 'page' : 'doc')}
+            >
+              <MwSegmentedControlItem value="doc">{kinds.doc.label}</MwSegmentedControlItem>
+              <MwSegmentedControlItem value="page">{kinds.page.label}</MwSegmentedControlItem>
+            </SegmentedControl>
+            <Field>
+              <MwFieldLabel>Title</MwFieldLabel>
+              <Input
+                name="title"
+                maxLength={MAX_TITLE}
+                placeholder={kinds[kind].title}
+                value={title}
+                onValueChange={setTitle}
+              />
+            </Field>
+            <Field>
+              <MwFieldLabel>Starting content (optional)</MwFieldLabel>
+              <Textarea
+                name="content"
+                rows={5}
+                placeholder={kinds[kind].content}
+                value={content}
+                onValueChange={setContent}
+              />
+            </Field>
+          </MwDialogBody>
+          <MwDialogFooter>
+            <DialogClose render={<Button type="button" variant="outline" />}>Cancel</DialogClose>
+            <Button type="submit" disabled={isCreating}>
+              {isCreating ? 'Creating…' : 'Create'}
+            </Button>
+          </MwDialogFooter>
+        </DialogForm>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const MAX_TITLE = 200
+const ENTITIES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+
+const firstContent = (kind: keyof typeof kinds, title: string) =>
+  kind === 'doc' ? `# ${title}\n` : `<h1>${title.replace(/[&<>]/g, letter => ENTITIES[letter] ?? letter)}</h1>\n`

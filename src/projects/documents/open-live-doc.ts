@@ -1,0 +1,139 @@
+import { Editor, Extension } from '@tiptap/core'
+import Collaboration from '@tiptap/extension-collaboration'
+import CollaborationCaret from '@tiptap/extension-collaboration-caret'
+import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
+import type { Output } from '#modules/output/data.ts'
+import { documentExtensions, normalMarkdown, seedMarkdown, toMarkdown } from '#src/lib/markdown-document.ts'
+import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { collaboratorCaret, randomColor } from './collaborator-caret.ts'
+import { firstContentStep } from './first-content-step.ts'
+import { keepRevisions } from './keep-revisions.ts'
+import { openLiveDocConnection } from './live-doc-connection.ts'
+import { liveDocUrl } from './live-doc-url.ts'
+
+export type Viewer = { readonly id: string; readonly name: string }
+export type OpenedDoc = ReturnType<typeof openLiveDoc>
+
+type OpenLiveDocProps = {
+  readonly element: HTMLElement
+  readonly className?: string
+  readonly record: Pick<Output, 'projectId' | 'id' | 'title'>
+  readonly viewer: Viewer
+  readonly persistence?: LiveRecordsStore
+  /** Keeps the text as a revision, and answers whether that worked. */
+  readonly keep: (text: string) => Promise<boolean>
+}
+
+/** Opens a document for writing together. It stays open until it is closed. */
+export function openLiveDoc({ element, className = '', record, viewer, persistence, keep }: OpenLiveDocProps) {
+  const { projectId, id, title } = record
+  const connection = openLiveDocConnection({
+    url: liveDocUrl(projectId, id),
+    docKey: `${projectId}:${id}`,
+    persistence,
+    initialUser: { ...viewer, color: randomColor() },
+    initialCanWrite: true,
+  })
+  const { doc, getSnapshot } = connection
+  const fragment = doc.getXmlFragment('default')
+  let stored: string | undefined
+  let canEdit = false
+  let isFilled = false
+  const mayWrite = () => canEdit && getSnapshot().canWrite
+
+  const editor = new Editor({
+    element,
+    editable: false,
+    extensions: [
+      ...documentExtensions,
+      looks,
+      Collaboration.configure({ document: doc }),
+      CollaborationCaret.configure({ provider: connection, user: getSnapshot().self, render: collaboratorCaret }),
+    ],
+    editorProps: {
+      attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': title, class: className },
+    },
+    onTransaction: ({ transaction }) => {
+      if (transaction.docChanged && editor.isEditable) revisions.changed()
+    },
+  })
+  const revisions = keepRevisions({
+    read: () => toMarkdown(editor.getJSON()),
+    send: keep,
+    canSend: () => getSnapshot().status === 'synced' && mayWrite(),
+  })
+
+  function follow() {
+    const { caughtUp, seeded, status } = getSnapshot()
+    if (!isFilled) {
+      const step = firstContentStep({ isEmpty: fragment.length === 0, caughtUp, seeded, stored, mayWrite: mayWrite() })
+      isFilled = step !== 'wait'
+      if (step === 'seed' && stored !== undefined) seedMarkdown(doc, stored)
+    }
+    // Before its text is there, a document would take what is typed for all that it holds.
+    const isEditable = isFilled && mayWrite()
+    if (editor.isEditable !== isEditable) editor.setEditable(isEditable)
+    if (status === 'synced') revisions.resume()
+  }
+  const followFilling = () => {
+    if (!isFilled) follow()
+  }
+  const stopFollowing = connection.subscribe(follow)
+  doc.on('update', followFilling)
+  connection.connect()
+
+  return {
+    editor,
+    connection,
+    revisions,
+    setCanEdit(can: boolean) {
+      canEdit = can
+      follow()
+    },
+    /** What the newest revision says. */
+    setStored(text: string) {
+      stored = text
+      revisions.begin(normalMarkdown(text))
+      follow()
+    },
+    close() {
+      revisions.stop()
+      stopFollowing()
+      doc.off('update', followFilling)
+      editor.destroy()
+      connection.destroy()
+    },
+  }
+}
+
+type Names = Readonly<Record<string, string | undefined>>
+const classes: Names = mwMarkdownClasses
+const looked = (types: readonly string[], classOf: (attributes: Names) => string | undefined) => ({
+  types: [...types],
+  attributes: {
+    look: { default: null, parseHTML: () => null, renderHTML: (given: Names) => ({ class: classOf(given) }) },
+  },
+})
+
+/** Gives a document the looks of messages. They aren't part of what is shared. */
+const looks = Extension.create({
+  name: 'looks',
+  addGlobalAttributes: () => [
+    looked(['heading'], ({ level }) => classes[`h${level}`]),
+    ...Object.entries({
+      paragraph: 'p',
+      bulletList: 'ul',
+      orderedList: 'ol',
+      listItem: 'li',
+      codeBlock: 'pre',
+      blockquote: 'blockquote',
+      horizontalRule: 'hr',
+      image: 'img',
+      table: 'table',
+      tableHeader: 'th',
+      tableCell: 'td',
+      code: 'code',
+      link: 'a',
+    }).map(([type, tag]) => looked([type], () => classes[tag])),
+  ],
+})
