@@ -1,3 +1,4 @@
+// How the main process reaches the main window: it brings it forward, leads it to a path and tells its page what to do.
 import type { Command } from '#bridge/command.ts'
 import type { AppContext } from './stores/stores.ts'
 

@@ -4,7 +4,7 @@ import { RendererOta } from './renderer-updates/renderer-ota.ts'
 import { readBundledRenderer } from './renderer-updates/shipped-pages.ts'
 import { configuredPublicKeys } from './renderer-updates/signature.ts'
 import type { RendererFile } from './runtime/page-files.ts'
-import type { NoticeBoard, UpdateChannel } from './updates/update-notice.ts'
+import { updateNotice, type NoticeBoard, type UpdateChannel } from './updates/update-notice.ts'
 
 const LATEST_POLL_MS = 60_000
 const RELEASE_POLL_MS = 900_000
@@ -19,35 +19,24 @@ export function createRendererUpdates(backend: string, shell: NoticeBoard) {
   let timer: NodeJS.Timeout | undefined
   let checking = false
 
-  const isAnnounced = () => shell.state().updateStatus?.kind === 'reload'
-
-  function withdraw() {
-    if (isAnnounced()) shell.update({ update: null, updateStatus: null })
-  }
-
-  /** An update of the whole application comes first: it brings pages of its own. */
-  function nativeUpdateBusy(): boolean {
-    const { update, updateStatus } = shell.state()
-    if (!updateStatus || updateStatus.kind === 'reload') return false
-    return update !== null || updateStatus.phase === 'downloading'
-  }
+  const notice = updateNotice(shell)
 
   function schedule() {
     clearInterval(timer)
     const period = channel === 'latest' ? LATEST_POLL_MS : RELEASE_POLL_MS
     timer = setInterval(() => {
-      if (!isAnnounced()) void checkNow()
+      if (!notice.isOfPages()) void checkNow()
     }, period)
     timer.unref() // no reason to keep the process alive
   }
 
   async function checkNow() {
-    if (!updater || checking || nativeUpdateBusy()) return
+    if (!updater || checking || notice.isTakenByApplication()) return
     checking = true
     try {
       const found = await updater.checkForUpdate()
-      if (found.status !== 'ready' || nativeUpdateBusy()) return
-      shell.update({ update: found.id, updateStatus: { phase: 'ready', kind: 'reload' } })
+      if (found.status !== 'ready' || notice.isTakenByApplication()) return
+      notice.announcePages(found.id)
     } catch (error) {
       console.error('[harborloom] Renderer update check failed', error)
     } finally {
@@ -57,7 +46,7 @@ export function createRendererUpdates(backend: string, shell: NoticeBoard) {
 
   async function follow(ota: RendererOta, next: UpdateChannel) {
     const { shouldReload } = await ota.setChannel(next)
-    withdraw()
+    notice.withdrawPages()
     schedule()
     if (shouldReload) reload()
     await checkNow()
@@ -65,7 +54,7 @@ export function createRendererUpdates(backend: string, shell: NoticeBoard) {
 
   async function apply(ota: RendererOta) {
     const { applied } = await ota.applyStaged()
-    withdraw()
+    notice.withdrawPages()
     if (applied) reload()
     else await checkNow() // some of its files are gone: they are fetched again
   }

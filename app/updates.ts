@@ -1,7 +1,7 @@
 import { app, autoUpdater, shell as desktop } from 'electron'
 import { macUpdater } from './updates/mac-updater.ts'
 import type { PlatformUpdater, UpdaterListener } from './updates/platform-updater.ts'
-import type { NoticeBoard, UpdateChannel, UpdateNotice } from './updates/update-notice.ts'
+import { updateNotice, type NoticeBoard, type UpdateChannel } from './updates/update-notice.ts'
 
 /** Four hours. */
 const EVERY = 14_400_000
@@ -16,39 +16,34 @@ export function createAppUpdates(backend: string, shell: NoticeBoard) {
   let updater: PlatformUpdater | undefined
   let retry = () => {}
 
-  const isAnnounced = () => shell.state().update !== null
-
-  /** New pages that are announced keep their notice until there is an update of the whole application. */
-  function show(updateStatus: UpdateNotice['updateStatus']) {
-    if (shell.state().updateStatus?.kind !== 'reload') shell.update({ updateStatus })
-  }
+  const notice = updateNotice(shell)
 
   const listener: UpdaterListener = {
     upToDate() {
       busy = false
-      show(null)
+      notice.showStep(null)
     },
-    downloading: percent => shell.update({ updateStatus: { phase: 'downloading', percent } }),
+    downloading: notice.showDownload,
     downloaded(version, message) {
       busy = false
-      shell.update({ update: version, updateStatus: { phase: 'ready', message } })
+      notice.announceApplication(version, message)
     },
     failed(error) {
       console.error('[harborloom] Update failed', error)
       busy = false
-      shell.update({ update: null, updateStatus: { phase: 'error', message: 'Update failed. Click to retry.' } })
+      notice.showFailure('Update failed. Click to retry.')
     },
   }
 
   function check() {
     busy = true
-    show({ phase: 'checking' })
+    notice.showStep({ phase: 'checking' })
     updater?.check(channel).catch(listener.failed)
   }
 
   function offerDownload() {
     const message = 'Install harborloom for automatic updates. Your profile stays with you.'
-    show({ phase: 'manual', message })
+    notice.showStep({ phase: 'manual', message })
   }
 
   async function start() {
@@ -69,7 +64,7 @@ export function createAppUpdates(backend: string, shell: NoticeBoard) {
     retry = check
     check()
     const timer = setInterval(() => {
-      if (!busy && !isAnnounced()) check()
+      if (!busy && !notice.isAnnounced()) check()
     }, EVERY)
     timer.unref() // no reason to keep the process alive
     app.once('will-quit', () => clearInterval(timer))
@@ -89,7 +84,7 @@ export function createAppUpdates(backend: string, shell: NoticeBoard) {
   }
 
   function installUpdate() {
-    if (!isAnnounced() || shell.state().updateStatus?.phase !== 'ready') return
+    if (!notice.isAnnounced() || !notice.isReady()) return
     try {
       updater?.install()
     } catch (error) {
@@ -100,7 +95,7 @@ export function createAppUpdates(backend: string, shell: NoticeBoard) {
   function setUpdateChannel(next: UpdateChannel) {
     if (next === channel) return
     channel = next
-    if (updater && !busy && !isAnnounced()) check()
+    if (updater && !busy && !notice.isAnnounced()) check()
   }
 
   return { checkForUpdates, retryUpdate, installUpdate, setUpdateChannel }
