@@ -137,7 +137,7 @@ const styles = stylex.create({
     borderInlineEndWidth: strokeTokens.widthHairline,
     display: { default: 'block', [NARROW]: 'none' },
     flexShrink: 0,
-    width: '15rem',
+    width: '16rem',
   },
   search: { paddingBlockStart: spaceTokens.size4, paddingInline: spaceTokens.size4 },
   bar: {
