@@ -6,15 +6,7 @@ import { GUEST_EMAIL_DOMAIN } from '#src/lib/guest-email.ts'
 import { handleFromName } from '#src/lib/handle-from-name.ts'
 import { createBrowserSignIn } from './session/browser-sign-in.ts'
 import { deviceId } from './session/device-id.ts'
-import {
-  BadCode,
-  BadEmail,
-  EmailTaken,
-  NameTaken,
-  ShortPassword,
-  TooMany,
-  WrongLogin,
-} from './session/sign-in-errors.ts'
+import { refusalOf, TooMany } from './session/sign-in-errors.ts'
 import { createTokenStore } from './session/token-store.ts'
 
 export type Provider = 'discord' | 'google'
@@ -73,7 +65,7 @@ export function createSession(backend: string): DesktopSession {
     const answer = await post('sign-in/email', { email: email.trim(), password })
     if (answer.ok) return keepSession(answer)
     const refusal = mapSignInError(answer.status, await readAuthErrorCode(answer), false)
-    throw refusal === 'wrong' ? new WrongLogin() : new Error(`Sign-in failed: ${answer.status}`)
+    throw refusalOf(refusal === 'wrong' ? refusal : 'offline', 'Sign-in failed', answer)
   }
 
   async function exchange(oneTimeToken: string) {
@@ -94,25 +86,19 @@ export function createSession(backend: string): DesktopSession {
       const answer = await post('sign-up/email', { email: email.trim(), username: name, password, name })
       if (answer.ok) return keepSession(answer)
       const refusal = mapSignInError(answer.status, await readAuthErrorCode(answer), true)
-      if (refusal === 'short') throw new ShortPassword()
-      if (refusal === 'bad-email') throw new BadEmail()
-      if (refusal === 'email-taken') throw new EmailTaken()
-      if (refusal === 'taken') throw new NameTaken()
-      throw new Error(`Sign-up failed: ${answer.status}`)
+      throw refusalOf(refusal, 'Sign-up failed', answer)
     },
 
     async sendResetCode(email) {
       const answer = await post('email-otp/request-password-reset', { email: email.trim() })
-      if (answer.ok) return
-      throw mapResetRequestError(answer.status) === 'bad-email' ? new BadEmail() : resetFailed(answer)
+      if (!answer.ok) throw refusalOf(mapResetRequestError(answer.status), 'Reset failed', answer)
     },
 
     async resetWithEmailCode(email, code, password) {
       const answer = await post('email-otp/reset-password', { email: email.trim(), otp: code.trim(), password })
       if (answer.ok) return signIn(email, password)
       const refusal = mapResetPasswordError(answer.status, await readAuthErrorCode(answer))
-      if (refusal === 'short') throw new ShortPassword()
-      throw refusal === 'code' ? new BadCode() : resetFailed(answer)
+      throw refusalOf(refusal, 'Reset failed', answer)
     },
 
     async guest() {
@@ -158,4 +144,3 @@ const Session = z
 
 const tokenOf = (answer: Response) => answer.headers.get('set-auth-token') || null
 const bearer = (token: string) => ({ authorization: `Bearer ${token}` })
-const resetFailed = (answer: Response) => new Error(`Reset failed: ${answer.status}`)

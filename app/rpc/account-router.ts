@@ -3,21 +3,33 @@ import { MAX_EMAIL_LENGTH, MAX_PASSWORD_LENGTH, MAX_USERNAME_LENGTH } from '#src
 import type { Command } from '#bridge/command.ts'
 import { defineRouter } from '../runtime/procedure.ts'
 import type { DesktopSession } from '../session.ts'
-import {
-  BadCode,
-  BadEmail,
-  EmailTaken,
-  NameTaken,
-  ShortPassword,
-  SignInFailed,
-  TooMany,
-  WrongLogin,
-} from '../session/sign-in-errors.ts'
+import { Refused } from '../session/sign-in-errors.ts'
 import { procedure } from './procedure.ts'
 
 const email = z.string().min(1).max(MAX_EMAIL_LENGTH)
 const password = z.string().min(1).max(MAX_PASSWORD_LENGTH)
 const noData = z.object({})
+
+const SIGN_IN = {
+  TAKEN: noData,
+  EMAIL_TAKEN: noData,
+  BAD_EMAIL: noData,
+  WRONG: noData,
+  SHORT: noData,
+  LIMITED: noData,
+  OFFLINE: noData,
+}
+const SEND_CODE = { BAD_EMAIL: noData, LIMITED: noData, OFFLINE: noData }
+const RESET = { CODE: noData, SHORT: noData, OFFLINE: noData }
+const BROWSER = { FAILED: noData, OFFLINE: noData }
+
+/** Passes the code of a refusal on. What the procedure doesn't declare counts as being offline. */
+const passOn =
+  <Codes extends { readonly OFFLINE: unknown }>(codes: Codes, fail: (code: keyof Codes & string) => never) =>
+  (error: unknown): never => {
+    const isDeclared = (code: string): code is keyof Codes & string => Object.hasOwn(codes, code)
+    return fail(error instanceof Refused && isDeclared(error.code) ? error.code : 'OFFLINE')
+  }
 
 type Session = Omit<DesktopSession, 'account' | 'deviceId' | 'finishBrowserSignIn'>
 
@@ -28,54 +40,29 @@ export const accountRouter = (session: Session, send: (command: Command) => void
 
     signIn: procedure
       .input(z.object({ email, name: z.string().max(MAX_USERNAME_LENGTH).optional(), password, create: z.boolean() }))
-      .errors({
-        OFFLINE: noData,
-        TAKEN: noData,
-        EMAIL_TAKEN: noData,
-        BAD_EMAIL: noData,
-        WRONG: noData,
-        SHORT: noData,
-        LIMITED: noData,
-      })
+      .errors(SIGN_IN)
       .handler(({ input: { email, name = '', password, create }, fail }) => {
         const work = create ? session.signUp(email, name, password) : session.signIn(email, password)
-        return work.catch((error: unknown) => {
-          if (error instanceof NameTaken) return fail('TAKEN')
-          if (error instanceof EmailTaken) return fail('EMAIL_TAKEN')
-          if (error instanceof BadEmail) return fail('BAD_EMAIL')
-          if (error instanceof WrongLogin) return fail('WRONG')
-          if (error instanceof ShortPassword) return fail('SHORT')
-          return fail(error instanceof TooMany ? 'LIMITED' : 'OFFLINE')
-        })
+        return work.catch(passOn(SIGN_IN, fail))
       }),
 
     sendResetCode: procedure
       .input(z.object({ email }))
-      .errors({ OFFLINE: noData, BAD_EMAIL: noData, LIMITED: noData })
-      .handler(({ input, fail }) =>
-        session.sendResetCode(input.email).catch((error: unknown) => {
-          if (error instanceof BadEmail) return fail('BAD_EMAIL')
-          return fail(error instanceof TooMany ? 'LIMITED' : 'OFFLINE')
-        }),
-      ),
+      .errors(SEND_CODE)
+      .handler(({ input, fail }) => session.sendResetCode(input.email).catch(passOn(SEND_CODE, fail))),
 
     resetWithEmailCode: procedure
       .input(z.object({ email, code: z.string().min(1).max(20), password }))
-      .errors({ OFFLINE: noData, CODE: noData, SHORT: noData })
+      .errors(RESET)
       .handler(({ input: { email, code, password }, fail }) =>
-        session.resetWithEmailCode(email, code, password).catch((error: unknown) => {
-          if (error instanceof BadCode) return fail('CODE')
-          return fail(error instanceof ShortPassword ? 'SHORT' : 'OFFLINE')
-        }),
+        session.resetWithEmailCode(email, code, password).catch(passOn(RESET, fail)),
       ),
 
     signInWith: procedure
       .input(z.object({ provider: z.enum(['discord', 'google']) }))
-      .errors({ FAILED: noData, OFFLINE: noData })
+      .errors(BROWSER)
       .handler(async ({ input, fail }) => {
-        const outcome = await session
-          .startBrowserSignIn(input.provider)
-          .catch((error: unknown) => fail(error instanceof SignInFailed ? 'FAILED' : 'OFFLINE'))
+        const outcome = await session.startBrowserSignIn(input.provider).catch(passOn(BROWSER, fail))
         // Otherwise the browser comes back by a link, or a newer sign-in has taken over.
         if (outcome === 'signed-in') send({ type: 'signed-in' })
       }),
