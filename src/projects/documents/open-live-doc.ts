@@ -53,14 +53,15 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': title, class: className },
     },
-    onTransaction: ({ transaction }) => {
-      if (transaction.docChanged && editor.isEditable) revisions.changed()
-    },
   })
   const revisions = keepRevisions({
     read: () => toMarkdown(editor.getJSON()),
     send: keep,
     canSend: () => getSnapshot().status === 'synced' && mayWrite(),
+  })
+
+  editor.on('transaction', ({ transaction }) => {
+    if (transaction.docChanged && editor.isEditable) revisions.changed()
   })
 
   function follow() {

@@ -1,15 +1,6 @@
-import type { ComponentType } from 'react'
 import { lateScreen } from '#design/states/late-screen.tsx'
 
-// What the workspace shows in its views and dialogs, with what it hands them. Their code comes when they first show.
-// A view that stands takes the place of its line, with `lateScreen` of #design/states/late-screen.tsx:
-// export const BoardPane = lateScreen(async () => (await import('../board/board-pane.tsx')).BoardPane)
-
-/** A view that isn't there yet. */
-function emptyView<Props extends object>() {
-  const Empty: ComponentType<Props> = () => null
-  return Object.assign(Empty, { preload: async () => {} })
-}
+// What the workspace shows in its views and dialogs. Their code comes when they first show.
 
 // Threads
 
@@ -58,4 +49,6 @@ export const IssueSyncSettings = lateScreen(
   async () => (await import('../issue-sync/issue-sync-settings.tsx')).IssueSyncSettings,
 )
 
-export const LocalComputersPane = emptyView<{ readonly projectId: string; readonly canEdit: boolean }>()
+export const LocalComputersPane = lateScreen(
+  async () => (await import('../computers/local-computers-pane.tsx')).LocalComputersPane,
+)
