@@ -9,7 +9,7 @@ import type { changeVerdict } from './change-verdict.ts'
 import { GuideChapterSection } from './guide-chapter-section.tsx'
 
 /** So many lines are drawn at once: they fill more than a screen. */
-const EAGER_LINES = 600
+const EAGER_LINES = 150
 
 type GuideTabProps = {
   readonly record: LandedRecord

@@ -1,5 +1,4 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ReactNode } from 'react'
 import { MwDiffStat } from '#design/code/diff.tsx'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -11,6 +10,7 @@ import { Text } from '#design/type/text.tsx'
 import { type commitLinks, shortSha } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
 import type { ReadingGuide } from '../record/reading-guide.ts'
+import { Detail } from '../trail/detail.tsx'
 import { counted } from '../trail/trail-ages.ts'
 import { inlineCode } from './prose.tsx'
 
@@ -151,17 +151,6 @@ function ChangeDetails(props: OverviewTabProps) {
     </aside>
   )
 }
-
-type DetailProps = { readonly label: string; readonly children: ReactNode }
-
-export const Detail = ({ label, children }: DetailProps) => (
-  <MwStack gap={1} align="stretch">
-    <Text variant="caption" muted>
-      {label}
-    </Text>
-    {children}
-  </MwStack>
-)
 
 type MarkProps = { readonly warns: boolean; readonly children: string }
 

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
@@ -18,6 +18,7 @@ export function useWatchBot(role: HelperRole, serverId: string, projectIds: read
   const [adding, setAdding] = useState(false)
   const isRunning = useRef(false)
 
+  const nameOf = useCallback((id: string) => botNames.get(id) ?? id, [botNames])
   const add = async () => {
     if (isRunning.current) return
     isRunning.current = true
@@ -39,7 +40,7 @@ export function useWatchBot(role: HelperRole, serverId: string, projectIds: read
   return {
     /** The preferred one, if it is awake. */
     botFor: (preferredId?: string) => pickHelperBot(bots, role, preferredId),
-    nameOf: (id: string) => botNames.get(id) ?? id,
+    nameOf,
     canAdd: ready && !pickHelperBot(bots, role),
     adding,
     add,

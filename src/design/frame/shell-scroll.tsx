@@ -103,12 +103,15 @@ const styles = stylex.create({
   },
   fading: {
     animationDuration: { default: null, [FADES]: 'auto' },
+    animationFillMode: { default: null, [FADES]: 'both' },
     animationName: { default: null, [FADES]: revealFade },
     // oxlint-disable-next-line @stylexjs/valid-styles -- the rule doesn't know this property yet
     animationRange: `0 ${FADE}`,
     animationTimeline: { default: null, [FADES]: 'scroll(self)' },
     animationTimingFunction: { default: null, [FADES]: 'linear' },
     maskImage: { default: null, [FADES]: `linear-gradient(to bottom, transparent, black ${FADE})` },
+    // Where nothing scrolls, the animation doesn't run.
+    maskPosition: { default: null, [FADES]: `0 calc(${FADE} * -1)` },
     maskSize: { default: null, [FADES]: `100% calc(100% + ${FADE})` },
   },
   content: {

@@ -1,12 +1,7 @@
-import type { HeaderSlots } from '../workspace/workspace-state.ts'
 import { emptyScreen } from './empty-screen.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Every screen whose code comes late, with what the shell hands it. docs/screens.md tells how to put one in.
-
-type ServerScreen = HeaderSlots & { readonly serverId: string }
-/** Called before the screen leads somewhere else. */
-type Leaving = { readonly onBeforeNavigate: () => void }
 
 // In the workspace
 
@@ -22,7 +17,7 @@ export const ServerCards = lateScreen(
 export const ServerChanges = lateScreen(
   async () => (await import('#src/changes/screen/server-changes.tsx')).ServerChanges,
 )
-export const ServerHealth = emptyScreen<ServerScreen & Leaving>('Main health')
+export const ServerHealth = lateScreen(async () => (await import('#src/changes/health/server-health.tsx')).ServerHealth)
 
 export const ProjectWorkspace = lateScreen(
   async () => (await import('#src/projects/workspace/project-workspace.tsx')).ProjectWorkspace,

@@ -1,0 +1,68 @@
+import { Button } from '#design/button/button.tsx'
+import { Card } from '#design/card/card.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import { shortAge } from '../trail/trail-ages.ts'
+import type { OpenIncident } from './main-health.ts'
+
+type IncidentCardsProps = {
+  readonly incidents: readonly OpenIncident[]
+  readonly now: number
+  readonly onResolve: (id: string) => void
+}
+
+export const IncidentCards = ({ incidents, now, onResolve }: IncidentCardsProps) => (
+  <MwStack as="section" gap={3}>
+    <MwStack gap={1}>
+      <MwHeading>Open incidents</MwHeading>
+      <Text variant="caption" muted>
+        Deduplicated by fingerprint · auto-resolves after 2 green runs
+      </Text>
+    </MwStack>
+    {incidents.map(incident => (
+      <IncidentCard key={incident.id} incident={incident} now={now} onResolve={() => onResolve(incident.id)} />
+    ))}
+  </MwStack>
+)
+
+type IncidentCardProps = { readonly incident: OpenIncident; readonly now: number; readonly onResolve: () => void }
+
+function IncidentCard({ incident, now, onResolve }: IncidentCardProps) {
+  const { source, severity, title, summary, occurrences, route, statusCode, claimedBy, lastSeenAt } = incident
+  const isGrave = severity === 'critical' || severity === 'high'
+  const facts = [
+    route,
+    statusCode !== undefined && `HTTP ${statusCode}`,
+    claimedBy ? `Claimed by ${claimedBy}` : 'Unclaimed',
+    `Last seen ${shortAge(lastSeenAt, now)} ago`,
+  ]
+  return (
+    <Card flat padding="small">
+      <MwStack gap={2}>
+        <MwRow gap={2} justify="between">
+          <MwRow gap={2}>
+            <Badge size="small" variant={isGrave ? 'destructive' : 'warning'}>
+              {source}
+            </Badge>
+            <Text variant="itemTitle">{title}</Text>
+            <Badge variant="outline">{occurrences}×</Badge>
+          </MwRow>
+          <Button
+            variant="outline"
+            size="small"
+            onClick={onResolve}
+            data-agent-confirm={`Marks the incident “${title}” resolved`}
+          >
+            Mark resolved
+          </Button>
+        </MwRow>
+        <Text as="p">{summary}</Text>
+        <Text variant="caption" muted>
+          {facts.filter(Boolean).join(' · ')}
+        </Text>
+      </MwStack>
+    </Card>
+  )
+}
