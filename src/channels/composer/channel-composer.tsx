@@ -79,7 +79,10 @@ export function ChannelComposer(view: ViewComposerProps) {
   const focusSoon = (at: 'caret' | 'end') => void setTimeout(() => field.focus({ at }))
   // The same functions at every key press.
   const steady = useSteady({
-    attach: (files: Iterable<File>) => uploads.attach(files),
+    attach(files: Iterable<File>) {
+      uploads.attach(files)
+      focusSoon('caret')
+    },
     startPoll: async (poll: Poll) => channelId !== undefined && startPoll(channelId, poll),
     pollOpen(open: boolean) {
       setPolling(open)

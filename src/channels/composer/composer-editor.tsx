@@ -146,6 +146,8 @@ const styles = stylex.create({
     caretColor: colorTokens.backgroundAccent,
     color: { default: colorTokens.textDefault, ':is([data-disabled])': colorTokens.textMuted },
     maxHeight: dimensionTokens.heightComposerMaximum,
+    // Chromium forgets the line of an empty field when the layout around it changes.
+    minHeight: dimensionTokens.heightMedium,
     outline: 'none',
     overflowWrap: 'anywhere',
     overflowY: 'auto',

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { MwPanelHeaderExtras } from '#design/frame/panel-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
@@ -29,7 +30,7 @@ export function ConversationActions({ channel, workspace, room }: ActionsProps) 
     )
   }
   return (
-    <>
+    <MwPanelHeaderExtras>
       {type !== 'forum' && (
         <PinnedMessagesPopover
           channelId={server ? id : `dm:${id}`}
@@ -49,7 +50,7 @@ export function ConversationActions({ channel, workspace, room }: ActionsProps) 
         </PanelPopover>
       )}
       <OptionsMenu channel={channel} workspace={workspace} />
-    </>
+    </MwPanelHeaderExtras>
   )
 }
 
