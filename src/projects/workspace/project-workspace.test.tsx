@@ -1,0 +1,129 @@
+import '#design/sheets.css'
+import { RouterContextProvider } from '@tanstack/react-router'
+import { useState } from 'react'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import { sampleChannel, sampleProject, sampleThread } from '#modules/testing/sample-rows.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { initialPanes, WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
+import { routerAt } from '#src/navigation/testing/router-at.ts'
+import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
+import { ProjectWorkspace } from './project-workspace.tsx'
+
+beforeAll(() => page.viewport(1200, 700))
+afterAll(() => page.viewport(414, 896))
+afterEach(() => vi.unstubAllGlobals())
+
+const refuse = (code: string, status: number) => () => {
+  throw new RpcError(code, 'No', status)
+}
+
+function Panes({ children }: { readonly children: React.ReactNode }) {
+  const [projectPanelOpen, setProjectPanelOpen] = useState(initialPanes.projectPanelOpen)
+  const [projectFocused, setProjectFocused] = useState(false)
+  return (
+    <WorkspacePanesContext value={{ projectPanelOpen, setProjectPanelOpen, projectFocused, setProjectFocused }}>
+      {children}
+    </WorkspacePanesContext>
+  )
+}
+
+function open(search: string, answers: Parameters<typeof fakeBackend>[0] = {}) {
+  const passOn = window.fetch.bind(window)
+  // Nothing happens in the sessions.
+  vi.stubGlobal('fetch', (url: string, request?: RequestInit) =>
+    /\/session\//.test(url) ? new Promise(() => {}) : passOn(url, request),
+  )
+  const empty = () => []
+  const backend = fakeBackend({
+    'project.get': () => sampleProject('p1'),
+    'channel.get': () => sampleChannel('p1'),
+    'bot.listInPlace': () => ({ items: [] }),
+    'trigger.listForPlace': empty,
+    'trigger.listFirings': empty,
+    'thread.list': () => [sampleThread('t1', { title: 'Sort it' }), sampleThread('t2', { title: 'Name it' })],
+    'thread.view': ({ id }) => ({ thread: sampleThread(String(id)), can: [] }),
+    'pullRequest.listForPlace': empty,
+    'output.list': empty,
+    'card.list': empty,
+    'file.list': empty,
+    'ask.listForPlace': empty,
+    'backgroundMessage.listForPlace': empty,
+    'binding.list': empty,
+    'environment.listMachineUses': empty,
+    'model.list': empty,
+    'model.forPlace': () => ({ rows: [] }),
+    ...answers,
+  })
+  const router = routerAt(`/channels/s1/p1${search}`)
+  render(
+    <FakeModules backend={backend} viewerId="me">
+      <RouterContextProvider router={router}>
+        <Panes>
+          <div style={{ display: 'flex', height: 600 }}>
+            <ProjectWorkspace groupId="p1" serverId="s1" viewerId="me" name="Lantern" />
+          </div>
+        </Panes>
+      </RouterContextProvider>
+    </FakeModules>,
+  )
+  return { backend, address: () => router.state.location.href }
+}
+
+const thread = (title: string) => page.getByRole('button', { name: `Open thread ${title}` })
+const tab = (name: string) => page.getByRole('tab', { name })
+
+test('a link opens its thread once the threads are there, and can be followed again', async () => {
+  const threads = lateAnswer()
+  const { address } = open('?thread=t2', { 'thread.list': threads.answer })
+  await expect.element(page.getByRole('region', { name: 'Project work' })).toBeVisible()
+  threads.resolve([sampleThread('t2', { title: 'Name it' })])
+  await expect.element(page.getByRole('heading', { name: 'Name it' })).toBeVisible()
+  await expect.poll(address).toBe('/channels/s1/p1')
+})
+
+test('a view that an address names shows for now; one that is added stays', async () => {
+  const { address } = open('?tab=scheduled&message=m1')
+  await expect.element(tab('Scheduled tasks')).toHaveAttribute('aria-selected', 'true')
+  await userEvent.click(tab('Threads'))
+  await expect.poll(address).toBe('/channels/s1/p1')
+  await userEvent.click(page.getByRole('button', { name: 'Add a view' }))
+  await userEvent.click(page.getByRole('menuitem', { name: 'Library' }))
+  await expect.poll(address).toBe('/channels/s1/p1?tab=outputs')
+})
+
+test('what can’t be read is said once, with one way to try again', async () => {
+  const failing = { 'thread.list': refuse('INTERNAL', 500), 'trigger.listFirings': refuse('INTERNAL', 500) }
+  const { backend } = open('', failing)
+  await expect.element(page.getByText("Couldn't load the threads and what's waiting on you")).toBeVisible()
+  expect(page.getByRole('alert').elements()).toHaveLength(0)
+  backend.answers['thread.list'] = () => [sampleThread('t1', { title: 'Sort it' })]
+  backend.answers['trigger.listFirings'] = () => []
+  await userEvent.click(page.getByRole('button', { name: 'Try again' }))
+  await expect.element(thread('Sort it')).toBeVisible()
+})
+
+test('a project that is gone says so', async () => {
+  open('', { 'project.get': refuse('NOT_FOUND', 404) })
+  await expect.element(page.getByText('Project unavailable')).toBeVisible()
+})
+
+test('a thread at work is stopped before it is deleted', async () => {
+  const { backend } = open('', {
+    'thread.stop': refuse('MOVE_NOT_ALLOWED', 409),
+    'thread.remove': () => ({ removed: 1 }),
+  })
+  const remove = async () => {
+    await userEvent.click(page.getByRole('button', { name: 'More for Sort it' }))
+    await userEvent.click(page.getByRole('menuitem', { name: 'Delete' }))
+  }
+  await remove()
+  await expect.poll(() => backend.called()).toContain('thread.stop')
+  backend.answers['thread.stop'] = ({ id }) => sampleThread(String(id), { title: 'Sort it', state: 'stopped' })
+  await remove()
+  await expect
+    .poll(() => backend.called().filter(name => /thread\.(stop|remove)/.test(name)))
+    .toEqual(['thread.stop', 'thread.stop', 'thread.remove'])
+})
