@@ -39,9 +39,9 @@ function IncidentCard({ incident, now, onResolve }: IncidentCardProps) {
     `Last seen ${shortAge(lastSeenAt, now)} ago`,
   ]
   return (
-    <Card flat padding="small">
+    <Card padding="small">
       <MwStack gap={2}>
-        <MwRow gap={2} justify="between">
+        <MwRow gap={2} align="start" justify="between" wrap={false}>
           <MwRow gap={2}>
             <Badge size="small" variant={isGrave ? 'destructive' : 'warning'}>
               {source}

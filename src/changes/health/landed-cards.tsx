@@ -56,9 +56,9 @@ function LandedCard({ entry, now, onOpen }: LandedCardProps) {
     `By ${entry.authorName}`,
   ]
   return (
-    <Card flat padding="small">
+    <Card padding="small">
       <MwStack gap={2}>
-        <MwRow gap={2} justify="between">
+        <MwRow gap={2} align="start" justify="between" wrap={false}>
           <MwRow gap={2}>
             <Badge variant="outline">{projectName}</Badge>
             <Text muted>{record.key}</Text>
@@ -66,7 +66,7 @@ function LandedCard({ entry, now, onOpen }: LandedCardProps) {
               {record.title}
             </MwCardTrigger>
           </MwRow>
-          <MwRow gap={2}>
+          <MwRow gap={2} wrap={false} className={end}>
             {additions + deletions > 0 && <MwDiffStat additions={additions} deletions={deletions} />}
             <Text variant="metadata" muted aria-hidden="true">
               Open trail →
@@ -90,7 +90,9 @@ function LandedCard({ entry, now, onOpen }: LandedCardProps) {
 
 const styles = stylex.create({
   title: { textAlign: 'start' },
+  end: { flexShrink: 0 },
   warning: { color: colorTokens.textWarning },
   danger: { color: colorTokens.textDestructive },
 })
+const { className: end } = stylex.props(styles.end)
 const { className: warning } = stylex.props(styles.warning)

@@ -8,6 +8,7 @@ import { stringifySearch } from '#src/navigation/route-search.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { useServerTrunk } from '../record/use-server-trunk.ts'
 import { LoadingRows, PaneState } from '../trail/pane-state.tsx'
+import { refusalText } from '../trail/refusal-text.ts'
 import { useWatchBot } from '../watch-bots/use-watch-bot.ts'
 import { openIncidents, toHealthEntry, toPulseRow } from './main-health.ts'
 import { MainHealthView } from './main-health-view.tsx'
@@ -129,6 +130,6 @@ function useResolve(serverId: string) {
     const input = { placeId: serverPlaceId(serverId), id, status: 'resolved' } as const
     const settled = await commands.updateIncident(input, { direct: true, requestId }).result
     if (settled.ok) defaultToaster.success('Incident marked resolved.')
-    else defaultToaster.error(settled.error.message || 'Couldn’t resolve incident.')
+    else defaultToaster.error(refusalText(settled.error, 'Couldn’t resolve incident.'))
   }
 }

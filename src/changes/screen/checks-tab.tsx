@@ -67,7 +67,7 @@ type ReceiptProps = {
 }
 
 const Receipt = ({ title, word, tone, text }: ReceiptProps) => (
-  <Card flat padding="small">
+  <Card padding="small">
     <MwRow gap={2} justify="between">
       <Text variant="itemTitle">{title}</Text>
       <Badge variant={tone}>{word}</Badge>

@@ -11,6 +11,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { changeChecks, incidentNote, triageLabel } from '../record/landed-record.ts'
 import { useServerTrunk } from '../record/use-server-trunk.ts'
 import { LoadingRows, PaneState } from '../trail/pane-state.tsx'
+import { refusalText } from '../trail/refusal-text.ts'
 import { useWatchBot } from '../watch-bots/use-watch-bot.ts'
 import { ChangeList } from './change-list.tsx'
 import { classifyChanges, selectedChange } from './classify-changes.ts'
@@ -116,6 +117,6 @@ function useRevert() {
     const requestId = `change.revert:${id}:${crypto.randomUUID()}`
     const settled = await commands.revert(input, { direct: true, requestId }).result
     if (settled.ok) defaultToaster.success('Reverted commit on main.')
-    else defaultToaster.error(settled.error.message || 'Couldn’t revert this commit cleanly on main.')
+    else defaultToaster.error(refusalText(settled.error, 'Couldn’t revert this commit cleanly on main.'))
   }
 }

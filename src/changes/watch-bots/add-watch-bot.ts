@@ -4,6 +4,7 @@ import type { triggerRecords } from '#modules/trigger/records.ts'
 import type { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
 import type { Records } from '#src/records/create-records.ts'
+import { refusalText } from '../trail/refusal-text.ts'
 import type { HelperRole } from './pick-helper-bot.ts'
 import { watchBotPresets } from './watch-bot-presets.ts'
 
@@ -36,7 +37,7 @@ export async function addWatchBot(role: HelperRole, surroundings: WatchBotSurrou
   try {
     const made = await wakefulBot(role, surroundings)
     if (!made.ok) {
-      toaster.error(made.error.message || failed)
+      toaster.error(refusalText(made.error, failed))
       return
     }
     const { id, name } = made.value

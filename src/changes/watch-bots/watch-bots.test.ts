@@ -3,6 +3,8 @@ import { trigger } from '#modules/trigger/contract.ts'
 import { addWatchBot, type WatchBotSurroundings } from './add-watch-bot.ts'
 import { pickHelperBot } from './pick-helper-bot.ts'
 
+vi.stubGlobal('navigator', { onLine: true })
+
 const aBot = (name: string, job = '', paused = false) => ({ id: name, name, job, paused })
 
 test.each([
