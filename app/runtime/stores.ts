@@ -1,6 +1,7 @@
 import { validateNow, type Schema } from '#core/schema.ts'
 import { checked } from './checked.ts'
 import type { JsonFile } from './json-file.ts'
+import { safely } from '#src/lib/listeners.ts'
 
 /** A named value that the main process and all windows share. */
 export type StoreDefinition<Value = unknown> = {
@@ -76,7 +77,7 @@ export function openStores(
       for (const listener of store.listeners) {
         // A listener that changed the store again has told everybody the newer value.
         if (store.value !== value) return
-        listener.tell(value)
+        safely(() => listener.tell(value))
       }
     },
     subscribe(name, tell) {
