@@ -44,6 +44,7 @@ function backendWith(answers: Parameters<typeof fakeBackend>[0], can: readonly T
 const show = (backend: ReturnType<typeof fakeBackend>, content: ReactNode) =>
   render(<FakeModules backend={backend}>{content}</FakeModules>)
 
+const onHome = vi.fn()
 const pane = (
   <OpenedThread
     threadId="t1"
@@ -51,7 +52,7 @@ const pane = (
     projectName="Tidepool"
     canManageServer={false}
     canEdit
-    onHome={() => {}}
+    onHome={onHome}
     onOpenThread={() => {}}
   />
 )
@@ -82,6 +83,12 @@ test('a thread that couldn’t be stopped says how it still stands; it keeps its
   await expect.element(page.getByRole('button', { name: 'Save' })).toBeDisabled()
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByRole('heading', { name: 'Sort it' })).toBeVisible()
+})
+
+test('a person gets from a thread back to all of them', async () => {
+  show(backendWith({}), pane)
+  await userEvent.click(page.getByRole('button', { name: 'Back to threads' }))
+  expect(onHome).toHaveBeenCalledOnce()
 })
 
 test('a failed side question is asked again, and a long one shown whole', async () => {

@@ -31,6 +31,7 @@ type OpenedThreadProps = {
   readonly serverId?: string
   readonly canManageServer: boolean
   readonly canEdit: boolean
+  /** Leads back to the project's threads. */
   readonly onHome: () => void
   readonly onOpenThread: (threadId: string) => void
   /** Stands under the header. */
@@ -58,7 +59,7 @@ export function OpenedThread(props: OpenedThreadProps) {
 }
 
 function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread }) {
-  const { opened, projectName, viewerId, canEdit, onOpenThread, banner } = props
+  const { opened, projectName, viewerId, canEdit, onHome, onOpenThread, banner } = props
   const { thread, can, asked, brief } = opened
   const { id, projectId, state, cameFrom } = thread
   const actions = useThreadActions(thread, onOpenThread)
@@ -73,6 +74,7 @@ function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread })
         actions={actions}
         canFork={mayStart}
         extra={<ThreadModelPicker placeId={threadPlaceId(projectId, id)} canEdit={canEdit} />}
+        onBack={onHome}
       />
       {banner}
       <ThreadPullRequests threadId={id} placeId={projectId} />

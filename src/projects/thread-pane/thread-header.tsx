@@ -22,9 +22,10 @@ type ThreadHeaderProps = {
   readonly canFork: boolean
   /** Stands before the thread's state. */
   readonly extra: ReactNode
+  readonly onBack: () => void
 }
 
-export function ThreadHeader({ opened, actions, canFork, extra }: ThreadHeaderProps) {
+export function ThreadHeader({ opened, actions, canFork, extra, onBack }: ThreadHeaderProps) {
   const { thread } = opened
   const [isRenaming, setRenaming] = useState(false)
   if (isRenaming) {
@@ -46,6 +47,9 @@ export function ThreadHeader({ opened, actions, canFork, extra }: ThreadHeaderPr
   return (
     <MwShellHeader placement="flow" data-slot="pane-header">
       <PanelHeader>
+        <Button variant="ghost" size="icon-small" aria-label={threadPaneWords.back} title="Back" onClick={onBack}>
+          <MwIcon name="arrowLeft" />
+        </Button>
         <MwPanelHeaderTitle>{thread.title}</MwPanelHeaderTitle>
         <MwPanelHeaderActions>
           {extra}
@@ -99,7 +103,7 @@ function RenameForm({ title, onSave, onClose }: RenameFormProps) {
   )
 }
 
-type ActionsMenuProps = Omit<ThreadHeaderProps, 'extra'> & { readonly onRename: () => void }
+type ActionsMenuProps = Omit<ThreadHeaderProps, 'extra' | 'onBack'> & { readonly onRename: () => void }
 
 function ActionsMenu({ opened, actions, canFork, onRename }: ActionsMenuProps) {
   const { thread, can, asked } = opened
