@@ -1,6 +1,8 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { messageYjsSyncStep2 } from 'y-protocols/sync'
+import { Doc, encodeStateAsUpdate } from 'yjs'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import * as documentExamples from './documents.examples.tsx'
@@ -27,6 +29,43 @@ test('what is typed into a page outlives a new title and newer versions', async 
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible()
   await expect.element(source).toHaveValue('<p>Mine</p>')
   expect(save.mock.lastCall?.[0]).toMatchObject({ content: '<p>Mine</p>' })
+})
+
+/** A service that holds nothing yet. */
+class EmptyService extends EventTarget {
+  static readonly OPEN = 1
+  readonly readyState = 1
+  constructor() {
+    super()
+    setTimeout(() => {
+      const user = { id: 'u1', name: 'Mara', color: '#0b6bcb', kind: 'person' }
+      this.say({ type: 'doc.meta', user, canWrite: true, seeded: false })
+      const nothing = encodeStateAsUpdate(new Doc())
+      this.say({ type: 'yjs.sync', data: btoa(String.fromCharCode(messageYjsSyncStep2, nothing.length, ...nothing)) })
+    })
+  }
+  say(frame: object) {
+    this.dispatchEvent(new MessageEvent('message', { data: JSON.stringify(frame) }))
+  }
+  send() {}
+  close() {}
+}
+
+test('a doc shows its stored text, and the last words are kept when it is closed', async () => {
+  vi.stubGlobal('WebSocket', EmptyService)
+  const backend = backendWith('# Tides\n\n- [ ] High')
+  const keep = vi.fn<(input: Record<string, unknown>) => unknown>(() => record)
+  backend.answers['output.update'] = keep
+  const { unmount } = render(<PageScreen backend={backend} record={{ ...record, kind: 'doc' }} />)
+  const text = page.getByRole('textbox', { name: 'Tides' })
+  await expect.element(text).toHaveAttribute('contenteditable', 'true')
+  await expect.element(text.getByRole('heading', { name: 'Tides' })).toBeVisible()
+  await userEvent.click(text.getByText('High', { exact: true }))
+  await userEvent.keyboard('{End} and low')
+  unmount()
+  await vi.waitFor(() => expect(keep).toHaveBeenCalledOnce())
+  expect(keep.mock.lastCall?.[0]).toMatchObject({ content: '# Tides\n\n- [ ] High and low', source: 'live' })
+  vi.unstubAllGlobals()
 })
 
 test('an earlier version is compared and brought back', async () => {

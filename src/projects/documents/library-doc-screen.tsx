@@ -6,6 +6,8 @@ import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
+import { LoadFailedInline } from '#design/states/load-failed.tsx'
+import { Shield } from '#design/states/shield.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -34,6 +36,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
   const { commands } = useRecords(outputRecords)
   const [isHistoryOpen, setHistoryOpen] = useState(false)
   const [isEditingHtml, setEditingHtml] = useState(false)
+  const [tries, setTries] = useState(0)
   const [hasRenameFailed, setRenameFailed] = useState(false)
   const { content, hasFailed } = useStoredContent(record, isHistoryOpen)
 
@@ -82,9 +85,14 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
       <MwRow gap={4} align="start">
         <MwStack grow>
           {kind === 'doc' ? (
-            <Suspense fallback={<Skeleton variant="card" />}>
-              <LiveDocEditor record={record} initialContent={content} canEdit={canEdit} viewer={viewer} />
-            </Suspense>
+            <Shield
+              revision={tries}
+              fallback={<LoadFailedInline what="the editor" onRetry={() => setTries(tries + 1)} />}
+            >
+              <Suspense fallback={<Skeleton variant="card" />}>
+                <LiveDocEditor record={record} initialContent={content} canEdit={canEdit} viewer={viewer} />
+              </Suspense>
+            </Shield>
           ) : (
             <HtmlPageEditor record={record} initialContent={content} canEdit={canEdit} editing={isEditingHtml} />
           )}

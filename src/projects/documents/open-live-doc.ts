@@ -1,7 +1,9 @@
+import * as stylex from '@stylexjs/stylex'
 import { Editor, Extension } from '@tiptap/core'
 import Collaboration from '@tiptap/extension-collaboration'
 import CollaborationCaret from '@tiptap/extension-collaboration-caret'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
 import { documentExtensions, normalMarkdown, seedMarkdown, toMarkdown } from '#src/lib/markdown-document.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
@@ -116,6 +118,13 @@ const looked = (types: readonly string[], classOf: (attributes: Names) => string
   },
 })
 
+const styles = stylex.create({
+  tasks: { display: 'grid', gap: spaceTokens.size1, listStyleType: 'none', margin: 0, padding: 0 },
+  task: { display: 'flex', gap: spaceTokens.size2 },
+})
+const { className: tasks } = stylex.props(styles.tasks)
+const { className: task } = stylex.props(styles.task)
+
 /** Gives a document the looks of messages. They aren't part of what is shared. */
 const looks = Extension.create({
   name: 'looks',
@@ -136,5 +145,7 @@ const looks = Extension.create({
       code: 'code',
       link: 'a',
     }).map(([type, tag]) => looked([type], () => classes[tag])),
+    looked(['taskList'], () => tasks),
+    looked(['taskItem'], () => task),
   ],
 })
