@@ -17,6 +17,7 @@ import { ReplyNews } from './reply-news.tsx'
 import { Timeline } from './timeline.tsx'
 import { useArrivals } from './use-arrivals.ts'
 import { useFlash } from './use-flash.ts'
+import { useOpeningFocus } from './use-opening-focus.ts'
 import { useReplyTarget } from './use-reply-target.ts'
 import { useRowActions } from './use-row-actions.ts'
 import type { ComposerHandle, Mentionable } from './view-composer.ts'
@@ -69,6 +70,7 @@ export function MessageView(props: MessageViewProps) {
   const can = capabilityKey(props)
   const act = useRowActions(actions, can)
   useFocusRequest(props.focus, messages, jump)
+  useOpeningFocus(channelId, composer)
 
   const typers = useMemo(() => typersOf(typing, mentionables, messages), [typing, mentionables, messages])
   const editLast = () => {
