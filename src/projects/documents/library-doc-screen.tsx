@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { Suspense, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Toggle } from '#design/choices/toggle.tsx'
@@ -8,6 +9,7 @@ import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/c
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Shield } from '#design/states/shield.tsx'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -82,8 +84,8 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
           )}
         </Callout>
       )}
-      <MwRow gap={4} align="start">
-        <MwStack grow>
+      <div {...stylex.props(styles.sides)}>
+        <MwStack>
           {kind === 'doc' ? (
             <Shield
               revision={tries}
@@ -107,7 +109,17 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
             onClose={() => setHistoryOpen(false)}
           />
         )}
-      </MwRow>
+      </div>
     </MwStack>
   )
 }
+
+const styles = stylex.create({
+  // The history stands below the text where there is no room for both.
+  sides: {
+    alignItems: 'start',
+    display: 'grid',
+    gap: spaceTokens.size4,
+    gridTemplateColumns: `repeat(auto-fit, minmax(min(${dimensionTokens.widthTileLarge}, 100%), 1fr))`,
+  },
+})

@@ -1,4 +1,3 @@
-import * as stylex from '@stylexjs/stylex'
 import { useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
@@ -17,7 +16,6 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
@@ -67,7 +65,7 @@ export function RevisionHistory(props: RevisionHistoryProps) {
     setInspected(undefined)
   })
   return (
-    <MwStack as="aside" gap={4} aria-label="Revision history" className={aside}>
+    <MwStack as="aside" gap={4} aria-label="Revision history">
       <MwRow justify="between" wrap={false}>
         <MwHeading level="h3">History</MwHeading>
         <Button variant="ghost" size="icon-small" aria-label="Close history" title="Close history" onClick={onClose}>
@@ -190,8 +188,3 @@ function InspectedRevision({ inspected, version, currentContent }: InspectedRevi
     </>
   )
 }
-
-const styles = stylex.create({
-  aside: { flexBasis: dimensionTokens.widthTileLarge, flexGrow: 1, maxWidth: '100%' },
-})
-const { className: aside } = stylex.props(styles.aside)
