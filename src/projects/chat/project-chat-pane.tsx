@@ -4,6 +4,7 @@ import { randomId } from '#core/random-id.ts'
 import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import type { Output } from '#modules/output/data.ts'
 import { composerReadiness, type SessionAttachments } from '#src/conversation/session-pane/session-attachments.ts'
 import { SessionRowActionsContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
@@ -13,12 +14,16 @@ import { coordinatorSessionPort } from '#src/conversation/session/session-ports.
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { useOpenOutput } from '../library/use-open-output.ts'
+import { ProblemCallout } from '../thread-pane/thread-not-shown.tsx'
 import { interleaveChatAndRecords } from './chat-runs.ts'
 import { gifMessage } from './gif-message.ts'
 import { ProjectChatBody } from './project-chat-body.tsx'
 import { ProjectComposer } from './project-composer.tsx'
 import { ProjectFileDrop } from './project-file-drop.tsx'
 import { projectRecordRows } from './project-record-rows.tsx'
+import { useReadOnView } from './use-read-on-view.ts'
 import { useScrollToMessage } from './use-scroll-to-message.ts'
 
 type ProjectChatPaneProps = {
@@ -32,6 +37,7 @@ type ProjectChatPaneProps = {
   readonly records: readonly TimelineEntry[]
   /** Threads that came back from being set aside. */
   readonly backs: readonly Pick<TimelineEntry, 'id' | 'at'>[]
+  readonly outputs: readonly Output[]
   readonly onCreateCard?: (message: { id: string; text: string; authorName: string }) => void
   /** Comes into view. With another number it does so again. */
   readonly focusMessage?: { readonly id: string; readonly n: number }
@@ -39,10 +45,18 @@ type ProjectChatPaneProps = {
 
 /** The conversation with the project's coordinator. */
 export function ProjectChatPane(props: ProjectChatPaneProps) {
-  const { projectId, viewerId, canWrite, leading, trailing, records, backs, onCreateCard, focusMessage } = props
+  const { projectId, viewerId, canWrite, leading, trailing, records, backs, outputs, onCreateCard, focusMessage } =
+    props
+  useReadOnView(projectId)
   const port = coordinatorSessionPort(projectId)
   const { items, send } = useSession(port, viewerId)
-  const rows = useMemo(() => projectRecordRows({ projectId, records, backs }), [projectId, records, backs])
+  const { openingId, problem, open } = useOpenOutput()
+  const { openOutput } = useSteady({ openOutput: (output: Output) => void open(output) })
+  const [now] = useState(() => new Date())
+  const rows = useMemo(
+    () => projectRecordRows({ projectId, records, backs, outputs, now, openingId, openOutput }),
+    [projectId, records, backs, outputs, now, openingId, openOutput],
+  )
   const runs = useMemo(() => interleaveChatAndRecords(sessionRowNodes(items, sessionRows), rows), [items, rows])
 
   const { ref, onScroll, letGo } = useStickToBottom(runs)
@@ -82,6 +96,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
           <>
             <div ref={ref} onScroll={onScroll} role="log" aria-label="Messages" {...stylex.props(styles.scroller)}>
               <div {...stylex.props(styles.content)}>
+                {problem && <ProblemCallout {...problem} />}
                 <SessionRowActionsContext value={rowActions}>
                   <ProjectChatBody runs={runs} viewerId={viewerId} />
                 </SessionRowActionsContext>
@@ -110,7 +125,13 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
 }
 
 const styles = stylex.create({
-  scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
+  scroller: {
+    flexGrow: 1,
+    minHeight: 0,
+    overflowY: 'auto',
+    overscrollBehavior: 'contain',
+    scrollbarGutter: 'stable', // nothing moves aside once the messages fill it
+  },
   content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
   foot: {
     display: 'flex',

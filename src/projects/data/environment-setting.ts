@@ -25,6 +25,8 @@ export type NewHostSecret = Omit<HostSecret, 'id'> & { readonly value: string }
 /** A project's environment, and what changes it. */
 export type EnvironmentSource = {
   readonly ready: boolean
+  /** The one that holds is a wider place's. The project can have one of its own. */
+  readonly heldElsewhere?: boolean
   readonly environment?: Environment
   readonly addEnvironment: () => Promise<void>
   readonly saveEnvironment: (patch: ReturnType<typeof environmentPatch>) => Promise<void>
@@ -34,8 +36,8 @@ export type EnvironmentSource = {
 
 /** Nothing until it is known whether there is an environment. */
 export function environmentSetting(source: EnvironmentSource, rules: EnvironmentRules): EnvironmentSetting | undefined {
-  const { ready, environment } = source
-  if (!ready) return undefined
+  const { ready, heldElsewhere, environment } = source
+  if (!ready && !heldElsewhere) return undefined
   const secrets = {
     secrets: environment?.hostSecrets ?? [],
     onAddSecret: source.addHostSecret,

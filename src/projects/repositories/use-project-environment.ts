@@ -18,7 +18,7 @@ export function useProjectEnvironment(placeId: string) {
   const { commands, collections } = useRecords(environmentRecords)
   const attached = useRecordsView(bindingRecords, 'list', { placeId })
   const held = useRecordsView(bindingRecords, 'resolve', { kind: ENVIRONMENT, placeId })
-  const { data: own } = useRows(collections.Environment, { placeId })
+  const { data: own, status: ownStatus } = useRows(collections.Environment, { placeId })
 
   const heldId = held.data?.thingId
   const attachedIds = (attached.data ?? []).filter(({ kind }) => kind === ENVIRONMENT).map(({ thingId }) => thingId)
@@ -42,6 +42,8 @@ export function useProjectEnvironment(placeId: string) {
   const areRead = attached.status === 'ready' && held.status === 'ready'
   return {
     ready: areRead && (!heldId || environments.length > 0),
+    /** The one that holds belongs to a wider place, so nobody can change it here. */
+    heldElsewhere: areRead && heldId !== undefined && ownStatus === 'ready' && environments.length === 0,
     ownCode: linked.some(({ host }) => host === 'artifacts'),
     environment,
     environments,

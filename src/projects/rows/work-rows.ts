@@ -10,6 +10,8 @@ export type ThreadPull = {
   /** Its full name, such as "owner/web". */
   readonly repository?: string
   readonly title: string
+  /** The one that it merges. */
+  readonly branch?: string
   readonly url: string
   readonly state: 'open' | 'merged' | 'closed'
   /** How far it is, such as "Merged". */

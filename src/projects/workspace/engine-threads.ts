@@ -3,6 +3,7 @@ import type { Card } from '#modules/card/data.ts'
 import { threadPlaceId } from '#modules/project/place.ts'
 import type { PullRequest } from '#modules/pull-request/data.ts'
 import type { ThreadLinkRow } from '#src/places/projects/use-thread-rows.ts'
+import { pullRequestChip } from '../pull-requests/pull-request-look.ts'
 import type { EngineThread, ThreadPull } from '../rows/work-rows.ts'
 import { waitingOnText } from '../set-aside/waiting.ts'
 
@@ -34,14 +35,10 @@ const toThreadPull = (pull: PullRequest): ThreadPull => ({
   number: pull.number,
   repository: pull.repository.name,
   title: pull.title,
+  branch: pull.branch,
   url: pull.url,
   state: pull.state,
-  word: wordOf(pull),
+  word: pullRequestChip(pull).word,
   ...(pull.autoMerge && { autoMerge: true }),
   ...(pull.approved && { approved: true }),
 })
-
-function wordOf({ state, conflicted }: PullRequest): string {
-  if (state === 'open') return conflicted ? 'Conflicts' : 'Open'
-  return state === 'merged' ? 'Merged' : 'Closed'
-}

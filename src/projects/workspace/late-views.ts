@@ -33,6 +33,15 @@ export const ProjectOutputsPane = lateScreen(
 
 // Settings of the project
 
+/** The dialog with everything in it. */
+export const ProjectSettings = lateScreen(
+  async () => (await import('../workspace-actions/project-settings.tsx')).ProjectSettings,
+)
+
+export const RepositoryLinking = lateScreen(
+  async () => (await import('../workspace-actions/repository-linking.tsx')).RepositoryLinking,
+)
+
 /** The dialog. It is made anew for each section that it opens on. */
 export const ProjectSettingsSections = lateScreen(
   async () => (await import('../settings/project-settings-sections.tsx')).ProjectSettingsSections,

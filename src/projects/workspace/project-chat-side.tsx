@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type Ref, useMemo } from 'react'
 import type { CardSource } from '#src/conversation/card-from-message/card-from-message-dialog.tsx'
 import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
+import { mirrorPauseKeys } from '#src/conversation/timeline/mirror-keys.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import { threadBackEntries, timelineRowKeys } from '#src/conversation/timeline/timeline-entries.ts'
 import { useCoordinatorStepModel } from '#src/models/settings/use-step-model.ts'
@@ -15,6 +16,9 @@ import { ProjectChatPane } from '../chat/project-chat-pane.tsx'
 import type { ProjectData } from '../data/use-project-data.ts'
 import { ProjectPanelToggle } from '../layout/project-panel-toggle.tsx'
 import { WaitingOnYouPill } from '../layout/waiting-on-you-pill.tsx'
+import { LinkedRepositoryButton } from '../repositories/linked-repository-button.tsx'
+import type { SettingsTab } from '../workspace-actions/project-settings.tsx'
+import type { ProjectCode } from '../workspace-actions/use-project-code.ts'
 import { ProjectTitle } from './project-title.tsx'
 import type { ProjectWorkspaceProps } from './project-workspace-props.ts'
 import type { useWorkspaceRecords } from './use-workspace-records.ts'
@@ -27,19 +31,23 @@ type ProjectChatSideProps = Pick<
   readonly ref: Ref<HTMLDivElement>
   readonly project: ProjectData
   readonly records: ReturnType<typeof useWorkspaceRecords>
+  readonly code: ProjectCode
   readonly hidden: boolean
   readonly waiting: number
   readonly focusMessage?: FocusMessage
   /** Shows and hides the project, where both sides can show. */
   readonly panel?: { readonly open: boolean; readonly onOpenChange: (open: boolean) => void }
   readonly onShowThreads: () => void
-  readonly onSettings: () => void
+  readonly onSettings: (tab?: SettingsTab) => void
+  /** Leads to the settings that say how the repository stands. */
+  readonly openRepository: () => void
   readonly onCreateCard?: (source: CardSource) => void
 }
 
 /** The chat with the project's coordinator. */
 export function ProjectChatSide(props: ProjectChatSideProps) {
-  const { ref, groupId, name, viewerId, project, records, hidden, waiting, panel, onCreateCard } = props
+  const { ref, groupId, name, viewerId, project, records, code, hidden, waiting, panel } = props
+  const { onSettings, openRepository, onCreateCard } = props
   const { loaded } = project
   const canEdit = loaded?.canEdit ?? false
   const isJoined = !hidden && loaded !== null
@@ -48,9 +56,16 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
   const nameOf = useModelNames()
   const model = useCoordinatorStepModel(groupId)?.value
   const author = useMemo(() => workerAuthor(nameOf(model), 'coordinator'), [nameOf, model])
-  const place = useMemo(() => ({ id: groupId, name }), [groupId, name])
+  const mirror = code.mirror.record
+  const place = useMemo(
+    () => ({ id: groupId, name, openRepository, mirrorStops: mirror && mirrorPauseKeys(mirror) }),
+    [groupId, name, openRepository, mirror],
+  )
   const { asks, messages, firings, threads } = records
-  const entries = useMemo(() => timelineRowKeys(asks, messages, [], firings), [asks, messages, firings])
+  const entries = useMemo(
+    () => timelineRowKeys(asks, messages, [], firings, mirror ?? code.mirror.unlinked),
+    [asks, messages, firings, mirror, code.mirror.unlinked],
+  )
   const backs = useMemo(() => threadBackEntries(threads), [threads])
   const createCard = useMemo(
     () =>
@@ -84,11 +99,12 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
                     label="Change the project's icon and color"
                     onChange={props.onMark}
                   />
-                  <ProjectTitle name={name} onSettings={canEdit ? props.onSettings : undefined} />
+                  <ProjectTitle name={name} onSettings={canEdit ? () => onSettings() : undefined} />
                 </>
               }
               trailing={
                 <>
+                  <LinkedRepositoryButton linked={code.linked?.fullName} onSettings={() => onSettings('environment')} />
                   {props.trailing}
                   {panel && loaded && <ProjectPanelToggle {...panel} waiting={waiting} />}
                 </>
@@ -96,6 +112,7 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
               aboveComposer={loaded && <WaitingOnYouPill waiting={waiting} onOpenThreads={props.onShowThreads} />}
               records={entries}
               backs={backs}
+              outputs={records.outputs}
               onCreateCard={createCard}
               focusMessage={props.focusMessage}
             />

@@ -3,6 +3,7 @@ import { type ReactNode, Suspense, useMemo, useState } from 'react'
 import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
+import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
@@ -211,19 +212,23 @@ type ViewProps = {
 
 function View({ shown, stays = false, scrolls = false, children }: ViewProps) {
   const [wasShown, setWasShown] = useState(shown)
+  const [tries, setTries] = useState(0)
   if (shown && !wasShown) setWasShown(true)
   if (!shown && !(stays && wasShown)) return null
   return (
     <div hidden={!shown} inert={!shown} {...stylex.props(styles.view)}>
-      <Suspense>
-        {scrolls ? (
-          <MwShellScrollPane>
-            <div {...stylex.props(styles.content)}>{children}</div>
-          </MwShellScrollPane>
-        ) : (
-          children
-        )}
-      </Suspense>
+      {/* One that fails leaves the others, the chat and what is typed there alone. */}
+      <Shield revision={tries} fallback={<LoadFailed what="this view" onRetry={() => setTries(tries + 1)} />}>
+        <Suspense>
+          {scrolls ? (
+            <MwShellScrollPane>
+              <div {...stylex.props(styles.content)}>{children}</div>
+            </MwShellScrollPane>
+          ) : (
+            children
+          )}
+        </Suspense>
+      </Shield>
     </div>
   )
 }

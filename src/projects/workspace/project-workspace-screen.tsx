@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { use, useMemo, useRef } from 'react'
+import { Suspense, use, useMemo, useRef } from 'react'
 import { isRefusal } from '#frontend/live/rpc-error.ts'
 import { PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
@@ -9,6 +9,7 @@ import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useCardFromMessage } from '#src/conversation/card-from-message/use-card-from-message.tsx'
 import { parseSourcePlace } from '#modules/card/source-place.ts'
 import { ThreadOpenerContext } from '#src/conversation/bot-reply/thread-opener-context.ts'
+import { LinkRepositoryContext } from '#src/conversation/timeline-rows/link-repository-context.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { toLink, useMinuteClock } from '#src/places/projects/use-thread-rows.ts'
@@ -18,8 +19,11 @@ import { narrowWorkspaceQuery, ProjectSplit } from '../layout/project-split.tsx'
 import { workspacePaneWords } from '../rows/project-words.ts'
 import { threadLinkClick } from '../set-aside/thread-link-click.ts'
 import { waitingCount } from '../set-aside/waiting.ts'
+import { useProjectCode } from '../workspace-actions/use-project-code.ts'
+import { useWorkspaceSettings } from '../workspace-actions/use-workspace-settings.ts'
 import { useWorkspaceThreadActions } from '../workspace-actions/use-workspace-thread-actions.tsx'
 import { toEngineThreads } from './engine-threads.ts'
+import { ProjectSettings, RepositoryLinking } from './late-views.ts'
 import { ProjectChatSide } from './project-chat-side.tsx'
 import { ProjectWorkspaceBody } from './project-workspace-body.tsx'
 import type { MessageSource, ProjectWorkspaceProps } from './project-workspace-props.ts'
@@ -91,6 +95,14 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
     focusWhenReady(() => chat.current?.querySelector<HTMLElement>('textarea, [contenteditable="true"]'))
   }
 
+  const code = useProjectCode(groupId, serverId, canEdit)
+  const settings = useWorkspaceSettings(serverId, viewerId)
+  const pickRepository = canEdit && settings.github ? settings.pickRepository : undefined
+  const linkRepository = useMemo(
+    () => pickRepository && (() => pickRepository(code.linked ? 'add' : 'link')),
+    [pickRepository, code.linked],
+  )
+
   const navigate = useNavigateTo()
   const actions = useWorkspaceThreadActions({
     projectId: groupId,
@@ -119,80 +131,113 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
   const openerOf = useMemo(() => threadOpener(threads, ways.openChat), [threads, ways])
 
   return (
-    <ThreadOpenerContext value={openerOf}>
-      <div
-        onClickCapture={threadLinkClick({ openThread: ways.openThread, navigate })}
-        {...stylex.props(styles.workspace)}
-      >
-        {isNarrow && (
-          <MwShellHeader placement="flow" data-slot="pane-header">
-            <PanelHeader>
-              <Tabs
-                value={views.pane}
-                onValueChange={pane => ways.choosePane(pane === 'project' ? 'project' : 'coordinator')}
-              >
-                <MwTabsList aria-label={workspacePaneWords.list}>
-                  <MwTabsTab value="coordinator">{workspacePaneWords.chat}</MwTabsTab>
-                  <MwTabsTab value="project">{workspacePaneWords.project}</MwTabsTab>
-                </MwTabsList>
-              </Tabs>
-            </PanelHeader>
-          </MwShellHeader>
-        )}
-        <ProjectSplit
-          {...props.split}
-          open={isWorkShown}
-          focused={projectFocused}
-          chat={
-            <ProjectChatSide
-              ref={chat}
+    <LinkRepositoryContext value={linkRepository}>
+      <ThreadOpenerContext value={openerOf}>
+        <div
+          onClickCapture={threadLinkClick({ openThread: ways.openThread, navigate })}
+          {...stylex.props(styles.workspace)}
+        >
+          {isNarrow && (
+            <MwShellHeader placement="flow" data-slot="pane-header">
+              <PanelHeader>
+                <Tabs
+                  value={views.pane}
+                  onValueChange={pane => ways.choosePane(pane === 'project' ? 'project' : 'coordinator')}
+                >
+                  <MwTabsList aria-label={workspacePaneWords.list}>
+                    <MwTabsTab value="coordinator">{workspacePaneWords.chat}</MwTabsTab>
+                    <MwTabsTab value="project">{workspacePaneWords.project}</MwTabsTab>
+                  </MwTabsList>
+                </Tabs>
+              </PanelHeader>
+            </MwShellHeader>
+          )}
+          <ProjectSplit
+            {...props.split}
+            open={isWorkShown}
+            focused={projectFocused}
+            chat={
+              <ProjectChatSide
+                ref={chat}
+                {...props}
+                project={project}
+                records={records}
+                hidden={!isChatShown}
+                waiting={waiting}
+                focusMessage={views.focusMessage}
+                panel={isNarrow ? undefined : { open: projectPanelOpen, onOpenChange: setProjectPanelOpen }}
+                onShowThreads={() => ways.choose('overview')}
+                code={code}
+                onSettings={settings.openSettings}
+                openRepository={settings.openRepository}
+                onCreateCard={cards.canCreateCard ? cards.openCreateCard : undefined}
+              />
+            }
+            work={
+              <ProjectWorkspaceBody
+                projectId={groupId}
+                name={name}
+                serverId={serverId}
+                viewerId={viewerId}
+                canManageServer={canManageServer}
+                people={humanAssignees}
+                project={project}
+                records={records}
+                threads={threads}
+                views={views}
+                ways={ways}
+                waiting={waiting}
+                hidden={!isWorkShown}
+                focused={projectFocused}
+                onFocusedChange={isNarrow ? undefined : setProjectFocused}
+                onClose={() => {
+                  setProjectFocused(false)
+                  if (isNarrow) ways.choosePane('coordinator')
+                  else setProjectPanelOpen(false)
+                }}
+                onDiscuss={focusCoordinator}
+                Infrastructure={props.Infrastructure}
+                sourcePlaceName={placeId => (isOwnChat(placeId) ? name : props.sourcePlaceName?.(placeId))}
+                onOpenSourceMessage={openSourceMessage}
+                threadActions={canEdit ? actions.actionsOf : undefined}
+                onStartThread={canEdit ? card => actions.startForCard(card) : undefined}
+              />
+            }
+          />
+        </div>
+        {actions.dialog}
+        {cards.dialog}
+        <Suspense>
+          {loaded && settings.opened && (
+            <ProjectSettings
+              key={settings.opened.n}
               {...props}
               project={project}
-              records={records}
-              hidden={!isChatShown}
-              waiting={waiting}
-              focusMessage={views.focusMessage}
-              panel={isNarrow ? undefined : { open: projectPanelOpen, onOpenChange: setProjectPanelOpen }}
-              onShowThreads={() => ways.choose('overview')}
-              onSettings={() => {}}
-              onCreateCard={cards.canCreateCard ? cards.openCreateCard : undefined}
-            />
-          }
-          work={
-            <ProjectWorkspaceBody
-              projectId={groupId}
-              name={name}
-              serverId={serverId}
-              viewerId={viewerId}
-              canManageServer={canManageServer}
-              people={humanAssignees}
-              project={project}
-              records={records}
+              loaded={loaded}
+              code={code}
               threads={threads}
-              views={views}
-              ways={ways}
-              waiting={waiting}
-              hidden={!isWorkShown}
-              focused={projectFocused}
-              onFocusedChange={isNarrow ? undefined : setProjectFocused}
-              onClose={() => {
-                setProjectFocused(false)
-                if (isNarrow) ways.choosePane('coordinator')
-                else setProjectPanelOpen(false)
+              openThread={id => {
+                settings.close()
+                ways.openThread(id)
               }}
-              onDiscuss={focusCoordinator}
-              Infrastructure={props.Infrastructure}
-              sourcePlaceName={placeId => (isOwnChat(placeId) ? name : props.sourcePlaceName?.(placeId))}
-              onOpenSourceMessage={openSourceMessage}
-              threadActions={canEdit ? actions.actionsOf : undefined}
-              onStartThread={canEdit ? card => actions.startForCard(card) : undefined}
+              open={settings.isOpen}
+              onOpenChange={open => !open && settings.close()}
+              tab={settings.opened.tab}
+              onPickRepository={pickRepository}
             />
-          }
-        />
-      </div>
-      {actions.dialog}
-      {cards.dialog}
-    </ThreadOpenerContext>
+          )}
+          {settings.picker && settings.github && canEdit && (
+            <RepositoryLinking
+              code={code}
+              serverId={serverId}
+              github={settings.github}
+              mode={settings.picker}
+              onClose={settings.closePicker}
+            />
+          )}
+        </Suspense>
+      </ThreadOpenerContext>
+    </LinkRepositoryContext>
   )
 }
 

@@ -1,0 +1,72 @@
+import { useState } from 'react'
+import { isSameRepository } from '../data/project-links.ts'
+import { ChangeRepository } from '../repositories/change-repository.tsx'
+import { applyRepositoryChoice } from '../repositories/link-repository.ts'
+import type { GitHubConnection } from '../repository-picker/github-connection.ts'
+import { RepositoryPickerDialog } from '../repository-picker/repository-picker-dialog.tsx'
+import { mirrorChoice, type RepositoryChoice } from '../repository-picker/repository-rules.ts'
+import { shortRepositoryName } from '../rows/work-rows.ts'
+import type { ProjectCode } from './use-project-code.ts'
+
+type RepositoryLinkingProps = {
+  readonly code: ProjectCode
+  readonly serverId?: string
+  readonly github: GitHubConnection
+  /** The repository takes the place of the one that is linked, or comes beside it. */
+  readonly mode: 'link' | 'add'
+  readonly onClose: () => void
+}
+
+/** Lets a person choose a repository, and does with the project's code what they want. */
+export function RepositoryLinking({ code, serverId, github, mode, onClose }: RepositoryLinkingProps) {
+  const { links, mirror, mirrored, linked, others } = code
+  const [change, setChange] = useState<{ readonly from: string; readonly to: string }>()
+  const isAdding = mode === 'add'
+  const isFirst = !isAdding && linked === undefined
+  const isAsking = isFirst && (links.ownCode || !links.ready)
+  const onGitHub = (name: string) => ({ name, ...(serverId && { via: serverId }) })
+
+  const choose = async (name: string, choice: RepositoryChoice | undefined) => {
+    if (mirrored !== undefined && !isAdding) {
+      if (isSameRepository(mirrored, name)) await mirror.sync()
+      else setChange({ from: mirrored, to: name })
+      return
+    }
+    const isKept = choice === 'mirror' || (isFirst && !isAsking)
+    const replaced = isKept || isAdding ? undefined : linked?.fullName
+    await applyRepositoryChoice(
+      { link: () => links.link(name, replaced), keepInStep: () => mirror.link(onGitHub(name)) },
+      isKept ? 'mirror' : 'start',
+    )
+  }
+  if (change) {
+    return (
+      <ChangeRepository
+        {...change}
+        onChange={async () => {
+          if (mirror.record) await mirror.unlink() // a second try finds it unlinked
+          await links.link(change.to, change.from)
+        }}
+        onClose={onClose}
+      />
+    )
+  }
+  return (
+    <RepositoryPickerDialog
+      github={github}
+      ownCode={links.ownCode}
+      additional={isAdding}
+      alreadyAdded={isAdding ? [...(linked ? [linked.fullName] : []), ...others] : undefined}
+      current={isAdding ? undefined : linked?.fullName}
+      ask={isAsking ? mirrorChoice : undefined}
+      hasCode={name => mirror.hasCode(onGitHub(name))}
+      note={
+        isAdding && mirrored !== undefined
+          ? `This project’s code stays in step with ${shortRepositoryName(mirrored)}. This repository is linked beside it.`
+          : undefined
+      }
+      onSelect={({ fullName }, choice) => choose(fullName, choice)}
+      onClose={onClose}
+    />
+  )
+}
