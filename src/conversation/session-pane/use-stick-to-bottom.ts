@@ -21,9 +21,11 @@ export function useStickToBottom(rows: unknown): StickToBottom {
   }
   useLayoutEffect(follow, [rows])
   useEffect(() => {
-    const content = ref.current?.firstElementChild
+    const box = ref.current
+    const content = box?.firstElementChild
     if (!content) return undefined
     const sizes = new ResizeObserver(follow)
+    sizes.observe(box) // it gets lower when the composer below it grows
     sizes.observe(content)
     return () => sizes.disconnect()
   }, [])
