@@ -146,7 +146,6 @@ export const tidepool: readonly SampleChannel[] = [
   },
   {
     name: 'Offline release',
-    category: 'Projects',
     topic: 'The app without signal',
     talks: [
       {
