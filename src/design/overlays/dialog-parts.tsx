@@ -70,6 +70,7 @@ const styles = stylex.create({
     paddingBlockEnd: { default: OVERHANG, [IS_LAST]: INSET },
     paddingBlockStart: OVERHANG,
     paddingInline: INSET,
+    position: 'relative', // hidden parts far down would make the whole dialog scroll as well
   },
   footer: {
     alignItems: 'center',

@@ -5,6 +5,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
+import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
@@ -121,7 +122,7 @@ function General({ name, onSaveName, icon, goal = '', onSaveGoal, models, canEdi
   return (
     <>
       <MwRow gap={3} align="end" wrap={false}>
-        {icon}
+        {icon && <div {...stylex.props(styles.icon)}>{icon}</div>}
         <MwStack grow>
           <TextSettingEditor
             id="project-name"
@@ -192,8 +193,10 @@ const NARROW = '@media (max-width: 39.99rem)'
 const styles = stylex.create({
   narrow: { display: { default: 'none', [NARROW]: 'block' } },
   wide: { display: { default: 'block', [NARROW]: 'none' } },
-  // It keeps its place when another section is shorter.
-  body: { minHeight: 'min(28rem, 60dvh)' },
+  // In line with the name's field, not with its label.
+  icon: { alignItems: 'center', display: 'flex', height: dimensionTokens.heightMedium },
+  // The same for each section, so that the tabs stay where they are.
+  body: { height: '36rem' },
 })
 
 const { className: body } = stylex.props(styles.body)
