@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { MwMessageGroup, MwMessageList } from '#design/message/message.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -7,8 +8,8 @@ import { type ChatRun, groupBySpeaker, type ProjectRecordRow } from './chat-runs
 
 type ProjectChatBodyProps = { readonly runs: readonly ChatRun<SessionRowNode>[]; readonly viewerId: string }
 
-/** What was said in a project's chat, and what happened meanwhile. */
-export function ProjectChatBody({ runs, viewerId }: ProjectChatBodyProps) {
+/** What was said in a project's chat, and what happened meanwhile. Other news of the project don't draw it again. */
+export const ProjectChatBody = memo(function ProjectChatBody({ runs, viewerId }: ProjectChatBodyProps) {
   if (runs.length === 0) {
     return <EmptyState icon="message" title="Say what you want to build or ask a question about this project." />
   }
@@ -29,7 +30,7 @@ export function ProjectChatBody({ runs, viewerId }: ProjectChatBodyProps) {
       </MwMessageList>
     ),
   )
-}
+})
 
 export const RecordRows = ({ records }: { readonly records: readonly ProjectRecordRow[] }) => (
   <MwStack gap={2}>

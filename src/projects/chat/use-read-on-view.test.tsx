@@ -24,8 +24,6 @@ test('a project that somebody looks at is marked read, if it was unread', async 
     </FakeModules>,
   )
   const marked = () =>
-    backend
-      .called()
-      .flatMap((called, index) => (called === 'readState.markRead' ? [backend.inputs()[index]?.placeId] : []))
-  await expect.poll(marked).toEqual(['channel:p2'])
+    backend.called().flatMap((called, index) => (called === 'readState.markRead' ? [backend.inputs()[index]] : []))
+  await expect.poll(marked).toMatchObject([{ placeId: 'channel:p2' }])
 })

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -68,15 +68,24 @@ function ListBody(props: ThreadsListProps & { readonly search: string }) {
       <CollapsibleSection key={group} label={group} count={rows.length}>
         <ul aria-label={group} {...stylex.props(styles.rows)}>
           {rows.map(row => (
-            <li key={row.id}>
-              <ProjectThreadItem thread={row} actions={threadActions?.(row)} onOpen={() => onOpenChat(row.chat)} />
-            </li>
+            <Entry key={row.id} row={row} threadActions={threadActions} onOpenChat={onOpenChat} />
           ))}
         </ul>
       </CollapsibleSection>
     )
   })
 }
+
+type EntryProps = Pick<ThreadsListProps, 'threadActions' | 'onOpenChat'> & { readonly row: WorkRow }
+
+/** With many threads at work, there is news all the time. Each draws only its own. */
+const Entry = memo(function Entry({ row, threadActions, onOpenChat }: EntryProps) {
+  return (
+    <li>
+      <ProjectThreadItem thread={row} actions={threadActions?.(row)} onOpen={() => onOpenChat(row.chat)} />
+    </li>
+  )
+})
 
 const NoThreads = ({ onOpenProjectChat }: Pick<ThreadsListProps, 'onOpenProjectChat'>) => (
   <EmptyState

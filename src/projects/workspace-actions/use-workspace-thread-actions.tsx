@@ -6,6 +6,7 @@ import { threadRecords } from '#modules/thread/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ThreadAction } from '../rows/thread-item.tsx'
 import type { EngineThread, WorkRow } from '../rows/work-rows.ts'
@@ -92,12 +93,17 @@ export function useWorkspaceThreadActions(around: Around) {
   }
   const stateOf = (id: string) => threads.find(thread => thread.id === id)?.state
 
-  return {
+  const steady = useSteady({
     actionsOf: (row: WorkRow): readonly ThreadAction[] =>
       threadMoves(stateOf(row.id)).map(({ move: chosen, label }) => ({
         label,
         onSelect: () => void run[chosen](row),
       })),
+  })
+
+  return {
+    /** A row looks different whenever its thread can be moved on in another way. */
+    actionsOf: steady.actionsOf,
 
     /** Fails when no thread could be started. */
     async startForCard(card: CardToStart): Promise<void> {

@@ -1,10 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
-import { type Ref, useMemo } from 'react'
+import { type Ref, useMemo, useState } from 'react'
 import type { CardSource } from '#src/conversation/card-from-message/card-from-message-dialog.tsx'
 import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { mirrorPauseKeys } from '#src/conversation/timeline/mirror-keys.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import { threadBackEntries, timelineRowKeys } from '#src/conversation/timeline/timeline-entries.ts'
+import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import { useCoordinatorStepModel } from '#src/models/settings/use-step-model.ts'
 import { useModelNames } from '#src/models/use-model-names.ts'
 import { workerAuthor } from '#src/people/looks/worker-author.tsx'
@@ -21,6 +22,7 @@ import type { SettingsTab } from '../workspace-actions/project-settings.tsx'
 import type { ProjectCode } from '../workspace-actions/use-project-code.ts'
 import { ProjectTitle } from './project-title.tsx'
 import type { ProjectWorkspaceProps } from './project-workspace-props.ts'
+import { rowKeeper } from './row-keeper.ts'
 import type { useWorkspaceRecords } from './use-workspace-records.ts'
 import type { FocusMessage } from './views-state.ts'
 
@@ -66,7 +68,8 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
     () => timelineRowKeys(asks, messages, [], firings, mirror ?? code.mirror.unlinked),
     [asks, messages, firings, mirror, code.mirror.unlinked],
   )
-  const backs = useMemo(() => threadBackEntries(threads), [threads])
+  const [keepBacks] = useState(() => rowKeeper<Pick<TimelineEntry, 'id' | 'at'>>())
+  const backs = useMemo(() => keepBacks(threadBackEntries(threads)), [keepBacks, threads])
   const createCard = useMemo(
     () =>
       onCreateCard &&

@@ -25,6 +25,7 @@ import type { CardToStart } from '../workspace-actions/thread-menu.ts'
 import { failedReads } from './failed-reads.ts'
 import { OpenedChats } from './opened-chats.tsx'
 import type { InfrastructurePane, MessageSource, ProjectPerson } from './project-workspace-props.ts'
+import { rowKeeper } from './row-keeper.ts'
 import type { ViewWays } from './use-workspace-views.ts'
 import type { ViewsState } from './views-state.ts'
 import type { useWorkspaceRecords } from './use-workspace-records.ts'
@@ -64,7 +65,8 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
   const canEdit = loaded?.canEdit ?? false
   const [toolbar, setToolbar] = useState<HTMLElement | null>(null)
   const [initialCard] = useState(views.search.card)
-  const rows = useMemo(() => toWorkRows(threads), [threads])
+  const [keepRows] = useState(() => rowKeeper<WorkRow>())
+  const rows = useMemo(() => keepRows(toWorkRows(threads)), [keepRows, threads])
 
   const room = workspaceViewRoom({
     projectId,
