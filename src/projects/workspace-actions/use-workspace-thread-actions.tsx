@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
@@ -11,7 +11,8 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import type { ThreadAction } from '../rows/thread-item.tsx'
 import type { EngineThread, WorkRow } from '../rows/work-rows.ts'
 import { SetAsideDialog } from '../workspace/late-views.ts'
-import { type CardToStart, cardBrief, isGoing, threadMoves, titleOfFork } from './thread-menu.ts'
+import { rowKeeper } from '../workspace/row-keeper.ts'
+import { type CardToStart, cardBrief, isGoing, type ThreadMove, threadMoves, titleOfFork } from './thread-menu.ts'
 
 const MAX_NAME = 100
 const NOT_UPDATED = 'Couldn’t update the thread. Try again.'
@@ -93,17 +94,22 @@ export function useWorkspaceThreadActions(around: Around) {
   }
   const stateOf = (id: string) => threads.find(thread => thread.id === id)?.state
 
-  const steady = useSteady({
-    actionsOf: (row: WorkRow): readonly ThreadAction[] =>
-      threadMoves(stateOf(row.id)).map(({ move: chosen, label }) => ({
-        label,
-        onSelect: () => void run[chosen](row),
-      })),
-  })
+  const { perform } = useSteady({ perform: (chosen: ThreadMove, row: WorkRow) => void run[chosen](row) })
+  const [keepStates] = useState(() => rowKeeper<Pick<EngineThread, 'id' | 'state'>>())
+  const states = useMemo(() => keepStates(threads.map(({ id, state }) => ({ id, state }))), [keepStates, threads])
+  /** Another function only when some thread can be moved on in another way. */
+  const actionsOf = useMemo(
+    () =>
+      (row: WorkRow): readonly ThreadAction[] =>
+        threadMoves(states.find(({ id }) => id === row.id)?.state).map(({ move: chosen, label }) => ({
+          label,
+          onSelect: () => perform(chosen, row),
+        })),
+    [states, perform],
+  )
 
   return {
-    /** A row looks different whenever its thread can be moved on in another way. */
-    actionsOf: steady.actionsOf,
+    actionsOf,
 
     /** Fails when no thread could be started. */
     async startForCard(card: CardToStart): Promise<void> {
