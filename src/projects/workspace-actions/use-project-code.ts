@@ -21,7 +21,7 @@ export type ProjectCode = {
 
 export function useProjectCode(projectId: string, serverId: string | undefined, canManage: boolean): ProjectCode {
   const mirror = useRepositoryMirror(projectId)
-  const links = projectLinks(useProjectEnvironment(projectId), environmentRules, serverId)
+  const links = useProjectLinks(serverId, projectId)
   const linking = usePendingRepositoryLink(projectId)
   const mirrored = mirror.record && parseRepositoryKey(mirror.record.theirs)?.name
   const bound = [...(links.primary ? [links.primary.fullName] : []), ...links.others]
@@ -35,3 +35,6 @@ export function useProjectCode(projectId: string, serverId: string | undefined, 
     linking,
   }
 }
+
+const useProjectLinks = (serverId: string | undefined, projectId: string): ProjectLinks =>
+  projectLinks(useProjectEnvironment(projectId), environmentRules, serverId)
