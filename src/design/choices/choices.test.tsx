@@ -49,17 +49,14 @@ test('a check mark draws itself, and a ring runs out from the box', async () => 
       <MwCheckboxIndicator />
     </Checkbox>,
   )
-  const box = page.getByRole('checkbox')
-  await userEvent.click(box)
-  await expect.poll(() => host.querySelector('path')).not.toBeNull()
-  const moving = document
-    .getAnimations()
-    .filter(animation => animation instanceof CSSTransition)
-    .map(({ transitionProperty, effect }) => {
-      const { target, pseudoElement } = effect as KeyframeEffect
-      return `${target?.localName}${pseudoElement ?? ''} ${transitionProperty}`
-    })
-  expect(moving).toEqual(expect.arrayContaining(['path stroke-dashoffset', 'button::before box-shadow']))
+  const moved: string[] = []
+  host.addEventListener('transitionrun', ({ target, pseudoElement, propertyName }) => {
+    moved.push(`${(target as Element).localName}${pseudoElement} ${propertyName}`)
+  })
+  await userEvent.click(page.getByRole('checkbox'))
+  await expect
+    .poll(() => moved)
+    .toEqual(expect.arrayContaining(['path stroke-dashoffset', 'button::before box-shadow']))
 })
 
 test('the indicator of a segmented control slides only from one item to another', async () => {
