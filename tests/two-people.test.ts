@@ -108,5 +108,5 @@ test.each([
   }
   await expect.poll(() => listed(jonas, texts), { timeout: 20_000 }).toEqual(texts)
   await expect.poll(() => mara.getByText(/^Reconnecting/).count()).toBe(0)
-  expect(await listed(mara, texts)).toEqual(texts)
+  await expect.poll(() => listed(mara, texts)).toEqual(texts)
 })
