@@ -28,7 +28,7 @@ test('messages go to the place of their room, with a key that stays the same ove
   const { outbox, registerPlace } = startQueue(post, onSettled)
   registerPlace('d1', 'dm:d1')
   outbox.add('d1', { text: 'Hello', after: 0 })
-  await expect.poll(() => onSettled.mock.calls, { timeout: 5000 }).toEqual([['dm:d1']])
+  await expect.poll(() => onSettled.mock.calls, { timeout: 5000 }).toEqual([['dm:d1', 'm1']])
   const [first, second] = post.mock.calls.map(([message]) => message)
   expect(second).toEqual(first)
   expect(second).toMatchObject({ placeId: 'dm:d1', text: 'Hello' })

@@ -15,8 +15,8 @@ type Post = (message: {
 }) => Promise<{ readonly id: string }>
 
 type ChatQueueOptions = {
-  /** Told in every window when a message of the place was stored. */
-  readonly onSettled: (placeId: string) => Promise<unknown>
+  /** Told in every window when a message of the place was stored. Ends when the list had the time to show it. */
+  readonly onSettled: (placeId: string, messageId: unknown) => Promise<unknown>
   readonly persistence?: LiveRecordsStore
 }
 
@@ -52,9 +52,9 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
     onFailed(item, where) {
       if (isActive && !viewing.get(item.scope)) showNotSent(item, where)
     },
-    onSettled({ scope, key }) {
+    onSettled({ scope, key, posted }) {
       const item = outbox.items().find(listed => listed.key === key)
-      void onSettled(textIn(item?.payload.placeId) ?? placeOf(scope)).then(() => {
+      void onSettled(textIn(item?.payload.placeId) ?? placeOf(scope), posted).then(() => {
         // Whoever looks has drawn it by now. Without this one that newer messages have pushed out would wait for ever.
         setTimeout(() => outbox.forget(key))
       })

@@ -18,6 +18,10 @@ export type PendingSends = Pick<ChatQueue, 'outbox' | 'viewing' | 'isCurrent' | 
 /** The whole list that a place begins with: it is followed, and stored, for every place that was open. */
 export const newestPage = (placeId: string) => ({ placeId, limit: 50 })
 
+/** Then newer messages must have pushed it out of the list. */
+const LIST_TRIES = 5
+const LIST_PAUSE_MS = 500
+
 /** One for each connection, even where React makes things twice: two would wait for each other's lead. */
 const queues = new WeakMap<ModulesConnection, ChatQueue & ReturnType<typeof directSends>>()
 
@@ -28,7 +32,16 @@ export function useChatOutbox(): PendingSends {
   const [queue] = useState(() => {
     const known = queues.get(connection)
     if (known) return known
-    const onSettled = (placeId: string) => messages.views.list(newestPage(placeId)).refresh()
+    const onSettled = async (placeId: string, messageId: unknown) => {
+      const list = messages.views.list(newestPage(placeId))
+      // A read that failed, or that began before the message was stored, comes without it.
+      for (let tries = 1; tries <= LIST_TRIES; tries++) {
+        await list.refresh()
+        const rows = list.getSnapshot().data?.items ?? []
+        if (rows.some(row => row.type === 'message' && row.message.id === messageId)) return
+        await new Promise(resolve => setTimeout(resolve, tries * LIST_PAUSE_MS))
+      }
+    }
     const made = { ...createChatQueue({ persistence: connection.persistence, onSettled }), ...directSends() }
     queues.set(connection, made)
     return made
