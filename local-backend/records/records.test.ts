@@ -34,7 +34,7 @@ const event = { description: 'Something happened.', topic: ['places:{placeId}:as
 const note = defineContract({
   name: 'note',
   description: 'Notes of a project.',
-  data: { Note },
+  data: { Note, Remark: z.object({ id: z.string(), placeId: z.string() }) },
   requestIds: { keepHours: 24 },
   states: {
     record: 'Note',
@@ -82,6 +82,7 @@ const note = defineContract({
 })
 
 const notes = recordsOf(note, 'Note', { once: ['placeId', 'key'] })
+recordsOf(note, 'Remark') // doesn't take the notes' topics over
 const noteModule = defineHandlers(note, {
   create: notes.create(),
   update: notes.update(),
