@@ -3,16 +3,16 @@ import type { Ask } from '#modules/ask/data.ts'
 import { accounts } from '../people/accounts.ts'
 import { asks, closeAsk, putAsk } from '../places/asks.ts'
 import { settleItem } from '../places/inbox.ts'
-import { mayInScope } from '../places/scopes.ts'
-import { notAllowed } from '../server/endpoint.ts'
+import { checkScope } from '../places/scopes.ts'
 import { defineHandlers } from '../server/handlers.ts'
+import { checkMove } from '../server/moves.ts'
 import { olderRows } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
 
 export const askModule = defineHandlers(ask, {
   ask({ background, ...wanted }, context) {
-    const { store, userId, refuse, emit } = context
-    if (!mayInScope(store, userId, wanted.placeId, 'write')) throw notAllowed()
+    const { refuse, emit } = context
+    checkScope(context, wanted.placeId, 'write')
     if (!wanted.key && wanted.options.every(({ step }) => step)) throw refuse('NO_WAY_TO_CLOSE')
     const { id: askId, placeId, askedBy, request } = putAsk(context, wanted)
     if (background) emit('noted', { askId, placeId, askedBy, request })
@@ -23,7 +23,7 @@ export const askModule = defineHandlers(ask, {
     const { store, userId, now, refuse } = context
     const known = asks.get({ id }, context)
     if (known.state === 'answered') return known
-    if (known.state !== 'waiting') throw refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, ask.states, known.state)
     if (known.askedBy.id === userId) throw refuse('OWN_ASK')
     if (known.personOnly && accounts(store).get(userId)?.kind === 'bot') throw refuse('ONLY_A_PERSON')
     if (values.length === 0) throw refuse('NO_ANSWER')
@@ -35,9 +35,9 @@ export const askModule = defineHandlers(ask, {
   },
 
   withdraw({ id, outcome, chose }, context) {
-    const { userId, now, refuse } = context
+    const { userId, now } = context
     const known = asks.get({ id }, context)
-    if (known.state !== 'waiting') throw refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, ask.states, known.state)
     const closedBy = chose === undefined ? undefined : { by: userId, values: [chose], at: now }
     return closeAsk(context, known, { outcome, closedBy }, 'withdrawn')
   },
@@ -50,9 +50,9 @@ export const askModule = defineHandlers(ask, {
 
   get: asks.get,
 
-  listForPlace({ placeId, closed, ...part }, { store, userId }) {
-    if (!mayInScope(store, userId, placeId, 'read')) throw notAllowed()
-    const there = byAge(store).filter(known => known.placeId === placeId || known.alsoIn === placeId)
+  listForPlace({ placeId, closed, ...part }, context) {
+    checkScope(context, placeId)
+    const there = byAge(context.store).filter(known => known.placeId === placeId || known.alsoIn === placeId)
     return closed ? olderRows(there.reverse(), part) : there.filter(({ state }) => state === 'waiting')
   },
 

@@ -1,8 +1,7 @@
 import { backgroundMessage } from '#modules/background-message/contract.ts'
 import { backgroundMessages, releaseMessages } from '../places/background-messages.ts'
-import { mayInScope, type Right } from '../places/scopes.ts'
-import { notAllowed } from '../server/endpoint.ts'
-import { defineHandlers, type Caller } from '../server/handlers.ts'
+import { checkScope } from '../places/scopes.ts'
+import { defineHandlers } from '../server/handlers.ts'
 import { olderRows } from '../server/paging.ts'
 
 export const backgroundMessageModule = defineHandlers(backgroundMessage, {
@@ -12,7 +11,7 @@ export const backgroundMessageModule = defineHandlers(backgroundMessage, {
   },
 
   release({ placeId, to }, context) {
-    check(context, placeId, 'write')
+    checkScope(context, placeId, 'write')
     return releaseMessages(context, placeId, to)
   },
 
@@ -20,13 +19,9 @@ export const backgroundMessageModule = defineHandlers(backgroundMessage, {
   get: backgroundMessages.get,
 
   listForPlace({ placeId, ...part }, context) {
-    check(context, placeId)
+    checkScope(context, placeId)
     const all = [...backgroundMessages.rows(context.store).values()]
     const there = all.filter(({ fromPlace, toPlace }) => fromPlace === placeId || toPlace === placeId)
     return olderRows(there.reverse(), part)
   },
 })
-
-function check({ store, userId }: Caller<never>, placeId: string, right: Right = 'read') {
-  if (!mayInScope(store, userId, placeId, right)) throw notAllowed()
-}

@@ -3,9 +3,10 @@ import { accounts } from '../people/accounts.ts'
 import { botChatMessages, botChats, endBotChat, sayInBotChat, startBotChat, stopBotChat } from '../places/bot-chats.ts'
 import { bots } from '../places/bots.ts'
 import { messagesIn } from '../places/messages.ts'
-import { mayInScope } from '../places/scopes.ts'
+import { checkScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers } from '../server/handlers.ts'
+import { checkMove } from '../server/moves.ts'
 import { olderRows } from '../server/paging.ts'
 
 export const botChatModule = defineHandlers(botChat, {
@@ -23,13 +24,13 @@ export const botChatModule = defineHandlers(botChat, {
   end({ id, answer }, context) {
     const known = botChats.get({ id }, context)
     if (known.startedBy !== context.userId) throw context.refuse('NOT_STARTER')
-    if (known.state !== 'talking') throw context.refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, botChat.states, known.state)
     return endBotChat(context, known, context.userId, answer)
   },
 
   stop({ id }, context) {
     const known = botChats.get({ id }, context)
-    if (known.state !== 'talking') throw context.refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, botChat.states, known.state)
     return stopBotChat(context, known, context.userId)
   },
 
@@ -61,9 +62,9 @@ export const botChatModule = defineHandlers(botChat, {
     return { removed: gone.removed + keys.length }
   },
 
-  listForPlace({ placeId, ...part }, { store, userId }) {
-    if (!mayInScope(store, userId, placeId, 'read')) throw notAllowed()
-    const there = [...botChats.rows(store).values()].filter(
+  listForPlace({ placeId, ...part }, context) {
+    checkScope(context, placeId)
+    const there = [...botChats.rows(context.store).values()].filter(
       ({ readFrom, origin }) => readFrom === placeId || (origin.kind === 'message' && origin.place === placeId),
     )
     return olderRows(there.reverse(), part)

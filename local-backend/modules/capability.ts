@@ -3,7 +3,7 @@ import type { Grant } from '#modules/capability/data.ts'
 import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
 import { hidingChannels } from '../places/channel-sight.ts'
 import { grantKey, grants, mayIn, presetOf } from '../places/rights.ts'
-import { seesScope } from '../places/scopes.ts'
+import { checkScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 
@@ -111,7 +111,3 @@ const grantsOf = ({ store }: Caller<never>, { scopeId, object, relation, subject
       (!relation || grant.relation === relation) &&
       (!subject || grant.subject === subject),
   )
-
-function checkScope({ store, userId }: Caller<never>, scopeId: string) {
-  if (!seesScope(store, userId, scopeId)) throw notAllowed()
-}

@@ -1,8 +1,7 @@
 import { infrastructure } from '#modules/infrastructure/contract.ts'
 import type { ProjectInfrastructure } from '#modules/infrastructure/data.ts'
 import type { WorkspaceViews } from '#modules/infrastructure/workspace-views.ts'
-import { mayInScope, type Right } from '../places/scopes.ts'
-import { notAllowed } from '../server/endpoint.ts'
+import { checkScope, type Right } from '../places/scopes.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { feedOnly } from './feed-only.ts'
@@ -82,10 +81,10 @@ export const infrastructureModule = defineHandlers(infrastructure, {
 })
 
 /** A place that has no design yet has an empty one. */
-function recordOf({ store, userId }: Caller<never>, placeId: string, right: Right): ProjectInfrastructure {
-  if (!mayInScope(store, userId, placeId, right)) throw notAllowed()
+function recordOf(context: Caller<never>, placeId: string, right: Right): ProjectInfrastructure {
+  checkScope(context, placeId, right)
   const empty = { placeId, graph: { nodes: [], edges: [] }, version: 0, updatedAt: 0, updatedBy: '' }
-  return records(store).get(placeId) ?? empty
+  return records(context.store).get(placeId) ?? empty
 }
 
 const viewsOf = ({ surfaces }: ProjectInfrastructure): WorkspaceViews => surfaces ?? { revision: 0, views: [] }

@@ -2,8 +2,7 @@ import { model } from '#modules/model/contract.ts'
 import type { ModelKeyStatus } from '#modules/model/data.ts'
 import { EVERYWHERE_PLACE } from '#modules/project/place.ts'
 import { catalogue, makerOf, modelFor, modelKeys, modelsFor, stepModels, stepsAt } from '../places/models.ts'
-import { mayInScope, type Right } from '../places/scopes.ts'
-import { notAllowed } from '../server/endpoint.ts'
+import { checkScope, type Right } from '../places/scopes.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 
 /** How the providers' keys begin. */
@@ -100,8 +99,8 @@ export const modelModule = defineHandlers(model, {
 })
 
 /** The models on offer everywhere are no secret. */
-function check({ store, userId }: Caller<never>, placeId: string, right: Right = 'read') {
+function check(context: Caller<never>, placeId: string, right: Right = 'read') {
   // People keep a key of their own at their own id.
-  const isOpen = placeId === userId || (placeId === EVERYWHERE_PLACE && right === 'read')
-  if (!isOpen && !mayInScope(store, userId, placeId, right)) throw notAllowed()
+  const isOpen = placeId === context.userId || (placeId === EVERYWHERE_PLACE && right === 'read')
+  if (!isOpen) checkScope(context, placeId, right)
 }

@@ -3,8 +3,7 @@ import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
 import { downloadFrom } from '../files/stored-files.ts'
 import { passOnText } from '../places/live-texts.ts'
 import { addOutput, forgetVersions, outputs, revisionOf, textOf, versionKey, writeVersion } from '../places/outputs.ts'
-import { mayInScope } from '../places/scopes.ts'
-import { notAllowed } from '../server/endpoint.ts'
+import { checkScope } from '../places/scopes.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 
 /** The longest list of a library. */
@@ -14,8 +13,8 @@ const ENDINGS: Readonly<Record<string, string>> = { doc: '.md', page: '.html' }
 
 export const outputModule = defineHandlers(output, {
   attach({ content, encoding, summary, url, ...fields }, context) {
-    const { store, userId: createdBy, refuse } = context
-    if (!mayInScope(store, createdBy, fields.projectId, 'write')) throw notAllowed()
+    const { userId: createdBy, refuse } = context
+    checkScope(context, fields.projectId, 'write')
     if (fields.kind === 'link') {
       if (!url) throw refuse('MISSING_URL')
       return addOutput(context, { ...fields, url, createdBy })

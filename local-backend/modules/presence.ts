@@ -1,7 +1,6 @@
 import { presence } from '#modules/presence/contract.ts'
 import { anchors, cursors, endTyping, leases, liveIn, statusOf, typings } from '../places/presence.ts'
-import { seesScope } from '../places/scopes.ts'
-import { notAllowed } from '../server/endpoint.ts'
+import { checkScope } from '../places/scopes.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 
@@ -91,10 +90,6 @@ export const presenceModule = defineHandlers(presence, {
     }
   },
 })
-
-function checkScope({ store, userId }: Caller<never>, scopeId: string) {
-  if (!seesScope(store, userId, scopeId)) throw notAllowed()
-}
 
 /** Most heartbeats are no news, and reach nobody. */
 function changeLeases(context: Caller<never>, scopeId: string, work: () => void) {

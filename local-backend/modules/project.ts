@@ -1,14 +1,13 @@
 import { project } from '#modules/project/contract.ts'
 import type { Member, Project, ProjectTemplate } from '#modules/project/data.ts'
-import { addProject, changeProject, projectOf, projects } from '../places/projects.ts'
-import { mayIn } from '../places/rights.ts'
-import { seesScope } from '../places/scopes.ts'
+import { addProject, changeProject, dropMember, projectOf, projects, putMember } from '../places/projects.ts'
+import { recordsOf } from '../records/records.ts'
 import { notAllowed } from '../server/endpoint.ts'
-import { defineHandlers, type Caller } from '../server/handlers.ts'
-import type { Store } from '../server/store.ts'
+import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { feedOnly } from './feed-only.ts'
 
-const templates = (store: Store, scopeId: string) => store.table<ProjectTemplate>(`projectTemplates ${scopeId}`)
+/** Whoever may begin projects in a server keeps its templates. */
+const templates = recordsOf(project, 'ProjectTemplate', { newestBy: 'updatedAt', relation: 'can_create_projects' })
 
 export const projectModule = defineHandlers(project, {
   create({ name }, context) {
@@ -24,20 +23,13 @@ export const projectModule = defineHandlers(project, {
 
   addMember({ id, memberId, kind, rights }, context) {
     const known = changeable(context, id)
-    const others = known.members.filter(member => member.id !== memberId)
-    const changed = changeProject(context, known, { members: [...others, { id: memberId, kind, rights }] })
-    context.emit('joined', { projectId: id, memberId, project: changed })
-    return changed
+    return putMember(context, known, { id: memberId, kind, rights })
   },
 
   removeMember({ id, memberId }, context) {
     const known = changeable(context, id)
-    const members = known.members.filter(member => member.id !== memberId)
-    if (members.length === known.members.length) throw context.refuse('NOT_A_MEMBER')
-    const changed = changeProject(context, known, { members })
-    context.emit('left', { projectId: id, memberId, project: changed })
-    context.revoke(memberId, `projects:${id}`)
-    return changed
+    if (!known.members.some(member => member.id === memberId)) throw context.refuse('NOT_A_MEMBER')
+    return dropMember(context, known, memberId)
   },
 
   get({ id }, { store, userId, refuse }) {
@@ -68,36 +60,13 @@ export const projectModule = defineHandlers(project, {
   end: feedOnly,
   known: feedOnly,
 
-  saveTemplate({ description = '', ...fields }, context) {
-    const { store, userId, now, newId, emit } = context
-    checkTemplates(context, fields.scopeId, 'change')
-    const dates = { createdAt: now, updatedAt: now }
-    const template = { ...fields, description, id: newId(), createdBy: userId, ...dates }
-    templates(store, fields.scopeId).put(template.id, template)
-    emit('templateSaved', template)
-    return template
-  },
+  saveTemplate: templates.create(({ description = '' }: Partial<ProjectTemplate>) => ({ description })),
+  getTemplate: templateFor,
+  listTemplates: templates.list,
 
-  getTemplate({ scopeId, id }, context) {
-    checkTemplates(context, scopeId, 'read')
-    const template = templates(context.store, scopeId).get(id)
-    if (!template) throw context.refuse('TEMPLATE_NOT_FOUND')
-    return template
-  },
-
-  listTemplates({ scopeId }, context) {
-    checkTemplates(context, scopeId, 'read')
-    return newestFirst([...templates(context.store, scopeId).values()])
-  },
-
-  deleteTemplate({ scopeId, id }, context) {
-    const { store, userId, now, refuse, emit } = context
-    checkTemplates(context, scopeId, 'change')
-    if (!templates(store, scopeId).get(id)) throw refuse('TEMPLATE_NOT_FOUND')
-    templates(store, scopeId).remove(id)
-    const removed = { id, scopeId, removedBy: userId, removedAt: now }
-    emit('templateDeleted', removed)
-    return removed
+  deleteTemplate(on, context) {
+    templateFor(on, context)
+    return templates.remove(on, context)
   },
 })
 
@@ -119,10 +88,8 @@ function ownProject({ store, userId, refuse }: Caller, id: string): Project {
   return known
 }
 
-/** Whoever may begin projects in a server keeps its templates. */
-function checkTemplates({ store, userId }: Caller<never>, scopeId: string, what: 'read' | 'change') {
-  const serverId = scopeId.replace('server:', '')
-  const may =
-    what === 'read' ? seesScope(store, userId, scopeId) : mayIn(store, serverId, userId, 'can_create_projects')
-  if (!may) throw notAllowed()
+function templateFor(on: object, context: AnyCaller & Caller<'TEMPLATE_NOT_FOUND'>): ProjectTemplate {
+  const known = templates.getIfAny(on, context)
+  if (!known) throw context.refuse('TEMPLATE_NOT_FOUND')
+  return known
 }

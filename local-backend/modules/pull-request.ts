@@ -4,6 +4,7 @@ import { wakeForPullRequest } from '../actors/thread-work.ts'
 import { observe, pullRequests } from '../places/pull-requests.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers } from '../server/handlers.ts'
+import { checkMove } from '../server/moves.ts'
 
 export const pullRequestModule = defineHandlers(pullRequest, {
   // Threads are played here, and none of them calls.
@@ -24,7 +25,7 @@ export const pullRequestModule = defineHandlers(pullRequest, {
   merge({ id, headSha }, context) {
     const known = pullRequests.get({ id }, context)
     if (known.state === 'merged') return known
-    if (known.state === 'closed') throw context.refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, pullRequest.states, known.state)
     const isHeld = known.conflicted || known.checks === 'failed' || (headSha ?? known.headSha) !== known.headSha
     if (isHeld) throw context.refuse('HOST_REFUSED')
     const merged = observe(context, known, { state: 'merged' })

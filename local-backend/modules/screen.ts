@@ -3,6 +3,7 @@ import type { Call, Walk } from '#modules/screen/data.ts'
 import { afterStep, walkOn } from '../actors/bot-walks.ts'
 import { askPage, finishCall, moveWalk, screenCalls, walks } from '../places/walks.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
+import { checkMove } from '../server/moves.ts'
 
 type Asked = { readonly placeId: string; readonly walkId?: string | undefined }
 
@@ -30,20 +31,20 @@ export const screenModule = defineHandlers(screen, {
 
   stop({ id }, context) {
     const walk = personsWalk(context, id)
-    if (walk.state !== 'live') throw context.refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, screen.states, walk.state)
     return moveWalk(context, walk, 'stopped')
   },
 
   carryOn({ id }, context) {
     const walk = personsWalk(context, id)
-    if (walk.state === 'live') throw context.refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, screen.states, walk.state)
     walkOn(context, id)
     return moveWalk(context, walk, 'live')
   },
 
   end({ id }, context) {
     const walk = walks.get({ id }, context)
-    if (walk.state !== 'live') throw context.refuse('MOVE_NOT_ALLOWED')
+    checkMove(context, screen.states, walk.state)
     return moveWalk(context, walk, 'ended')
   },
 

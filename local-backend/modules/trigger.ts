@@ -2,9 +2,8 @@ import { trigger } from '#modules/trigger/contract.ts'
 import { makerLeftReason, type Repeat, type Source, type Trigger, type TriggerKind } from '#modules/trigger/data.ts'
 import { fire, planNextRun } from '../actors/triggers.ts'
 import { nextRun } from '../places/next-run.ts'
-import { mayInScope } from '../places/scopes.ts'
+import { checkScope } from '../places/scopes.ts'
 import { firings, moveTrigger, triggers } from '../places/triggers.ts'
-import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { checkMove } from '../server/moves.ts'
 
@@ -15,8 +14,8 @@ const DIGEST = /^(?:[\da-f]{96}|[\da-f]{128})$/i
 
 export const triggerModule = defineHandlers(trigger, {
   create({ proposed, ...fields }, context) {
-    const { store, userId, refuse } = context
-    if (!mayInScope(store, userId, fields.placeId, 'write')) throw notAllowed()
+    const { userId, refuse } = context
+    checkScope(context, fields.placeId, 'write')
     if (fields.kind === 'schedule' && !fields.name) throw refuse('NEEDS_NAME')
     checkFields(context, fields)
     const state = proposed ? 'proposed' : 'on'

@@ -1,7 +1,7 @@
 import { voice } from '#modules/voice/contract.ts'
 import type { VoiceParticipant } from '#modules/voice/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
-import { mayInScope, seesScope, type Right } from '../places/scopes.ts'
+import { checkScope, type Right } from '../places/scopes.ts'
 import {
   endedSessions,
   endSession,
@@ -63,19 +63,19 @@ export const voiceModule = defineHandlers(voice, {
   },
 
   roster({ scopeId, roomId }, context) {
-    checkScope(context, scopeId)
+    checkVoice(context, scopeId)
     const rooms: Record<string, VoiceParticipant[]> = {}
     for (const there of inVoice(context, scopeId, roomId)) (rooms[there.roomId] ??= []).push(there)
     return { scopeId, rooms }
   },
 
   myModeration({ scopeId }, context) {
-    checkScope(context, scopeId)
+    checkVoice(context, scopeId)
     return moderationOf(context, scopeId, context.userId)
   },
 
   moderate({ scopeId, userId, ...wanted }, context) {
-    checkScope(context, scopeId, 'write')
+    checkVoice(context, scopeId, 'write')
     const next = moderate(context, moderationOf(context, scopeId, userId), givenFields(wanted))
     const { serverMuted, serverDeafened } = next
     for (const there of inVoice(context, scopeId)) {
@@ -85,7 +85,7 @@ export const voiceModule = defineHandlers(voice, {
   },
 
   move({ scopeId, userId, roomId, roomName }, context) {
-    checkScope(context, scopeId, 'write')
+    checkVoice(context, scopeId, 'write')
     if (!inVoice(context, scopeId).some(there => there.userId === userId)) throw context.refuse('NOT_IN_VOICE')
     const move = { roomId, roomName, at: Date.parse(context.now) }
     return moderate(context, moderationOf(context, scopeId, userId), { move })
@@ -99,7 +99,7 @@ export const voiceModule = defineHandlers(voice, {
   },
 
   disconnect({ scopeId, userId, roomId }, context) {
-    checkScope(context, scopeId, 'write')
+    checkVoice(context, scopeId, 'write')
     const theirs = inVoice(context, scopeId, roomId).filter(there => there.userId === userId)
     if (theirs.length === 0) throw context.refuse('NOT_IN_VOICE')
     for (const { sessionId } of theirs) endSession(context, scopeId, sessionId)
@@ -130,7 +130,7 @@ export const voiceModule = defineHandlers(voice, {
   },
 
   usage({ scopeId, capHours }, context) {
-    checkScope(context, scopeId)
+    checkVoice(context, scopeId)
     return voiceUsage(context, scopeId, capHours)
   },
 
@@ -162,15 +162,15 @@ export const voiceModule = defineHandlers(voice, {
   },
 })
 
-function checkScope({ store, userId }: Caller<never>, scopeId: string, right: Right = 'read') {
+function checkVoice(context: Caller<never>, scopeId: string, right: Right = 'read') {
   // In a direct chat nobody is above the others.
   if (right === 'write' && !scopeId.startsWith('server:')) throw notAllowed()
-  if (!mayInScope(store, userId, scopeId, right, 'can_moderate_voice')) throw notAllowed()
+  checkScope(context, scopeId, right, 'can_moderate_voice')
 }
 
 /** A direct chat is its own room; the others are channels of the server. */
 function checkRoom(context: Caller<never>, scopeId: string, roomId: string) {
-  checkScope(context, scopeId)
+  checkVoice(context, scopeId)
   const room = scopeId.startsWith('dm:') ? scopeId : `channel:${roomId}`
-  if (!seesScope(context.store, context.userId, room)) throw notAllowed()
+  checkScope(context, room)
 }

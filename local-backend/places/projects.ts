@@ -5,7 +5,7 @@ import type { Store } from '../server/store.ts'
 
 export const projects = (store: Store) => store.table<Project>('projects')
 
-type Right = Project['members'][number]['rights'][number]
+type Right = Member['rights'][number]
 
 /** The project, if the person has the right in it. */
 export function projectOf(store: Store, userId: string, id: string, right: Right): Project | undefined {
@@ -44,23 +44,34 @@ export function changeProject({ store, now, publish }: Change, known: Project, f
   return changed
 }
 
-type Newcomer = Pick<Project['members'][number], 'id' | 'kind'>
+type Member = Project['members'][number]
+
+/** Gives somebody rights in a project, in place of those they had. */
+export function putMember(change: Change, known: Project, member: Member): Project {
+  const others = known.members.filter(({ id }) => id !== member.id)
+  const project = changeProject(change, known, { members: [...others, member] })
+  change.publish(contract, 'joined', { projectId: known.id, memberId: member.id, project })
+  return project
+}
+
+export function dropMember(change: Change, known: Project, memberId: string): Project {
+  const project = changeProject(change, known, { members: known.members.filter(({ id }) => id !== memberId) })
+  change.publish(contract, 'left', { projectId: known.id, memberId, project })
+  change.revoke(memberId, `projects:${known.id}`)
+  return project
+}
 
 /** Lets somebody work in a project. Nothing happens for a channel that has none. */
-export function joinProject(change: Change, id: string, member: Newcomer) {
+export function joinProject(change: Change, id: string, member: Pick<Member, 'id' | 'kind'>) {
   const known = projects(change.store).get(id)
-  if (!known || known.members.some(other => other.id === member.id)) return
-  const members = [...known.members, { ...member, rights: ['read' as const, 'write' as const] }]
-  const project = changeProject(change, known, { members })
-  change.publish(contract, 'joined', { projectId: id, memberId: member.id, project })
+  if (known?.members.every(other => other.id !== member.id)) {
+    putMember(change, known, { ...member, rights: ['read', 'write'] })
+  }
 }
 
 export function leaveProject(change: Change, id: string, memberId: string) {
   const known = projects(change.store).get(id)
-  if (!known?.members.some(member => member.id === memberId)) return
-  const project = changeProject(change, known, { members: known.members.filter(member => member.id !== memberId) })
-  change.publish(contract, 'left', { projectId: id, memberId, project })
-  change.revoke(memberId, `projects:${id}`)
+  if (known?.members.some(member => member.id === memberId)) dropMember(change, known, memberId)
 }
 
 const slugOf = (name: string) =>

@@ -1,3 +1,4 @@
+import { notAllowed } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
 import { isOpen, seenPlace, servers } from './places.ts'
@@ -31,4 +32,11 @@ export function mayInScope(
   // What is asked in a channel is kept under its bare id, as in a project.
   if (!projects(store).get(place)) return seenPlace(store, userId, `channel:${place}`) !== undefined
   return projectOf(store, userId, place, right) !== undefined
+}
+
+type Who = { readonly store: Store; readonly userId: string }
+
+/** Refuses who may not read or change what is kept under a scope. */
+export function checkScope({ store, userId }: Who, scopeId: string, right: Right = 'read', relation?: string) {
+  if (!mayInScope(store, userId, scopeId, right, relation)) throw notAllowed()
 }

@@ -1,17 +1,16 @@
 import { wallet } from '#modules/wallet/contract.ts'
 import type { Usage } from '#modules/wallet/data.ts'
+import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
-import type { Store } from '../server/store.ts'
+import { mayInScope } from './scopes.ts'
 
-/** What each step on a model used, by its id. */
-export const usages = (store: Store) => store.table<Usage>('usages')
+/** What each step on a model used. Everybody sees their own, wherever it was. */
+export const usages = recordsOf(wallet, 'Usage', {
+  by: ['stepId'],
+  may: (who, { userId, projectId = '' }, right) =>
+    userId === who.userId || mayInScope(who.store, who.userId, projectId, right),
+})
 
 /** Keeps what a step used, once. */
-export function recordUsage({ store, now, publish }: Change, step: Omit<Usage, 'recordedAt'>): Usage {
-  const known = usages(store).get(step.stepId)
-  if (known) return known
-  const usage = { ...step, recordedAt: now }
-  usages(store).put(step.stepId, usage)
-  publish(wallet, 'recorded', usage)
-  return usage
-}
+export const recordUsage = (change: Change, step: Omit<Usage, 'recordedAt'>): Usage =>
+  usages.rows(change.store).get(step.stepId) ?? usages.make(change, { ...step, recordedAt: change.now }, 'recorded')
