@@ -1,5 +1,6 @@
 import type { ValidationIssue } from '#core/schema.ts'
 import { z } from '#core/zod.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
 import { RpcError } from './rpc-error.ts'
 
 export interface ModuleClient {
@@ -78,13 +79,5 @@ const OrpcErrorSchema = z.object({
   message: z.string().optional(),
   data: z.object({ issues: z.array(IssueSchema).optional() }).optional(),
 })
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}
 
 const withoutSlash = (path: string) => path.replace(/\/$/, '')

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FakeSocket } from '#src/lib/testing/fake-socket.ts'
 import { isApplyingFollow } from './applying.ts'
 import { type FollowHost, setFollowHost } from './follow-host.ts'
 import type { FollowPlace } from './follow-messages.ts'
@@ -6,41 +7,6 @@ import { followClicks, followers, followingState } from './follow-stores.ts'
 import { markFollowDrifted, onFollowEnd, startFollowing, stopFollowing } from './following.ts'
 import { followMe, kickFollower, leadAsBot, sendFollowLayout, stopLeadingAsBot } from './leading.ts'
 import './page-view.ts'
-
-type Message = { readonly type: string; readonly [field: string]: unknown }
-
-/** Stands in for the relay's end as well. */
-class FakeSocket extends EventTarget {
-  static readonly OPEN = 1
-  static all: FakeSocket[] = []
-  readyState = 0
-  sent: Message[] = []
-  readonly url: string
-  constructor(url: string) {
-    super()
-    this.url = url
-    FakeSocket.all.push(this)
-  }
-  send(text: string) {
-    this.sent.push(JSON.parse(text))
-  }
-  close() {
-    this.end(1000)
-  }
-  end(code: number) {
-    this.readyState = 3
-    this.dispatchEvent(new CloseEvent('close', { code }))
-  }
-  open() {
-    this.readyState = 1
-    this.dispatchEvent(new Event('open'))
-    return this
-  }
-  say(type: string, fields: object = {}) {
-    this.dispatchEvent(new MessageEvent('message', { data: JSON.stringify({ type, ...fields }) }))
-  }
-  types = () => this.sent.map(({ type }) => type)
-}
 
 let place: FollowPlace
 const own = { navigationOpen: true }

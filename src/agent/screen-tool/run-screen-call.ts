@@ -1,4 +1,5 @@
 import { isRecord } from '#core/json-schema.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
 import { errorText } from '../components/error-text.ts'
 import { createCallQueue } from '../tools/call-queue.ts'
 import { actOnScreen } from './act-on-screen.ts'
@@ -37,10 +38,6 @@ function run(call: ScreenCall, signal: AbortSignal): Promise<unknown> {
 }
 
 function readInput(text: string): Readonly<Record<string, unknown>> {
-  try {
-    const input: unknown = JSON.parse(text)
-    return isRecord(input) ? input : {}
-  } catch {
-    return {} // it asks for nothing in particular
-  }
+  const input = parseJson(text)
+  return isRecord(input) ? input : {} // it asks for nothing in particular
 }

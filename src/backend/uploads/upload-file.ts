@@ -1,4 +1,5 @@
 import { isRecord } from '#core/json-schema.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
 import { backendAddress } from '../backend-address.ts'
 import { UPLOAD_LIMIT_BYTES } from './upload-rules.ts'
 
@@ -30,7 +31,8 @@ export function uploadFile(
       if (lengthComputable) onProgress(loaded / total)
     }
     request.onload = () => {
-      const { key, error } = answerOf(request.responseText)
+      const answer = parseJson(request.responseText)
+      const { key, error } = isRecord(answer) ? answer : {} // else a proxy's page
       if (request.status < 300 && typeof key === 'string') resolve(`${key}/${file.name}`)
       else reject(new Error(refusal(request.status, error)))
     }
@@ -45,13 +47,4 @@ function refusal(status: number, error: unknown): string {
   if (status === 413) return `Files can be up to ${UPLOAD_LIMIT_BYTES / 1024 / 1024} MB`
   if (status !== 429) return 'Upload failed'
   return typeof error === 'string' && error ? error : 'Too many uploads. Wait a minute, then try again.'
-}
-
-function answerOf(text: string): Readonly<Record<string, unknown>> {
-  try {
-    const answer: unknown = JSON.parse(text)
-    return isRecord(answer) ? answer : {}
-  } catch {
-    return {} // a proxy's page
-  }
 }

@@ -1,7 +1,7 @@
 import { z } from '#core/zod.ts'
 import { validateNow } from '#core/schema.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
-import { parseJson } from './session-line.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
 
 type SessionCommand = 'start' | 'send' | 'events' | 'stop' | 'restart'
 

@@ -36,11 +36,3 @@ export function readSessionLine(item: unknown): SessionLine | undefined {
   const read = validateNow(SessionLine, item)
   return read.ok ? read.value : undefined
 }
-
-export function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}

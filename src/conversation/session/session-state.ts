@@ -1,5 +1,6 @@
 import type { SessionFile, SessionItem } from './session-items.ts'
-import { parseJson, readSessionLine, type SessionLine } from './session-line.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
+import { readSessionLine, type SessionLine } from './session-line.ts'
 
 /** What a session's lines came to. */
 export type SessionState = {

@@ -1,4 +1,5 @@
 import { isRecord } from '#core/json-schema.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
 import { isMarkIconKey } from './mark-icons.ts'
 import { markColors, markOf, type PlaceMark } from './place-mark.ts'
 
@@ -6,7 +7,7 @@ import { markColors, markOf, type PlaceMark } from './place-mark.ts'
 export function parseMark(stored: unknown): PlaceMark | undefined {
   if (isRecord(stored)) return knownMark(stored.icon, stored.color)
   if (typeof stored !== 'string' || !stored) return undefined
-  if (stored.startsWith('{')) return parseMark(fromJson(stored))
+  if (stored.startsWith('{')) return parseMark(parseJson(stored))
   return knownMark(...stored.split(':'))
 }
 
@@ -22,12 +23,3 @@ const knownMark = (icon?: unknown, color?: unknown) =>
     isMarkIconKey(icon) ? icon : undefined,
     markColors.find(known => known === color),
   )
-
-function fromJson(text: string): unknown {
-  try {
-    const value: unknown = JSON.parse(text)
-    return isRecord(value) ? value : undefined
-  } catch {
-    return undefined // written by hand
-  }
-}

@@ -1,36 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FakeSocket } from '#src/lib/testing/fake-socket.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { botCursorFeed, type CursorEvent } from './cursor-feed.ts'
 import { CursorOverlay } from './cursor-overlay.tsx'
 import { usePresenceRoom } from './use-presence-room.ts'
-
-/** Stands in for the backend's end as well. */
-class FakeSocket extends EventTarget {
-  static readonly OPEN = 1
-  static all: FakeSocket[] = []
-  readyState = 0
-  sent: unknown[] = []
-  readonly url: string
-  constructor(url: string) {
-    super()
-    this.url = url
-    FakeSocket.all.push(this)
-  }
-  send(text: string) {
-    this.sent.push(JSON.parse(text))
-  }
-  close() {
-    this.readyState = 3
-    this.dispatchEvent(new Event('close'))
-  }
-  open() {
-    this.readyState = 1
-    this.dispatchEvent(new Event('open'))
-  }
-  say(message: unknown) {
-    this.dispatchEvent(new MessageEvent('message', { data: JSON.stringify(message) }))
-  }
-}
 
 beforeEach(() => {
   FakeSocket.all = []
@@ -89,18 +62,18 @@ test('a moving pointer is sent every 50 ms, always where it is by then, and take
 test('others and what bots point at are shown, but not one’s own other window', () => {
   const { heard, socket, host } = join()
   socket.open()
-  const cursor = { type: 'presence.cursor', id: 'p', name: 'Ana', x: 0.5, y: 0.5 }
-  socket.say({ ...cursor, userId: 'me' })
-  socket.say({ ...cursor, userId: 'ana' })
-  socket.say({ type: 'presence.cursor', id: 'p' })
-  socket.say({ type: 'presence.anchor', id: 'b', name: 'Scout', target: 'message:m1', ttl: 1000 })
+  const cursor = { id: 'p', name: 'Ana', x: 0.5, y: 0.5 }
+  socket.say('presence.cursor', { ...cursor, userId: 'me' })
+  socket.say('presence.cursor', { ...cursor, userId: 'ana' })
+  socket.say('presence.cursor', { id: 'p' })
+  socket.say('presence.anchor', { id: 'b', name: 'Scout', target: 'message:m1', ttl: 1000 })
   expect(heard).toMatchObject([
     { id: 'p', x: 0.5, bot: false },
     { id: 'b', x: 0.6, y: 0.1, bot: true },
   ])
   host.querySelector('#message-m1')?.remove()
   vi.advanceTimersByTime(2000)
-  socket.say({ type: 'presence.away', id: 'p' })
+  socket.say('presence.away', { id: 'p' })
   expect(heard.slice(2)).toEqual(['b', 'p', 'p:bot'].map(id => ({ id, away: true })))
 })
 

@@ -1,10 +1,11 @@
 import { type RefCallback, type RefObject, useMemo } from 'react'
 import { z } from '#core/zod.ts'
+import { backendUrl } from '#src/backend/backend.ts'
+import { openJsonSocket, socketAddress } from '#src/lib/json-socket.ts'
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import { anchorPoint, followAnchors } from './anchors.ts'
 import { type Area, fractionsOf, isInside, type Point, windowArea } from './area.ts'
 import { botCursorFeed, type CursorEvent, type CursorFeed } from './cursor-feed.ts'
-import { openPresenceSocket } from './presence-socket.ts'
 import { watchPointer } from './watch-pointer.ts'
 
 type PresenceRoomOptions = {
@@ -60,8 +61,13 @@ function joinRoom({ element, roomKey, userId, viewport, exclude, hear }: Room): 
     return box !== undefined && isInside(box, point)
   }
 
-  const socket = openPresenceSocket(roomKey, {
-    hear(message) {
+  const hide = () => {
+    isShown = false
+  }
+  const socket = openJsonSocket(socketAddress(backendUrl(`/presence/${encodeURIComponent(roomKey)}`)), {
+    onOpen: hide,
+    onLost: hide,
+    onMessage(message) {
       const heard = Heard.safeParse(message).data
       if (heard?.type === 'presence.anchor') anchors.hold(heard)
       if (heard?.type === 'presence.cursor') {
@@ -77,7 +83,6 @@ function joinRoom({ element, roomKey, userId, viewport, exclude, hear }: Room): 
         hear({ id: `${heard.id}:bot`, away: true })
       }
     },
-    lost: () => (isShown = false),
   })
   const anchors = followAnchors(target => anchorPoint(target, element.getBoundingClientRect(), area()), hear)
 
@@ -99,7 +104,7 @@ function joinRoom({ element, roomKey, userId, viewport, exclude, hear }: Room): 
   const leave = () => {
     clearTimeout(timer)
     timer = latest = undefined
-    if (isShown && socket.isOpen()) socket.send({ type: 'presence.away' })
+    if (isShown) socket.send({ type: 'presence.away' })
     isShown = false
   }
   const move = (point: Point) => {
@@ -116,13 +121,13 @@ function joinRoom({ element, roomKey, userId, viewport, exclude, hear }: Room): 
   const stopBot = botCursorFeed.subscribe(({ name, x, y }) => {
     const point = { x: x * window.innerWidth, y: y * window.innerHeight }
     const shown = isExcluded(point) ? undefined : fractionsOf(area(), point)
-    if (shown && socket.isOpen()) socket.send({ type: 'presence.bot', name, ...shown })
+    if (shown) socket.send({ type: 'presence.bot', name, ...shown })
   })
   return () => {
     clearTimeout(timer)
     stopPointer()
     stopBot()
     anchors.stop()
-    socket.stop()
+    socket.close()
   }
 }

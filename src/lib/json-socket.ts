@@ -1,0 +1,83 @@
+import { parseJson } from './parse-json.ts'
+
+/** After so many tries in a row nobody goes on by themselves. */
+const RETRY_MS = [1_000, 2_000, 5_000, 15_000, 30_000]
+
+type Message = Readonly<Record<string, unknown>>
+type SocketHandlers = {
+  readonly onOpen?: () => void
+  readonly onMessage: (message: unknown) => void
+  /** Gets the code with which the connection ended. */
+  readonly onLost: (code: number) => void
+}
+
+export type JsonSocket = {
+  /** What is sent while there is no connection is dropped. */
+  readonly send: (message: Message) => void
+  readonly isOpen: () => boolean
+  /** Begins anew, if it had given up. */
+  readonly wake: () => void
+  /** Says one last thing first, if there is any. */
+  readonly close: (last?: Message) => void
+}
+
+/** A web address, or a path of this page, as that of a socket. */
+export function socketAddress(address: string): string {
+  const url = new URL(address, location.href)
+  url.protocol = url.protocol === 'https:' ? 'wss:' : 'ws:'
+  return url.href
+}
+
+/** Stays connected until it is closed. */
+export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: SocketHandlers): JsonSocket {
+  let socket: WebSocket | undefined
+  let tries = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let end: ((socket: WebSocket) => void) | undefined
+
+  const connect = () => {
+    timer = undefined
+    const next = new WebSocket(address)
+    socket = next
+    next.addEventListener('open', () => {
+      if (end) return end(next)
+      tries = 0
+      onOpen?.()
+    })
+    next.addEventListener('message', ({ data }) => {
+      const message = end ? undefined : parseJson(String(data))
+      if (message !== undefined) onMessage(message)
+    })
+    next.addEventListener('close', ({ code }) => {
+      if (end) return
+      socket = undefined
+      onLost(code)
+      const wait = end ? undefined : RETRY_MS[tries++]
+      if (wait !== undefined) timer = setTimeout(connect, wait)
+    })
+  }
+  connect()
+
+  const isOpen = () => socket?.readyState === WebSocket.OPEN
+  return {
+    isOpen,
+    send: message => {
+      if (isOpen()) socket?.send(JSON.stringify(message))
+    },
+    wake: () => {
+      if (end || socket || timer !== undefined) return
+      tries = 0
+      connect()
+    },
+    close: last => {
+      if (end) return
+      clearTimeout(timer)
+      end = open => {
+        if (last) open.send(JSON.stringify(last))
+        open.close()
+      }
+      // One that is still connecting leaves as soon as it is there.
+      if (socket && isOpen()) end(socket)
+    },
+  }
+}
