@@ -1,4 +1,5 @@
 import type { Repeat } from '#modules/trigger/data.ts'
+import { instantAt, wallClock } from '#modules/zone-clock.ts'
 
 const DAY_MS = 24 * 3_600_000
 /** The 29th of February comes again after eight years at the latest. */
@@ -11,7 +12,7 @@ export function nextRun(repeat: Repeat, after: Date): Date | undefined {
   if (every === 'minutes') return new Date(after.getTime() + (intervalMinutes ?? 60) * 60_000)
   if (every !== 'once') return nextByLine(lineOf(repeat), timeZone, after)
   const wall = Date.parse(`${date}T${time}:00Z`)
-  const run = Number.isNaN(wall) ? undefined : instantAt(timeZone, wall)
+  const run = Number.isNaN(wall) ? undefined : new Date(instantAt(wall, timeZone))
   return run && run > after ? run : undefined
 }
 
@@ -35,7 +36,7 @@ function nextByLine(line: string, timeZone: string, after: Date): Date | undefin
   // As everywhere with such lines: where both kinds of days are told, either is enough.
   const isEither = fields[2] !== '*' && fields[4] !== '*'
 
-  const today = Math.floor((after.getTime() + offsetAt(timeZone, after.getTime())) / DAY_MS)
+  const today = Math.floor(wallClock(after.getTime(), timeZone) / DAY_MS)
   for (let day = today; day <= today + LAST_DAY; day++) {
     const date = new Date(day * DAY_MS)
     const byDate = days.has(date.getUTCDate())
@@ -43,7 +44,7 @@ function nextByLine(line: string, timeZone: string, after: Date): Date | undefin
     if (!months.has(date.getUTCMonth() + 1) || !(isEither ? byDate || byWeekday : byDate && byWeekday)) continue
     for (const hour of hours) {
       for (const minute of minutes) {
-        const run = instantAt(timeZone, date.setUTCHours(hour, minute))
+        const run = new Date(instantAt(date.setUTCHours(hour, minute), timeZone))
         if (run > after) return run
       }
     }
@@ -71,20 +72,6 @@ function valuesOf(field = '', from: number, to: number): ReadonlySet<number> | u
     for (let value = begin; value <= end; value += Number(step)) values.push(value)
   }
   return new Set(values.sort((a, b) => a - b))
-}
-
-/** The moment at which clocks of the zone show a time, which is given as if it were in UTC. */
-function instantAt(timeZone: string, wall: number): Date {
-  // The clocks may have changed between the first guess and the answer.
-  const guess = wall - offsetAt(timeZone, wall)
-  return new Date(wall - offsetAt(timeZone, guess))
-}
-
-/** How far the clocks of the zone are ahead of UTC. */
-function offsetAt(timeZone: string, instant: number): number {
-  const text = new Intl.DateTimeFormat('en-US', { timeZone, timeZoneName: 'longOffset' }).format(instant)
-  const [, sign = '+', hours = 0, minutes = 0] = /GMT([+-])(\d+):(\d+)/.exec(text) ?? []
-  return (sign === '-' ? -1 : 1) * (Number(hours) * 60 + Number(minutes)) * 60_000
 }
 
 function isZone(timeZone: string): boolean {
