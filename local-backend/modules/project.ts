@@ -4,6 +4,7 @@ import { addProject, changeProject, dropMember, projectOf, projects, putMember }
 import { recordsOf } from '../records/records.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
+import { newestFirst } from '../server/paging.ts'
 import { feedOnly } from './feed-only.ts'
 
 /** Whoever may begin projects in a server keeps its templates. */
@@ -69,9 +70,6 @@ export const projectModule = defineHandlers(project, {
     return templates.remove(on, context)
   },
 })
-
-const newestFirst = <Row extends { readonly updatedAt: string }>(rows: Row[]) =>
-  rows.sort((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))
 
 /** One whose name and members are kept here. */
 function changeable(context: Caller<'NOT_FOUND' | 'MANAGED_ELSEWHERE'>, id: string): Project {

@@ -1,5 +1,6 @@
 import type { CardHit, Hit, ThreadHit } from '#modules/search/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
+import { newestFirst } from '../server/paging.ts'
 import { cards } from './cards.ts'
 import { findMessages, hasAll, serverIn, wordsOf, type Found, type Search } from './found-messages.ts'
 import { members } from './members.ts'
@@ -15,10 +16,6 @@ export const findThings: Record<Hit['kind'], (search: Search) => Found> = {
   person: search => named(search, serverPeople(search)),
   place: search => named(search, serverChannels(search)),
 }
-
-/** Later ones first. */
-const newestFirst = <Row extends { readonly updatedAt: string }>(rows: Row[]) =>
-  rows.sort((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))
 
 /** The projects of a server, or the one that is named. */
 function projectsIn(search: Search) {

@@ -5,6 +5,7 @@ import type { Store } from '../server/store.ts'
 
 export const projects = (store: Store) => store.table<Project>('projects')
 
+type Member = Project['members'][number]
 type Right = Member['rights'][number]
 
 /** The project, if the person has the right in it. */
@@ -43,8 +44,6 @@ export function changeProject({ store, now, publish }: Change, known: Project, f
   publish(contract, 'updated', changed)
   return changed
 }
-
-type Member = Project['members'][number]
 
 /** Gives somebody rights in a project, in place of those they had. */
 export function putMember(change: Change, known: Project, member: Member): Project {

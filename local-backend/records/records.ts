@@ -5,12 +5,9 @@ import type { EventName } from '../server/change.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import type { AnyCaller } from '../server/handlers.ts'
-import { pageOf } from '../server/paging.ts'
+import { olderRows, PAGE, pageOf } from '../server/paging.ts'
 import type { Store, Table } from '../server/store.ts'
 import { keep, type Deed, type Fields, type Rules } from './kept.ts'
-
-/** How many a list answers when nobody says. */
-const PAGE = 50
 
 /**
  * Answers what most modules do with their records: make, change, move, read, list and remove them. The contract says
@@ -137,12 +134,11 @@ function answersOf(contract: Contract, name: string, kept: ReturnType<typeof kee
     getIfAny: (input: Fields, context: AnyCaller) =>
       (isNamed(input) ? kept.findIfAny(context, input) : kept.all(context, input)[0]) ?? null,
 
-    list({ limit, before = '', ...wanted }: Cut, context: AnyCaller) {
+    list({ limit, before, ...wanted }: Cut, context: AnyCaller) {
       const all = kept.all(context, wanted)
-      // The oldest that the caller has: its id, behind its time in some lists.
-      const last = before.split('|').at(-1)
-      const rest = last ? all.slice(all.findIndex(row => row.id === last) + 1 || all.length) : all
-      return rest.slice(0, limit ?? (isCut(context.spec) ? PAGE : all.length))
+      // In some lists the id stands behind a time.
+      const part = { before: before?.split('|').at(-1), limit: limit ?? (isCut(context.spec) ? PAGE : all.length) }
+      return olderRows(all, part)
     },
 
     page({ cursor, limit = PAGE, ...wanted }: Cut, context: AnyCaller) {

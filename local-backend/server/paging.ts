@@ -37,13 +37,18 @@ export function readCursor(cursor: string, list: string): string | undefined {
   }
 }
 
-const PAGE = 50
+/** How many a list answers when nobody says. */
+export const PAGE = 50
 
 /** The part of a newest-first list that follows the row with the id `before`. */
-export function olderRows<Row extends { readonly id: string }>(
+export function olderRows<Row extends { readonly id?: unknown }>(
   rows: readonly Row[],
   { before, limit = PAGE }: { before?: string | undefined; limit?: number | undefined },
 ): Row[] {
   const start = before === undefined ? 0 : rows.findIndex(({ id }) => id === before) + 1 || rows.length
   return rows.slice(start, start + limit)
 }
+
+/** Sorts what changed last to the front. */
+export const newestFirst = <Row extends { readonly updatedAt: string }>(rows: Row[]): Row[] =>
+  rows.sort((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))
