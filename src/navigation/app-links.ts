@@ -31,5 +31,6 @@ export function appLinkHref(
   return isOnWeb() ? location.origin + href : makeHref(href)
 }
 
-/** A browser got the page from the backend. */
-const isOnWeb = () => /^https?:$/.test(location.protocol) && /^\/web(\/|$)/.test(location.pathname)
+/** A browser got the page from the backend, which serves it under /web. */
+export const isOnWeb = ({ protocol, pathname }: Pick<Location, 'protocol' | 'pathname'> = location): boolean =>
+  /^https?:$/.test(protocol) && /^\/web(\/|$)/.test(pathname)

@@ -9,7 +9,7 @@ import { usePages } from './follow-views.ts'
 import { lookUpAccounts } from './use-accounts.ts'
 import { useAsyncQuery } from './use-async-query.ts'
 import { useMyServers } from './use-my-servers.ts'
-import { listMembers } from './use-people.ts'
+import { listPeopleIds } from './use-people.ts'
 
 export type PersonSummary = ChatNativePerson
 
@@ -30,10 +30,7 @@ export function useFriends(): DirectoryQuery<readonly PersonSummary[]> {
   const partnerIds = partners.flatMap(({ id, kind }) => (kind === 'person' && id !== me ? [id] : []))
   const key = me && isListed && `friends:${[me, serverIds, ...new Set(partnerIds)].join(':')}`
   const loaded = useAsyncQuery(key, async signal => {
-    const lists = await Promise.all(serverIds.map(id => listMembers(client, id, signal).catch(() => [])))
-    const members = lists
-      .flat()
-      .flatMap(({ kind, memberId }) => (kind === 'person' && memberId !== me ? [memberId] : []))
+    const members = await listPeopleIds(client, serverIds, signal)
     const ids = [...new Set([...partnerIds, ...members])].slice(0, MAX_FRIENDS)
     return (await lookUpAccounts(client, ids, signal)).map(toChatNativePerson)
   })

@@ -18,13 +18,11 @@ let last: { readonly key: string; readonly people: People } | undefined
 export function usePeople(enabled = true): DirectoryQuery<People> {
   const { client } = useModulesConnection()
   const servers = useMyServers(enabled)
-  const me = currentProfileId() ?? ''
   const serverIds = servers.items?.map(({ id }) => id)
-  const key = serverIds && `people:${me}:${serverIds.join(',')}`
+  const key = serverIds && `people:${currentProfileId() ?? ''}:${serverIds.join(',')}`
   const loaded = useAsyncQuery(key, async signal => {
-    const lists = await Promise.all((serverIds ?? []).map(id => listMembers(client, id, signal).catch(() => [])))
-    const ids = lists.flat().flatMap(({ kind, memberId }) => (kind === 'person' && memberId !== me ? [memberId] : []))
-    const people = (await lookUpAccounts(client, [...new Set(ids)], signal)).map(toChatNativePerson)
+    const ids = await listPeopleIds(client, serverIds ?? [], signal)
+    const people = (await lookUpAccounts(client, ids, signal)).map(toChatNativePerson)
     if (key) last = { key, people }
     return people
   })
@@ -40,10 +38,22 @@ export function usePeople(enabled = true): DirectoryQuery<People> {
   }
 }
 
+/** Who else is in these servers. One that can't be read adds nobody. */
+export async function listPeopleIds(
+  client: ModuleClient,
+  serverIds: readonly string[],
+  signal?: AbortSignal,
+): Promise<string[]> {
+  const me = currentProfileId()
+  const lists = await Promise.all(serverIds.map(id => listMembers(client, id, signal).catch(() => [])))
+  const people = lists.flat().filter(({ kind, memberId }) => kind === 'person' && memberId !== me)
+  return [...new Set(people.map(({ memberId }) => memberId))]
+}
+
 /** Larger servers are searched, not listed. */
 const MAX_MEMBERS = 2000
 
-export async function listMembers(client: ModuleClient, serverId: string, signal?: AbortSignal): Promise<Member[]> {
+async function listMembers(client: ModuleClient, serverId: string, signal?: AbortSignal): Promise<Member[]> {
   const members: Member[] = []
   let cursor: string | undefined
   do {

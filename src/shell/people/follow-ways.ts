@@ -1,5 +1,4 @@
-/** Whose view can be followed. */
-export type FollowTarget = { readonly kind: 'user' | 'bot'; readonly id: string; readonly name: string }
+import type { FollowTarget } from '#src/agent/following/following.ts'
 
 /** How the person follows others. */
 export type FollowWays = {

@@ -41,10 +41,9 @@ export const ThreadScreen = lateScreen(async () => (await import('../workspace/t
 
 // By themselves. Those without properties read their address.
 
-export const ProjectBoard = emptyScreen<{
-  readonly projectId: string
-  readonly onOpenThread: (threadId: string) => void
-}>('Board')
+export const ProjectBoard = lateScreen(
+  async () => (await import('#src/projects/board/project-board-pane.tsx')).ProjectBoardPane,
+)
 export const JoinInvite = lateScreen(async () => (await import('../joining/join-invite.tsx')).JoinInvite)
 export const JoinPublic = lateScreen(async () => (await import('../joining/join-public.tsx')).JoinPublic)
 export const FindServers = lateScreen(async () => (await import('../joining/find-servers.tsx')).FindServers)

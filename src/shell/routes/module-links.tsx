@@ -4,9 +4,13 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { channelRecords } from '#modules/channel/records.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { threadPath } from '#src/navigation/thread-paths.ts'
+import { presenceRoomKey } from '#src/places/presence/presence-room-key.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
+import { PresenceArea } from '../sidebar/presence-area.tsx'
 import { ProjectBoard } from './late-screens.ts'
 import { GoHome } from './route-screens.tsx'
 
@@ -39,8 +43,19 @@ export function DirectProject() {
 export function ModuleBoard() {
   const id = useParams({ from: '/modules/projects/$id/board' }).id
   const navigateTo = useNavigateTo()
-  return <ProjectBoard projectId={id} onOpenThread={threadId => navigateTo(`/modules/threads/${threadId}`)} />
+  return (
+    <PresenceArea room={presenceRoomKey({ project: id, page: 'tickets' })} userId={currentProfileId()}>
+      <ProjectBoard
+        projectId={id}
+        people={NOBODY}
+        bots={NOBODY}
+        onOpenThread={threadId => navigateTo(threadPath(threadId))}
+      />
+    </PresenceArea>
+  )
 }
+
+const NOBODY: readonly never[] = []
 
 function Redirect({ to }: { readonly to: string }): ReactNode {
   const navigateTo = useNavigateTo()

@@ -9,7 +9,7 @@ const VerifyEmailDialog = lateScreen(async () => (await import('./verify-email-d
 
 type Attempt<Answer> = (acceptRules?: boolean) => Promise<Answer>
 /** Runs a join. It may ask the person for something first, and answers nothing when they back out. */
-type RunJoin = <Answer>(attempt: Attempt<Answer>) => Promise<Answer | undefined>
+export type RunJoin = <Answer>(attempt: Attempt<Answer>) => Promise<Answer | undefined>
 
 /** What a person has to do before they may join. */
 export type JoinBlocker =

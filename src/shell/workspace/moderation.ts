@@ -1,14 +1,7 @@
-import type { Role } from '#modules/member/data.ts'
+import { memberRank } from '#src/places/servers/member-rank.ts'
 
-type Ranked = { readonly role: 'owner' | 'admin' | 'member'; readonly roles: readonly Role[] }
+type Ranked = Parameters<typeof memberRank>[0]
 
-/** Who stands higher may moderate who stands lower. */
-export function rankOf({ role, roles }: Ranked): number {
-  if (role === 'owner') return 3
-  if (role === 'admin') return 2
-  return roles.includes('moderator') ? 1 : 0
-}
-
-/** Somebody who has left can always be moderated, and so can everybody without a role. */
+/** Who stands higher may moderate who stands lower. Somebody who has left can always be, and so can who has no role. */
 export const mayModerate = (me: Ranked | undefined, member: Ranked | undefined): boolean =>
-  !member || rankOf(member) === 0 || (me !== undefined && rankOf(member) < rankOf(me))
+  !member || memberRank(member) === 0 || (me !== undefined && memberRank(member) < memberRank(me))

@@ -7,13 +7,11 @@ import { memberRecords } from '#modules/member/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { shownName, type ChatNativePerson } from '#src/people/looks/chat-person.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import type { RunJoin } from '../signing-in/use-join-blockers.tsx'
 import type { FirstServer } from './workspace-state.ts'
 
-/** Runs a join. It may ask the person for something first, and answers nothing when they back out. */
-export type JoinGate = <Answer>(attempt: (acceptRules?: boolean) => Promise<Answer>) => Promise<Answer | undefined>
-
 /** The first server of somebody who has none: their own, or the one that an invite leads to. */
-export function useFirstServer(me: ChatNativePerson | undefined, runJoin: JoinGate) {
+export function useFirstServer(me: ChatNativePerson | undefined, runJoin: RunJoin) {
   const router = useRouter()
   const servers = useRecords(serverRecords).commands
   const members = useRecords(memberRecords).commands

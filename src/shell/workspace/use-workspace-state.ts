@@ -11,6 +11,7 @@ import { useNotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { continueSource } from '../place-menus/continue-source.ts'
 import type { PlaceState } from '../place/place-state.ts'
+import type { RunJoin } from '../signing-in/use-join-blockers.tsx'
 import { useQuickSwitcherToggle } from '../switcher/use-quick-switcher-toggle.ts'
 import { mayModerate } from './moderation.ts'
 import { saveEdit } from './save-edit.ts'
@@ -18,7 +19,7 @@ import { noCall } from './until-screens-stand.ts'
 import { useFollowWays } from '../follow/use-follow-ways.ts'
 import { useBlocks } from './use-blocks.ts'
 import { useCallPlace } from './use-call-place.ts'
-import { useFirstServer, type JoinGate } from './use-first-server.ts'
+import { useFirstServer } from './use-first-server.ts'
 import { useMessageWays } from './use-message-ways.ts'
 import { useOpenRoom } from './use-open-room.ts'
 import { useOpenThread } from './use-open-thread.ts'
@@ -34,7 +35,7 @@ const COMPACT = '(max-width: 1100px)'
 export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 
 /** All that the workspace's screens share, apart from what the frame around them adds. */
-export function useWorkspaceState(place: KnownPlace, runJoin: JoinGate): Omit<WorkspaceState, 'slots'> {
+export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<WorkspaceState, 'slots'> {
   const { sid, cid, me, server, dm, dms, channel, ownBots } = place
   const router = useRouter()
   const voice = noCall
