@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ChartPoint as FocusedPoint } from '@tanstack/charts'
 import { Chart } from '@tanstack/charts/react/tooltip'
 import { type ComponentProps, useMemo, useState } from 'react'
-import { deepEqualValues } from '#kit/core/state/equality.ts'
+import { useKept } from '#kit/core/react/use-kept.ts'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '../notices/callout.tsx'
 import { Shield } from '../states/shield.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
@@ -97,14 +97,6 @@ const Unavailable = ({ children }: { readonly children: string }) => (
     <MwCalloutDescription>{children}</MwCalloutDescription>
   </Callout>
 )
-
-/** Keeps the last value for as long as an equal one comes: pages write theirs anew each time. */
-function useKept<T>(value: T): T {
-  const [kept, keep] = useState(value)
-  if (deepEqualValues(kept, value)) return kept
-  keep(value)
-  return value
-}
 
 const isCalm = () => document.documentElement.classList.contains('reduce-motion')
 

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ComponentProps, isValidElement, type ReactNode, useState } from 'react'
+import { type ComponentProps, isValidElement, type ReactNode } from 'react'
 import type { ListItem } from '#kit/behaviours/list-data.ts'
-import { deepEqualValues } from '#kit/core/state/equality.ts'
+import { useKept } from '#kit/core/react/use-kept.ts'
 import {
   SelectContent,
   SelectGroupLabel,
@@ -27,14 +27,6 @@ import { typography } from '../type/typography.ts'
 export function Select<Value = string>(props: SelectRootProps<Value>) {
   const items = useKept(props.items ?? itemsIn(props.children))
   return <SelectRoot {...props} items={items} />
-}
-
-/** The same value until it changes in content: pages write their children anew for each render. */
-function useKept<Value>(value: Value): Value {
-  const [kept, keep] = useState(value)
-  if (deepEqualValues(kept, value)) return kept
-  keep(value)
-  return value
 }
 
 function itemsIn(children: ReactNode): readonly ListItem[] | undefined {
