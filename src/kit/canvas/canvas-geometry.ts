@@ -5,8 +5,6 @@ export type Region = { readonly left: number; readonly top: number; readonly rig
 export type Padding = number | Partial<Region>
 type Size = { readonly width: number; readonly height: number }
 
-export const clampZoom = (zoom: number, min: number, max: number): number => Math.min(Math.max(zoom, min), max)
-
 export const isSameViewport = (a: Viewport, b: Viewport): boolean => a.x === b.x && a.y === b.y && a.zoom === b.zoom
 
 /** Zooms so that what lies under the point of the surface stays there. */

@@ -1,6 +1,6 @@
 import { pastDragThreshold } from '#kit/behaviours/pointer-drag.ts'
 import { suppressClick } from '#kit/behaviours/suppress-click.ts'
-import { closestComposed } from '#kit/core/input/page.ts'
+import { closestComposed, hasModifier } from '#kit/core/input/page.ts'
 import { type Point, type Viewport, zoomAbout } from './canvas-geometry.ts'
 import type { CanvasDetails, CanvasOwner } from './canvas-viewport.ts'
 
@@ -132,8 +132,6 @@ function spanOf(points: readonly Point[]): { readonly center: Point; readonly di
     distance: first && second ? Math.hypot(first.x - second.x, first.y - second.y) : 0,
   }
 }
-
-const hasModifier = ({ altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent) => altKey || ctrlKey || metaKey || shiftKey
 
 function isInteractive(event: Event): boolean {
   const [target] = event.composedPath()

@@ -1,9 +1,10 @@
+import { clamp } from '#kit/behaviours/numbers/step-grid.ts'
+import { wheelUnit, wheelZoom } from '#kit/behaviours/wheel.ts'
 import { announce } from '#kit/collections/announcer.ts'
 import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { type Store, valueAt } from '#kit/core/state/store.ts'
 import { createCanvasFinding } from './canvas-finding.ts'
 import {
-  clampZoom,
   fitRegion,
   isSameViewport,
   type Padding,
@@ -32,10 +33,6 @@ export type CanvasViewport = ReturnType<typeof createCanvasViewport>
 
 const START: Viewport = { x: 0, y: 0, zoom: 1 }
 const IMPERATIVE: CanvasDetails = { reason: 'imperative' }
-const LINE_PX = 16
-/** Touchpads report pinches as a wheel with Control: small steps, which a real wheel must not turn into leaps. */
-const MAX_ZOOM_DELTA = 50
-const ZOOM_PER_PX = 0.01
 
 /** The actions of the zoom keys. */
 const ZOOM_KEYS: { readonly [key: string]: ((zoom: number) => number) | undefined } = {
@@ -53,7 +50,7 @@ export function createCanvasViewport(owner: CanvasOwner, options: CanvasViewport
   const viewportIn = (state: object) => (valueAt(state, key) as Viewport | undefined) ?? START
   const get = () => viewportIn(store.get())
   const box = () => surface()?.getBoundingClientRect() ?? new DOMRect()
-  const limitZoom = (zoom: number) => clampZoom(zoom, options.minZoom?.() ?? 0.1, options.maxZoom?.() ?? 4)
+  const limitZoom = (zoom: number) => clamp(zoom, options.minZoom?.() ?? 0.1, options.maxZoom?.() ?? 4)
 
   const setViewport = (viewport: Viewport, details = IMPERATIVE): boolean => {
     const next = { ...viewport, zoom: limitZoom(viewport.zoom) }
@@ -88,11 +85,13 @@ export function createCanvasViewport(owner: CanvasOwner, options: CanvasViewport
     const element = surface()
     if (!element) return
     event.preventDefault()
-    const unit = [1, LINE_PX, element.clientHeight][event.deltaMode] ?? 1
     const details = { reason: 'wheel', event } as const
-    if (!event.ctrlKey && !event.metaKey) return panBy(-event.deltaX * unit, -event.deltaY * unit, details)
-    const delta = Math.max(-MAX_ZOOM_DELTA, Math.min(event.deltaY * unit, MAX_ZOOM_DELTA))
-    zoomTo(get().zoom * Math.exp(-delta * ZOOM_PER_PX), { x: event.clientX, y: event.clientY }, details)
+    if (event.ctrlKey || event.metaKey) {
+      const zoom = get().zoom * wheelZoom(event, element.clientHeight)
+      return zoomTo(zoom, { x: event.clientX, y: event.clientY }, details)
+    }
+    const unit = wheelUnit(event, element.clientHeight)
+    return panBy(-event.deltaX * unit, -event.deltaY * unit, details)
   }
   /** Whether the key was one for zooming. */
   const keydown = (event: KeyboardEvent, anchor?: Point): boolean => {

@@ -1,3 +1,5 @@
+import { clamp } from '#kit/behaviours/numbers/step-grid.ts'
+
 export type Box = { readonly x: number; readonly y: number; readonly width: number; readonly height: number }
 export type ResizeHandle = 'n' | 's' | 'e' | 'w' | 'ne' | 'nw' | 'se' | 'sw' | 'move'
 type Size = { readonly width: number; readonly height: number }
@@ -89,6 +91,3 @@ function isWidthLeading({ width, height }: Box, across: Axis, down: Axis, aspect
   if (width === 0 || height === 0) return across.size >= down.size * aspect
   return Math.abs(across.size / width - 1) >= Math.abs(down.size / height - 1)
 }
-
-/** Where the limits cross, the upper one wins. */
-const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high)

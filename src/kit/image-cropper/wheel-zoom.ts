@@ -1,3 +1,4 @@
+import { wheelZoom } from '#kit/behaviours/wheel.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import type { CropEdits } from './crop-edits.ts'
 import { cropZoom, zoomCrop } from './crop-geometry.ts'
@@ -5,10 +6,6 @@ import { constraintsOf, type CropperState, isEditable, layoutOf } from './croppe
 
 /** How long the wheel must rest before its zoom counts as done. */
 const REST_MS = 300
-const LINE_PX = 16
-/** Wheels with large steps zoom no faster than trackpads. */
-const MAX_STEP_PX = 50
-const ZOOM_PER_PX = 0.01
 
 /** Zooms the picture behind the selection about the pointer. */
 export function createWheelZoom(store: Store<CropperState>, edits: CropEdits) {
@@ -35,7 +32,7 @@ export function createWheelZoom(store: Store<CropperState>, edits: CropEdits) {
         y: (event.clientY - top - viewport.clientTop - layout.image.top) / layout.scale,
       }
       const { crop, natural } = state
-      const zoom = cropZoom(crop, natural) * Math.exp(-stepOf(event, viewport) * ZOOM_PER_PX)
+      const zoom = cropZoom(crop, natural) * wheelZoom(event, viewport.clientHeight)
       if (!edits.isRunning()) {
         edits.begin()
         last = event
@@ -47,13 +44,4 @@ export function createWheelZoom(store: Store<CropperState>, edits: CropEdits) {
       timer = setTimeout(finish, REST_MS)
     },
   }
-}
-
-function stepOf({ deltaY, deltaMode }: WheelEvent, { clientHeight }: HTMLElement): number {
-  const units: Readonly<Record<number, number>> = {
-    [WheelEvent.DOM_DELTA_LINE]: LINE_PX,
-    [WheelEvent.DOM_DELTA_PAGE]: clientHeight,
-  }
-  const step = deltaY * (units[deltaMode] ?? 1)
-  return Math.max(-MAX_STEP_PX, Math.min(step, MAX_STEP_PX))
 }

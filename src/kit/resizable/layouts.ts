@@ -1,6 +1,6 @@
+import { clamp } from '#kit/behaviours/numbers/step-grid.ts'
 import { type DisabledHandles, type Layout, moveHandle } from './move-handle.ts'
 import {
-  clampSize,
   exceeds,
   isCollapsed,
   isNearly,
@@ -32,7 +32,7 @@ export function normalizeLayout(layout: Layout, constraints: Constraints): Layou
   for (const [at, limits] of constraints.entries()) {
     if (isNearly(rest, 0)) break
     const size = next[at] ?? 0
-    if (!isCollapsed(size, limits)) give(at, clampSize(size + rest, limits.min, limits.max))
+    if (!isCollapsed(size, limits)) give(at, clamp(size + rest, limits.min, limits.max))
   }
   if (isNearly(rest, 0)) return next
   const last = (fits: (size: number, limits: PanelConstraints) => boolean) =>

@@ -1,3 +1,5 @@
+import { clamp } from '#kit/behaviours/numbers/step-grid.ts'
+
 /** Sizes are percentages of the group's length, unless they say otherwise. */
 export type SizeValue = number | string
 export type PanelProps = {
@@ -22,7 +24,6 @@ const DEFAULT_FONT_PX = 16
 
 export const isNearly = (a: number, b: number): boolean => Math.abs(a - b) < TOLERANCE
 export const exceeds = (a: number, b: number): boolean => a > b + TOLERANCE
-export const clampSize = (size: number, min: number, max: number): number => Math.min(Math.max(size, min), max)
 
 /** The percentage that a size stands for; nothing when that can't be known. */
 export function panelSize(
@@ -42,14 +43,14 @@ export function panelSize(
 
 export function panelConstraints(props: PanelProps, groupLength: number, fontSize?: number): PanelConstraints {
   const read = (size: SizeValue | undefined) => panelSize(size, groupLength, fontSize)
-  const min = clampSize(read(props.minSize) ?? 0, 0, 100)
+  const min = clamp(read(props.minSize) ?? 0, 0, 100)
   const initial = read(props.defaultSize)
   return {
     min,
-    max: clampSize(read(props.maxSize) ?? 100, min, 100),
+    max: clamp(read(props.maxSize) ?? 100, min, 100),
     collapsible: props.collapsible ?? false,
-    collapsed: clampSize(read(props.collapsedSize) ?? 0, 0, min),
-    ...(initial !== undefined && { initial: clampSize(initial, 0, 100) }),
+    collapsed: clamp(read(props.collapsedSize) ?? 0, 0, min),
+    ...(initial !== undefined && { initial: clamp(initial, 0, 100) }),
   }
 }
 
@@ -72,7 +73,7 @@ export function resolvePanelSize(
   threshold = 0.5,
 ): number {
   const { min, max, collapsible, collapsed } = constraints
-  if (!exceeds(min, target)) return clampSize(target, min, max)
+  if (!exceeds(min, target)) return clamp(target, min, max)
   if (!collapsible) return min
   const gap = min - collapsed
   const isClosed = !exceeds(current, collapsed)

@@ -1,3 +1,4 @@
+import { hasModifier } from '#kit/core/input/page.ts'
 import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import { createCaretRect } from './field-caret-rect.ts'
 import { isTextField } from './text-control.ts'
@@ -71,8 +72,6 @@ export function createInputHistory(options: InputHistoryOptions) {
     reset,
   }
 }
-
-const hasModifier = (event: KeyboardEvent) => event.altKey || event.ctrlKey || event.metaKey || event.shiftKey
 
 /** The field takes no text, or the arrow keys belong to its open list. */
 const isBusy = (target: EventTarget | null) =>

@@ -18,6 +18,7 @@ export function decimalsOf(value: number): number {
 export const roundTo = (value: number, decimals: number): number =>
   Number(value.toFixed(Math.min(decimals, MAX_DECIMALS))) + 0
 
+/** Where the limits cross, the upper one wins. */
 export const clamp = (value: number, min: number, max: number): number => Math.min(Math.max(value, min), max)
 
 /** The highest number on the grid. */

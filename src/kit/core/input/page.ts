@@ -33,12 +33,16 @@ export const isTextEntry = (element: Element | null): boolean =>
 export const isDisabledElement = (element: Element): boolean =>
   element.matches(':disabled') || element.getAttribute('aria-disabled') === 'true'
 
+export const hasModifier = (event: KeyboardEvent | MouseEvent): boolean =>
+  event.altKey || event.ctrlKey || event.metaKey || event.shiftKey
+
 /** Whether following the link by this click leaves the page alone: a new tab, a download, another window. */
 export function opensElsewhere(event: MouseEvent, element: Element): boolean {
   if (!element.matches('a[href]')) return false
-  const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey
   const target = element.getAttribute('target')
-  return hasModifier || event.button !== 0 || element.hasAttribute('download') || (!!target && target !== '_self')
+  return (
+    hasModifier(event) || event.button !== 0 || element.hasAttribute('download') || (!!target && target !== '_self')
+  )
 }
 
 export const isRtl = (element: Element): boolean => getComputedStyle(element).direction === 'rtl'

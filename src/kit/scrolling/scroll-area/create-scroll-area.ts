@@ -1,7 +1,6 @@
 import { type TabStopWatch, watchTabStop } from '#kit/behaviours/container-tab-stop.ts'
 import { prefersReducedMotion } from '#kit/core/input/page.ts'
 import { registerCustomProperties } from '#kit/core/parts/style-property.ts'
-import { afterFirstPaint } from '#kit/core/state/later.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import { type Axis, edgesOf, overflowOf } from './axis-geometry.ts'
 import { createEndSticking } from './end-sticking.ts'
@@ -116,7 +115,6 @@ export function createScrollArea(store: Store<ScrollAreaState>) {
       if (pointerType !== 'touch') setHovering(type === 'pointerenter')
     }
     root = element
-    afterFirstPaint(() => registerCustomProperties(ROOT_PROPERTIES))
     element.addEventListener('pointerenter', onPointer, { signal })
     element.addEventListener('pointerleave', onPointer, { signal })
     queueMicrotask(() => {

@@ -1,5 +1,6 @@
 import { createDragTracker } from '#kit/behaviours/drag-tracker.ts'
 import { repeatWhileHeld } from '#kit/behaviours/repeat-while-held.ts'
+import { wheelUnit } from '#kit/behaviours/wheel.ts'
 import { setStyleProperty } from '#kit/core/parts/style-property.ts'
 import {
   type Axis,
@@ -14,9 +15,6 @@ import {
 } from './axis-geometry.ts'
 import type { EndSticking } from './end-sticking.ts'
 import type { ScrollViewport } from './scroll-viewport.ts'
-
-/** What browsers count as one line of a wheel. */
-const LINE_PX = 16
 
 export type ScrollbarView = {
   readonly viewport: ScrollViewport
@@ -95,7 +93,7 @@ export function createScrollbarControls({ viewport, sticking, trackLength, thumb
       viewport.measure()
       const by = (axis: Axis) => {
         const delta = axis === 'y' ? event.deltaY : viewport.isRtl() ? -event.deltaX : event.deltaX
-        const unit = [1, LINE_PX, viewport.metrics(axis).client][event.deltaMode] ?? 1
+        const unit = wheelUnit(event, viewport.metrics(axis).client)
         const { before, after } = edgesOf(viewport.metrics(axis))
         return { delta: delta * unit, moves: delta < 0 ? before > 0 : delta > 0 && after >= 1 }
       }

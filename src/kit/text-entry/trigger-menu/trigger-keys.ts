@@ -1,6 +1,6 @@
 import { listStep } from '#kit/behaviours/list-keys.ts'
 import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
-import { isApple } from '#kit/core/input/page.ts'
+import { hasModifier, isApple } from '#kit/core/input/page.ts'
 import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import type { PopupController } from '#kit/overlays/popup/popup-controller.ts'
 import type { createTriggerChooser } from './trigger-chooser.ts'
@@ -23,7 +23,6 @@ export function createTriggerKeys(context: TriggerMenuContext, { levels, chooser
   const handle = (event: KeyboardEvent): boolean => {
     const { open, highlighted, argument } = store.get()
     const { key } = event
-    const hasModifier = event.shiftKey || event.ctrlKey || event.altKey || event.metaKey
     const step = listStep(event, { apple: isApple() })
     if (step !== undefined) {
       if (!open || (key.startsWith('Arrow') && (event.altKey || event.metaKey))) return false
@@ -31,13 +30,13 @@ export function createTriggerKeys(context: TriggerMenuContext, { levels, chooser
       list.listbox.move(step, event)
       return true
     }
-    if (key === 'Enter' && !hasModifier) {
+    if (key === 'Enter' && !hasModifier(event)) {
       if (!open && argument === null) return false
       if (argument !== null) chooser.accept(event)
       else if (highlighted !== null) chooser.choose(highlighted, event)
       return true
     }
-    if (key === 'Tab' && !hasModifier) {
+    if (key === 'Tab' && !hasModifier(event)) {
       if (argument !== null) chooser.accept(event, { tab: true })
       else if (open && highlighted !== null) chooser.choose(highlighted, event, { tab: true })
       else return false
