@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
-import { Component, Suspense, use, useState, type ReactNode } from 'react'
+import { Suspense, use, useState } from 'react'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Shield } from '#design/states/shield.tsx'
 import { Example } from '#design/testing/example.tsx'
 import type { Examples, ExamplesModule } from '#design/testing/examples.ts'
 import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
@@ -95,7 +96,8 @@ function Shown({ view }: { readonly view: View }) {
             {label}
           </Text>
           <div>
-            <Shield>
+            {/* An example that fails says so in its own place. */}
+            <Shield fallback={error => <Text>{String(error)}</Text>}>
               <Example of={content} />
             </Shield>
           </div>
@@ -109,13 +111,6 @@ function Shown({ view }: { readonly view: View }) {
         ))}
     </MwStack>
   )
-}
-
-/** An example that fails says so in its own place. */
-class Shield extends Component<{ readonly children: ReactNode }, { readonly error?: unknown }> {
-  state: { readonly error?: unknown } = {}
-  static getDerivedStateFromError = (error: unknown) => ({ error })
-  render = () => ('error' in this.state ? <Text>{String(this.state.error)}</Text> : this.props.children)
 }
 
 const styles = stylex.create({
