@@ -1,3 +1,4 @@
+import { waitForRetry as pause } from '#live/retry.ts'
 import { prefersReducedMotion } from '#kit/core/input/page.ts'
 import { botCursorFeed } from '#src/places/presence/cursor-feed.ts'
 import { currentBot } from './running-call.ts'
@@ -88,17 +89,4 @@ function pointIn(box: DOMRect): Point | undefined {
   return { x: (box.left + across) / innerWidth, y: (box.top + box.height * 0.55) / innerHeight }
 }
 
-export const pauseUnlessCalm = (ms: number, signal: AbortSignal) => (isCalm() ? Promise.resolve() : pause(ms, signal))
-
-/** Ends early when the signal aborts. */
-export const pause = (ms: number, signal: AbortSignal) =>
-  new Promise<void>(resolve => {
-    if (signal.aborted) return resolve()
-    const end = () => {
-      clearTimeout(timer)
-      signal.removeEventListener('abort', end)
-      resolve()
-    }
-    const timer = setTimeout(end, ms)
-    signal.addEventListener('abort', end)
-  })
+const pauseUnlessCalm = (ms: number, signal: AbortSignal) => (isCalm() ? Promise.resolve() : pause(ms, signal))

@@ -1,3 +1,4 @@
+import { waitForRetry as pause } from '#live/retry.ts'
 import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
 import { agentLayer } from '#kit/core/state/agent-changes.ts'
 import { withSource } from '#kit/core/state/change-source.ts'
@@ -12,7 +13,7 @@ import { connectedParts } from '../components/shown-component.ts'
 import { waitForFrames } from '../finding/agent-page.ts'
 import type { AllowCallback } from '../finding/allow.ts'
 import { isSameName } from '../finding/words.ts'
-import { easeOut, isCalm, moveBotCursor, pause } from './bot-cursor.ts'
+import { easeOut, isCalm, moveBotCursor } from './bot-cursor.ts'
 
 const SLIDER_FRAMES = 8
 const SLIDER_FRAME_MS = 36

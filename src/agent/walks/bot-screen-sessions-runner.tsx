@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
-import { type FollowMode, NO_FOLLOW_MODE } from './follow-mode.ts'
+import type { FollowMode } from './follow-mode.ts'
 import { runBotScreenSessions } from './run-screen-sessions.ts'
 
 /** Lets bots lead whoever is signed in. */
-export function BotScreenSessionsRunner({ follow = NO_FOLLOW_MODE }: { readonly follow?: FollowMode }) {
+export function BotScreenSessionsRunner({ follow }: { readonly follow: FollowMode }) {
   const connection = useModulesConnection()
   const personId = currentProfileId()
   useEffect(

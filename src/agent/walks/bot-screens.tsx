@@ -1,11 +1,11 @@
+import { pageFollowMode } from '../following/page-follow-mode.ts'
 import { BotScreenOverlay } from './bot-screen-overlay.tsx'
 import { BotScreenSessionsRunner } from './bot-screen-sessions-runner.tsx'
-import type { FollowMode } from './follow-mode.ts'
 
-/** Lets bots lead whoever is signed in, and shows it. */
-export const BotScreens = ({ follow }: { readonly follow?: FollowMode }) => (
+/** Lets bots and others lead whoever is signed in, and shows it. */
+export const BotScreens = () => (
   <>
-    <BotScreenOverlay follow={follow} />
-    <BotScreenSessionsRunner follow={follow} />
+    <BotScreenOverlay follow={pageFollowMode} />
+    <BotScreenSessionsRunner follow={pageFollowMode} />
   </>
 )

@@ -227,3 +227,22 @@ test('following is shown, and ends by Escape outside of text fields', async () =
   await userEvent.keyboard('{Escape}')
   expect(follow.stopFollowing).toHaveBeenCalledOnce()
 })
+
+test('pointers rise above what opens, and not above each other without end', async () => {
+  const { host } = render(
+    <>
+      <BotScreenOverlay />
+      <div popover="manual" data-testid="late" />
+    </>,
+  )
+  await waitForFrames()
+  const opened: (EventTarget | null)[] = []
+  const note = ({ target }: Event) => opened.push(target)
+  document.addEventListener('toggle', note, { capture: true })
+  const late = host.querySelector<HTMLElement>('[data-testid="late"]')
+  late?.showPopover()
+  for (let round = 0; round < 5; round++) await waitForFrames()
+  document.removeEventListener('toggle', note, { capture: true })
+  expect(opened[0]).toBe(late)
+  expect(opened).toHaveLength(3)
+})

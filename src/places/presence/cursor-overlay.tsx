@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
+import { type ReactNode, useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { cornerTokens, motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
@@ -17,10 +17,13 @@ type CursorOverlayProps = {
   readonly viewport?: boolean
   /** What the feed's fractions are of; else the overlay itself. */
   readonly bounds?: () => Area
+  /** What else lies over the area. */
+  readonly children?: ReactNode
 }
 
 /** The pointers of others. */
-export function CursorOverlay({ feed, delay = 100, fadeAfter = 3000, viewport = false, bounds }: CursorOverlayProps) {
+export function CursorOverlay(props: CursorOverlayProps) {
+  const { feed, delay = 100, fadeAfter = 3000, viewport = false, bounds, children } = props
   const store = useMemo(() => cursorStore(feed), [feed])
   const cursors = useSyncExternalStore(store.subscribe, store.read)
   const overlay = useRef<HTMLDivElement>(null)
@@ -42,10 +45,18 @@ export function CursorOverlay({ feed, delay = 100, fadeAfter = 3000, viewport = 
   }, [viewport, cursors])
 
   return (
-    <div ref={overlay} aria-hidden popover={viewport ? 'manual' : undefined} className={viewport ? onTop : within}>
+    <div
+      ref={overlay}
+      aria-hidden
+      data-agent-hidden=""
+      data-follow-ignore=""
+      popover={viewport ? 'manual' : undefined}
+      className={viewport ? onTop : within}
+    >
       {cursors.map(cursor => (
         <Cursor key={cursor.id} cursor={cursor} />
       ))}
+      {children}
     </div>
   )
 }
@@ -88,12 +99,15 @@ function place(overlay: HTMLElement, cursors: readonly LiveCursor[], { delay, fa
   }
 }
 
+/** Two of them would rise above each other without end. */
+const overlays = new WeakSet<EventTarget>()
+
 /** Goes above every popover that opens after it. */
 function stayOnTop(overlay: HTMLElement) {
+  overlays.add(overlay)
   const rise = (event: Event) => {
-    const opened = event.target
-    if (opened === overlay || !(event instanceof ToggleEvent) || event.newState !== 'open') return
-    showOnTop(overlay)
+    const isOverlay = event.target !== null && overlays.has(event.target)
+    if (!isOverlay && event instanceof ToggleEvent && event.newState === 'open') showOnTop(overlay)
   }
   showOnTop(overlay)
   document.addEventListener('toggle', rise, { capture: true })

@@ -32,9 +32,7 @@ import { WarmersConnection } from './warmers-connection.tsx'
 
 /** There are no notices before there is anything else. */
 const MwToastViewport = lateScreen(async () => (await import('#design/overlays/toast-viewport.tsx')).MwToastViewport)
-const BotScreens = lateScreen(
-  async () => (await import('../follow/bot-screens-with-following.tsx')).BotScreensWithFollowing,
-)
+const BotScreens = lateScreen(async () => (await import('#src/agent/walks/bot-screens.tsx')).BotScreens)
 
 /** Shows the screens to whoever is signed in, and lets everybody else in first. */
 export function RootLayout() {
