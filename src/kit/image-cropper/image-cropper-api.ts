@@ -1,6 +1,6 @@
 import { createDragTracker } from '#kit/behaviours/drag-tracker.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import type { ResizeHandle } from '#kit/editing/resize-box.ts'
 import { createCropEdits, type CropperContext } from './crop-edits.ts'
@@ -24,7 +24,6 @@ import { createFrameGesture } from './frame-gesture.ts'
 import { createWheelZoom } from './wheel-zoom.ts'
 import { bindZoomInput } from './zoom-input.ts'
 
-type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
 export type ImageCropperApi = ReturnType<typeof createImageCropperApi>
 
 const DRAG_THRESHOLD_PX = 3
@@ -107,18 +106,18 @@ export function createImageCropperApi(context: CropperContext) {
   return {
     getCrop: () => store.get().crop,
     /** Takes the crop that comes closest; false when nothing changes. */
-    setCrop: (crop: unknown, { reason = 'imperative', event }: Cause = {}): boolean => {
+    setCrop: (crop: unknown, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
       if (!isCrop(crop)) throw new TypeError('A crop has a number for each of x, y, width and height.')
       const request = { reason, event }
       return edits.once((_, natural, limits) => constrainCrop(normalizeCrop(crop), natural, limits), request)
     },
     /** Turns the picture clockwise by quarter turns. */
-    rotate: (turns = 1, { reason = 'imperative', event }: Cause = {}): boolean =>
+    rotate: (turns = 1, { reason = 'imperative', event }: ChangeCause = {}): boolean =>
       edits.once((crop, natural, limits) => rotateCrop(crop, natural, turns, limits), { reason, event }),
-    flip: (direction: FlipDirection = 'horizontal', { reason = 'imperative', event }: Cause = {}): boolean =>
+    flip: (direction: FlipDirection = 'horizontal', { reason = 'imperative', event }: ChangeCause = {}): boolean =>
       edits.once((crop, natural) => flipCrop(crop, natural, direction), { reason, event }),
     getZoom: () => zoomOf(store.get()),
-    setZoom: (zoom: number, { reason = 'imperative', event }: Cause = {}): boolean =>
+    setZoom: (zoom: number, { reason = 'imperative', event }: ChangeCause = {}): boolean =>
       Number.isFinite(zoom) &&
       edits.once((crop, natural, limits) => zoomCrop(crop, natural, zoom, limits), { reason, event }),
     /** Focuses the selection. */

@@ -1,5 +1,5 @@
 import { deriveFromOptions, deriveFromState } from '#kit/core/declaring/derive.ts'
-import { type ChangeReason, isAgentSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, isAgentSource } from '#kit/core/state/change-source.ts'
 import type { ChangeRequest } from '#kit/core/state/change.ts'
 import { sameValue } from '#kit/core/state/store.ts'
 import { createHandleDrag } from './handle-drag.ts'
@@ -12,7 +12,6 @@ import { isCollapsed, isNearly, panelSize, type SizeValue } from './panel-constr
 import { createPanelGroup } from './panel-group.ts'
 import { isGroupDisabled, type ResizableContext, type ResizableState } from './resizable-state.ts'
 
-type Details = { readonly reason?: ChangeReason; readonly event?: Event }
 /** A panel's id, or its place. */
 type PanelName = string | number
 
@@ -40,7 +39,7 @@ export function createResizableApi(context: ResizableContext) {
     return limits && size !== undefined ? { limits, size, isCollapsed: isCollapsed(size, limits) } : undefined
   }
   /** A change that is an interaction of its own. */
-  const apply = (layout: Layout, { reason = 'imperative', event }: Details): boolean => {
+  const apply = (layout: Layout, { reason = 'imperative', event }: ChangeCause): boolean => {
     const start = changes.current()
     const request: ChangeRequest = { reason, event }
     const isChanged = changes.change(layout, request)
@@ -50,13 +49,13 @@ export function createResizableApi(context: ResizableContext) {
   const resizeAt = (at: number, target: number, disabled: DisabledHandles) =>
     resizePanelTo(changes.current(), store.get().constraints, at, target, 1, disabled)
 
-  const collapseAt = (at: number, details: Details, disabled: DisabledHandles): boolean => {
+  const collapseAt = (at: number, details: ChangeCause, disabled: DisabledHandles): boolean => {
     const panel = panelAt(at)
     if (!panel?.limits.collapsible || panel.isCollapsed) return false
     const next = resizeAt(at, panel.limits.collapsed, disabled)
     return isCollapsed(next[at] ?? 0, panel.limits) && apply(next, details)
   }
-  const expandAt = (at: number, details: Details, disabled: DisabledHandles): boolean => {
+  const expandAt = (at: number, details: ChangeCause, disabled: DisabledHandles): boolean => {
     const panel = panelAt(at)
     if (!panel?.isCollapsed) return false
     const { initial, min } = panel.limits
@@ -71,22 +70,22 @@ export function createResizableApi(context: ResizableContext) {
 
   return {
     getLayout: (): Layout => [...changes.current()],
-    setLayout: (layout: Layout, details: Details = {}): boolean => {
+    setLayout: (layout: Layout, details: ChangeCause = {}): boolean => {
       group.readPanels()
       const { constraints } = store.get()
       if (layout.length !== constraints.length) return false
       const next = normalizeLayout(layout, constraints)
       return isAllowed(next) && apply(next, details)
     },
-    collapse: (panel: PanelName, details: Details = {}): boolean => {
+    collapse: (panel: PanelName, details: ChangeCause = {}): boolean => {
       group.readPanels()
       return collapseAt(placeOf(panel), details, handlesInTheWay())
     },
-    expand: (panel: PanelName, details: Details = {}): boolean => {
+    expand: (panel: PanelName, details: ChangeCause = {}): boolean => {
       group.readPanels()
       return expandAt(placeOf(panel), details, handlesInTheWay())
     },
-    resize: (panel: PanelName, size: SizeValue, details: Details = {}): boolean => {
+    resize: (panel: PanelName, size: SizeValue, details: ChangeCause = {}): boolean => {
       group.readPanels()
       const at = placeOf(panel)
       const target = panelSize(size, group.length())

@@ -1,14 +1,13 @@
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { createChange } from '#kit/core/state/change.ts'
 import type { ComponentContext, OptionValues } from '#kit/core/declaring/declaration.ts'
 import { deriveFromState } from '#kit/core/declaring/derive.ts'
 import { onFormReset } from '#kit/core/input/form-reset.ts'
 import { onNativeValue, setNativeValue } from '#kit/core/input/native-value.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { movedOffset } from './diff-text.ts'
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement
 export type TextState = { value: string; filled: boolean }
-export type ValueRequest = { readonly reason?: ChangeReason; readonly event?: Event }
 
 type Typed = { readonly value: string; readonly caret: number; readonly timer: ReturnType<typeof setTimeout> }
 
@@ -52,14 +51,14 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
     }
   }
 
-  const setValue = (value: string, { reason = 'imperative', event }: ValueRequest = {}): boolean => {
+  const setValue = (value: string, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     if (field?.type === 'file' && value !== '') return false
     if (!change('value', value, { reason, event })) return false
     // The page may have set another value when it heard of this one.
     writeAsUser(isControlled() ? value : store.get().value)
     return true
   }
-  const clear = (request?: ValueRequest) => setValue('', request)
+  const clear = (request?: ChangeCause) => setValue('', request)
 
   const takeEdit = (element: TextField, event: Event) => {
     const { value } = element

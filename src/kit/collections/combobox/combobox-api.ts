@@ -2,6 +2,7 @@ import { layerContains } from '#kit/behaviours/layer-stack.ts'
 import { entryValue, highlightIfSelectable } from '#kit/behaviours/list-choices.ts'
 import { openerOf } from '#kit/behaviours/opener.ts'
 import type { Part } from '#kit/core/parts/part.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { resolveAnchor } from '#kit/overlays/placement/anchor-box.ts'
 import { placementPreset } from '#kit/overlays/placement/placement-preset.ts'
 import { createPopup } from '#kit/overlays/popup/create-popup.ts'
@@ -10,7 +11,6 @@ import type { PopupContentProps } from '#kit/overlays/popup/popup-parts.ts'
 import type { PopupPreset } from '#kit/overlays/popup/popup-preset.ts'
 import { isLocked } from '../list-parts/field-state.ts'
 import { createPickerInternal, pickerPreset } from '../list-parts/picker-internal.ts'
-import type { ValueRequest } from '../list-parts/value-control.ts'
 import { createComboboxChoice } from './combobox-choice.ts'
 import { createAutoHighlight } from './combobox-highlight.ts'
 import { createComboboxKeys } from './combobox-keys.ts'
@@ -69,7 +69,7 @@ export function createComboboxApi(context: ComboboxContext) {
     clear: choice.clear,
     getQuery: () => store.get().query,
     /** The text counts as typed. */
-    setQuery: (value: string, request?: ValueRequest): boolean => {
+    setQuery: (value: string, request?: ChangeCause): boolean => {
       const hasChanged = text.setQuery(value, request)
       highlight.apply(true)
       return hasChanged

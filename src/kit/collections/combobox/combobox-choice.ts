@@ -1,10 +1,9 @@
 import { typeaheadFold } from '#kit/behaviours/fold-text.ts'
 import { selectableEntry } from '#kit/behaviours/list-choices.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause, ChangeReason } from '#kit/core/state/change-source.ts'
 import type { HideRequest } from '#kit/overlays/popup/open-requests.ts'
 import { announceRemoved } from '../list-parts/announce-results.ts'
 import { isLocked } from '../list-parts/field-state.ts'
-import type { ValueRequest } from '../list-parts/value-control.ts'
 import type { ComboboxContext, ComboboxList } from './combobox-list.ts'
 import type { ComboboxText } from './combobox-text.ts'
 
@@ -22,14 +21,14 @@ export function createComboboxChoice(context: ComboboxContext, { list, text, hid
   /** The value that went away when the person emptied the field. */
   let emptied: { readonly value: unknown } | undefined
 
-  const setValue = (value: unknown, request: ValueRequest) => text.choosing(() => control.setValue(value, request))
+  const setValue = (value: unknown, request: ChangeCause) => text.choosing(() => control.setValue(value, request))
   /** Makes room for the next search. */
-  const emptyText = (request: ValueRequest) => {
+  const emptyText = (request: ChangeCause) => {
     if (context.options().keepQuery) store.set({ dirty: false })
     else text.setText('', request)
   }
 
-  const selectOne = (value: unknown, change: ValueRequest, request = change) => {
+  const selectOne = (value: unknown, change: ChangeCause, request = change) => {
     const isTaken = setValue(value, change)
     text.setText(isTaken ? selection.labelOf(value) : text.labelOfValue(), request)
   }
@@ -48,7 +47,7 @@ export function createComboboxChoice(context: ComboboxContext, { list, text, hid
     if (!hide(request)) text.releaseFilter()
   }
 
-  const commitCustom = (request: ValueRequest) => {
+  const commitCustom = (request: ChangeCause) => {
     const { multiple, query } = store.get()
     const value = query.trim()
     const change = { ...request, reason: 'input-change' } as const
@@ -98,7 +97,7 @@ export function createComboboxChoice(context: ComboboxContext, { list, text, hid
       announceRemoved(label, context.options().announcement)
     },
     /** Empties value and text; gives whether anything changed. */
-    clear: ({ reason = 'imperative', event }: ValueRequest = {}): boolean => {
+    clear: ({ reason = 'imperative', event }: ChangeCause = {}): boolean => {
       const hasValue = selection.keys().length > 0
       if (isLocked(store.get()) || (hasValue && !setValue(selection.empty(), { reason, event }))) return false
       const isEmptied = text.setText('', { reason: reason === 'clear-press' ? reason : 'imperative', event })

@@ -1,11 +1,10 @@
 import { changeDetails } from '#kit/core/state/change.ts'
-import { changeSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, changeSource } from '#kit/core/state/change-source.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
 import { instanceHooks } from '#kit/core/declaring/instance-hooks.ts'
 import { sameValue } from '#kit/core/state/store.ts'
 import { createQueryInput } from '../list-parts/query-input.ts'
 import type { SelectionModel } from '../list-parts/selection-model.ts'
-import type { ValueRequest } from '../list-parts/value-control.ts'
 import type { ComboboxContext } from './combobox-list.ts'
 import { type ComboboxState, filterQueryOf } from './combobox-state.ts'
 
@@ -36,7 +35,7 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
   }
   const isControlled = () => context.options().query !== undefined
   const labelOfValue = () => getSelection().labels()[0] ?? ''
-  const setText = (text: string, { reason = 'imperative', event }: ValueRequest = {}) => {
+  const setText = (text: string, { reason = 'imperative', event }: ChangeCause = {}) => {
     store.set({ dirty: false })
     return input.setQuery(text, reason, event)
   }
@@ -110,7 +109,7 @@ export function createComboboxText(context: ComboboxContext, getSelection: () =>
       return search(text, () => input.typed(text, event))
     },
     compositionEnd: input.compositionEnd,
-    setQuery: (text: string, { reason = 'imperative', event }: ValueRequest = {}): boolean =>
+    setQuery: (text: string, { reason = 'imperative', event }: ChangeCause = {}): boolean =>
       search(text, () => input.setQuery(text, reason, event)),
     /** Lets a choice change the value, and then the text, without the text following by itself. */
     choosing: (change: () => boolean): boolean => {

@@ -1,8 +1,8 @@
 import { keepLast } from '#kit/behaviours/keep-last.ts'
 import type { Part } from '#kit/core/parts/part.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { createListResults } from '../list-parts/list-results.ts'
 import { createQueryInput } from '../list-parts/query-input.ts'
-import type { ValueRequest } from '../list-parts/value-control.ts'
 import { type CommandItemProps, createCommandActions } from './command-actions.ts'
 import { itemsByValue } from './command-data.ts'
 import { type Cause, createCommandHighlight } from './command-highlight.ts'
@@ -45,11 +45,10 @@ export function createCommandApi(context: CommandContext) {
     getValue: () => store.get().value,
     setValue: highlight.setValue,
     getQuery: () => store.get().query,
-    setQuery: (query: string, { reason = 'imperative', event }: ValueRequest = {}) =>
-      setQuery(query, { reason, event }),
+    setQuery: (query: string, { reason = 'imperative', event }: ChangeCause = {}) => setQuery(query, { reason, event }),
     getPages: () => store.get().pages,
     setPages: pages.setPages,
-    push: (page: string, request?: ValueRequest) => pages.push(page, request),
+    push: (page: string, request?: ChangeCause) => pages.push(page, request),
     pop: pages.pop,
     /** Runs an item: the highlighted one, unless another is named. */
     run: (value = store.get().highlighted) => {

@@ -1,7 +1,6 @@
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause, ChangeReason } from '#kit/core/state/change-source.ts'
 import { createChange } from '#kit/core/state/change.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
-import type { ValueRequest } from '../list-parts/value-control.ts'
 import type { CommandList } from './command-list.ts'
 import type { CommandContext } from './command-state.ts'
 
@@ -23,7 +22,7 @@ export function createCommandHighlight(
   let arrival: ReturnType<typeof setTimeout> | undefined
   let echo: ReturnType<typeof setTimeout> | undefined
 
-  const setValue = (value: string | null, { reason = 'imperative', event }: ValueRequest = {}): boolean => {
+  const setValue = (value: string | null, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     if (value === store.get().value) return false
     const index = listbox.entries().findIndex(({ key }) => key === value)
     return changeKey('value', value, { reason, event, index })

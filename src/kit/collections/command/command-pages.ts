@@ -1,6 +1,6 @@
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { createChange } from '#kit/core/state/change.ts'
 import { sameValue } from '#kit/core/state/store.ts'
-import type { ValueRequest } from '../list-parts/value-control.ts'
 import type { Cause, CommandHighlight } from './command-highlight.ts'
 import type { CommandContext } from './command-state.ts'
 
@@ -17,9 +17,9 @@ export function createCommandPages(context: CommandContext, { because, setQuery 
   const change = createChange(context)
   let going: { readonly to: Place; readonly request: Cause } | undefined
 
-  const setPages = (pages: readonly string[], { reason = 'imperative', event }: ValueRequest = {}): boolean =>
+  const setPages = (pages: readonly string[], { reason = 'imperative', event }: ChangeCause = {}): boolean =>
     because({ reason, event }, () => change('pages', pages, { reason, event }))
-  const go = (to: Place, { reason = 'imperative', event }: ValueRequest): boolean => {
+  const go = (to: Place, { reason = 'imperative', event }: ChangeCause): boolean => {
     going = { to, request: { reason, event } }
     setPages(to.pages, going.request)
     return sameValue(store.get().pages, to.pages)
@@ -40,13 +40,13 @@ export function createCommandPages(context: CommandContext, { because, setQuery 
     /** The new page is there, but not yet its query. */
     isTurning: hasArrived,
     /** Opens a page from the present one, or from another that the path leads to. */
-    push: (page: string, request: ValueRequest = {}, from?: readonly string[]): boolean => {
+    push: (page: string, request: ChangeCause = {}, from?: readonly string[]): boolean => {
       const { pages, query, queries } = store.get()
       const saved = [...pages.map((_, level) => queries[level] ?? ''), query]
       const isHere = !from || sameValue(from, pages)
       return go({ pages: [...(from ?? pages), page], query: '', queries: isHere ? saved : [] }, request)
     },
-    pop: (request: ValueRequest = {}): boolean => {
+    pop: (request: ChangeCause = {}): boolean => {
       const { pages, queries } = store.get()
       const level = pages.length - 1
       if (level < 0) return false

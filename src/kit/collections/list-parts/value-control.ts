@@ -1,6 +1,6 @@
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import { createChange } from '#kit/core/state/change.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { dispatchInputEvents } from '#kit/core/input/form-events.ts'
 import { keyOfValue } from '#kit/core/state/key-of-value.ts'
@@ -8,7 +8,6 @@ import { type FieldState, isLocked } from './field-state.ts'
 import { followMultiple, type listValueOptions, type ListValueState } from './list-value.ts'
 import { createSelectionModel } from './selection-model.ts'
 
-export type ValueRequest = { readonly reason?: ChangeReason; readonly event?: Event }
 type Context = ComponentContext<typeof listValueOptions, ListValueState & FieldState>
 
 const NO_KEYS: readonly string[] = []
@@ -30,7 +29,7 @@ export function createValueControl(
   })
   followMultiple(context)
 
-  const setValue = (value: unknown, { reason = 'imperative', event }: ValueRequest = {}): boolean => {
+  const setValue = (value: unknown, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     if (reason !== 'reset' && isLocked(store.get())) return false
     if (reason !== 'restore') selection.stopRestoring()
     if (!change('value', value, { reason, event })) return false
@@ -43,7 +42,7 @@ export function createValueControl(
     selection,
     keyOf,
     setValue,
-    clear: (request?: ValueRequest) => setValue(selection.empty(), request),
+    clear: (request?: ChangeCause) => setValue(selection.empty(), request),
     /** What the hidden native field holds. */
     fieldText: () => selection.keys().join(),
     /** The keys that the form gets one by one. */

@@ -1,9 +1,10 @@
 import { selectableEntry } from '#kit/behaviours/list-choices.ts'
 import type { ListNavigation } from '#kit/behaviours/list-navigation.ts'
 import { eventInputType } from '#kit/core/input/modality.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { sameValue, type Store } from '#kit/core/state/store.ts'
 import { createMultiSelection } from '#kit/editing/multi-selection.ts'
-import type { ValueControl, ValueRequest } from '../list-parts/value-control.ts'
+import type { ValueControl } from '../list-parts/value-control.ts'
 import type { ListboxState } from './listbox.ts'
 
 type Modifiers = Pick<KeyboardEvent | MouseEvent, 'shiftKey' | 'ctrlKey' | 'metaKey'>
@@ -20,7 +21,7 @@ export function createListboxChoice(
     const selected = new Map(selection.keys().map((key, index) => [key, selection.values()[index]]))
     return keys.map(key => (selected.has(key) ? selected.get(key) : listbox.valueOf(key)))
   }
-  const several = createMultiSelection<ValueRequest>({
+  const several = createMultiSelection<ChangeCause>({
     keys: selection.keys,
     set: (keys, request) => {
       own = keys
@@ -32,7 +33,7 @@ export function createListboxChoice(
   const isManual = () => store.get().activation === 'manual'
   const addsTo = ({ ctrlKey, metaKey }: Modifiers) => isManual() || ctrlKey || metaKey
 
-  const chooseOne = (key: string, request: ValueRequest) => {
+  const chooseOne = (key: string, request: ChangeCause) => {
     const entry = selectableEntry(listbox, key)
     if (!entry) return
     if (!selection.isSelected(key, entry.value)) setValue(entry.value, request)
@@ -58,7 +59,7 @@ export function createListboxChoice(
       else if (!modifiers || addsTo(modifiers)) several.toggle(key, request)
       else several.replace(key, request)
     },
-    selectAll: (request: ValueRequest = {}): boolean => {
+    selectAll: (request: ChangeCause = {}): boolean => {
       const missing = listbox
         .entries()
         .filter(entry => !listbox.disabled(entry) && !selection.isSelected(entry.key, entry.value))

@@ -1,7 +1,7 @@
 import { fieldOptions, type FieldState, isLocked, syncField } from '#kit/collections/list-parts/field-state.ts'
 import type { ComponentContext, OptionKinds, OptionValues } from '#kit/core/declaring/declaration.ts'
 import { dispatchInputEvents } from '#kit/core/input/form-events.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import type { ChangeRequest } from '#kit/core/state/change.ts'
 
 /** What a checkbox or a switch takes as a form control. */
@@ -20,8 +20,6 @@ export const syncCheckable = (options: OptionValues<typeof checkableOptions>) =>
   value: options.value ?? 'on',
 })
 
-export type CheckCause = { readonly reason?: ChangeReason; readonly event?: Event }
-
 /** Lets somebody else decide who is checked. */
 export type CheckedOwner<Checked> = {
   /** Gives nothing while the control stands alone. */
@@ -38,7 +36,7 @@ export function createCheckedApi<Mixed extends string = never>(
   const input = () => context.element('input')
 
   /** False when it is disabled or read-only, or the page refuses. */
-  const setChecked = (checked: boolean | Mixed, { reason = 'imperative', event }: CheckCause = {}): boolean => {
+  const setChecked = (checked: boolean | Mixed, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     if (isLocked(store.get())) return false
     const request = { reason, event }
     const write = owner?.write()
@@ -51,7 +49,7 @@ export function createCheckedApi<Mixed extends string = never>(
     getChecked: () => store.get().checked,
     setChecked,
     /** A mixed one turns on. */
-    toggle: (cause?: CheckCause) => setChecked(store.get().checked !== true, cause),
+    toggle: (cause?: ChangeCause) => setChecked(store.get().checked !== true, cause),
     focus: () => context.element('root')?.focus(),
     form: (): HTMLFormElement | null => {
       const field = input()

@@ -6,12 +6,10 @@ import { isDisabled, isLocked } from '#kit/collections/list-parts/field-state.ts
 import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
 import { dispatchInputEvents, implicitSubmit } from '#kit/core/input/form-events.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { createChange } from '#kit/core/state/change.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import type { RadioLikeOptions, RadioLikeState } from './radio-state.ts'
-
-type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
 
 /** One choice out of several. The slots bear other names in each component. */
 export function createRadioApi(
@@ -62,7 +60,7 @@ export function createRadioApi(
   })
 
   /** False when the group or the one that is asked for can't be changed, or the page refuses. */
-  const setValue = (value: string | null, { reason = 'imperative', event }: Cause = {}): boolean => {
+  const setValue = (value: string | null, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     if (isLocked(store.get()) || (value !== null && itemProps(value).disabled)) return false
     if (!change('value', value, { reason, event })) return false
     const { value: checked } = store.get()

@@ -7,14 +7,13 @@ import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
 import { focusByKit } from '#kit/core/input/modality.ts'
 import { isRtl } from '#kit/core/input/page.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import type { ChangeRequest } from '#kit/core/state/change.ts'
 import { moveThumb, nearestStack, type Stack, stackAt, thumbBounds, thumbFor } from './move-thumb.ts'
 import { pointerValue } from './slider-position.ts'
 import { clampValue, type sliderOptions, type SliderState, type SliderValue, thumbValues } from './slider-settings.ts'
 
 type Context = ComponentContext<typeof sliderOptions, SliderState>
-type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
 
 export function createSliderApi(context: Context) {
   const { store } = context
@@ -43,7 +42,7 @@ export function createSliderApi(context: Context) {
   return {
     getValue: () => store.get().value,
     /** False when it is disabled or read-only, or the page refuses. */
-    setValue: (next: SliderValue, { reason = 'imperative', event }: Cause = {}): boolean => {
+    setValue: (next: SliderValue, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
       const state = store.get()
       if (isLocked(state)) return false
       const given = thumbValues(clampValue(next, state))

@@ -7,7 +7,7 @@ import { arrowStep } from '#kit/behaviours/roving-keys.ts'
 import type { RovingPart } from '#kit/behaviours/roving-options.ts'
 import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { opensElsewhere } from '#kit/core/input/page.ts'
-import { type ChangeReason, isAgentSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, isAgentSource } from '#kit/core/state/change-source.ts'
 import { createChange } from '#kit/core/state/change.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { createListeners } from '#src/lib/listeners.ts'
@@ -15,8 +15,6 @@ import { createOwnSelection } from './own-selection.ts'
 import { revealTab } from './reveal-tab.ts'
 import { followSelection } from './follow-selection.ts'
 import type { TabsOptions, TabsState } from './tabs.ts'
-
-type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
 
 export type TabsContext = ComponentContext<TabsOptions, TabsState>
 export type TabsApi = ReturnType<typeof createTabsApi>
@@ -26,7 +24,7 @@ export function createTabsApi(context: TabsContext) {
   const change = createChange(context)
   const tabsChanged = createListeners()
   /** Why a link is being clicked, when the keyboard does it. */
-  let navigation: Cause | undefined
+  let navigation: ChangeCause | undefined
 
   const selection = followSelection(context, () => queueFlush(reveal))
   const roving = createRovingFocus<'stop', RovingPart, TabsState>(context, {
@@ -58,7 +56,7 @@ export function createTabsApi(context: TabsContext) {
     if (list && tab) revealTab(list, tab)
   }
 
-  const select = (value: string, { reason = 'imperative', event }: Cause = {}): boolean => {
+  const select = (value: string, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     const tab = tabOf(value)
     if (tab && isDisabled(tab.part)) return false
     return selection.by(isAgentSource() ? 'agent' : 'others', value, () => change('value', value, { reason, event }))

@@ -1,8 +1,7 @@
 import type { ComponentContext, OptionValues } from '#kit/core/declaring/declaration.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
-import { changeSource, withSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, changeSource, withSource } from '#kit/core/state/change-source.ts'
 import { changeDetails, createChange } from '#kit/core/state/change.ts'
-import type { ToggleCause } from './toggle-group-api.ts'
 import type { ToggleOptions, ToggleState } from './toggle.ts'
 
 type Given = OptionValues<ToggleOptions>
@@ -16,13 +15,13 @@ export function createToggleApi(context: ComponentContext<ToggleOptions, ToggleS
 
   const isPressed = () => store.get().pressed
   const value = () => valueOf(context.options(), id)
-  const ask = (pressed: boolean, { reason = 'imperative', event }: ToggleCause): boolean => {
+  const ask = (pressed: boolean, { reason = 'imperative', event }: ChangeCause): boolean => {
     const source = changeSource(reason, event)
     const details = changeDetails({ reason, event }, source)
     withSource(source, () => context.options().onPressedChange?.(pressed, details))
     return !details.canceled
   }
-  const setPressed = (pressed: boolean, cause: ToggleCause = {}): boolean => {
+  const setPressed = (pressed: boolean, cause: ChangeCause = {}): boolean => {
     if (isToggleDisabled(store.get())) return false
     const { group } = context.options()
     const { reason = 'imperative', event } = cause
@@ -60,7 +59,7 @@ export function createToggleApi(context: ComponentContext<ToggleOptions, ToggleS
     isPressed,
     /** False when the toggle is disabled, or the page or the group refuses. */
     setPressed,
-    toggle: (cause?: ToggleCause) => setPressed(!isPressed(), cause),
+    toggle: (cause?: ChangeCause) => setPressed(!isPressed(), cause),
     focus: () => context.element('root')?.focus(),
     internal: {
       join,

@@ -1,12 +1,9 @@
 import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { createOrderedRegistry } from '#kit/core/parts/ordered-registry.ts'
-import { type ChangeReason, isAgentSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, isAgentSource } from '#kit/core/state/change-source.ts'
 import { createChange } from '#kit/core/state/change.ts'
 import { createRovingScope, type RovingScope } from './roving-scope.ts'
 import type { ToggleGroupOptions, ToggleGroupState } from './toggle-group.ts'
-
-/** Why a toggle or its group changes; nobody's doing when it isn't said. */
-export type ToggleCause = { readonly reason?: ChangeReason; readonly event?: Event }
 
 /** A toggle as its group knows it. */
 export type GroupedToggle = {
@@ -16,7 +13,7 @@ export type GroupedToggle = {
   readonly value: () => string
   readonly disabled: () => boolean
   /** Asks the page whether the toggle may change. */
-  readonly ask: (pressed: boolean, cause: ToggleCause) => boolean
+  readonly ask: (pressed: boolean, cause: ChangeCause) => boolean
 }
 
 export const isGroupDisabled = (state: ToggleGroupState) => state.disabled || state.formDisabled || state.scopeDisabled
@@ -42,7 +39,7 @@ export function createToggleGroupApi(context: ComponentContext<ToggleGroupOption
     const rank = (value: string) => (order.includes(value) ? order.indexOf(value) : order.length)
     return values.toSorted((a, b) => rank(a) - rank(b))
   }
-  const changeValue = (value: readonly string[], { reason = 'imperative', event }: ToggleCause) =>
+  const changeValue = (value: readonly string[], { reason = 'imperative', event }: ChangeCause) =>
     change('value', value, { reason, event })
 
   const allows = (value: string, pressed: boolean): boolean => {
@@ -55,22 +52,22 @@ export function createToggleGroupApi(context: ComponentContext<ToggleGroupOption
     const others = store.get().value.filter(other => other !== value)
     return pressed ? sorted([...others, value]) : others
   }
-  const press = (value: string, pressed: boolean, cause: ToggleCause = {}): boolean =>
+  const press = (value: string, pressed: boolean, cause: ChangeCause = {}): boolean =>
     allows(value, pressed) && changeValue(valueAfter(value, pressed), cause)
 
   /** A person presses a toggle, which asks the page itself; an agent changes the group, past the toggles. */
-  const isRefused = (next: readonly string[], { reason, event }: ToggleCause): boolean => {
+  const isRefused = (next: readonly string[], { reason, event }: ChangeCause): boolean => {
     if (!isAgentSource()) return false
     const changing = toggles.list().filter(toggle => isPressed(toggle.value()) !== next.includes(toggle.value()))
     const cause = { reason: reason === 'item-press' ? 'press' : 'imperative', event } as const
     return changing.some(toggle => !toggle.ask(next.includes(toggle.value()), cause))
   }
 
-  const setValue = (values: readonly string[], cause: ToggleCause = {}): boolean => {
+  const setValue = (values: readonly string[], cause: ChangeCause = {}): boolean => {
     const next = store.get().multiple ? sorted([...new Set(values)]) : values.slice(0, 1)
     return !isRefused(next, cause) && changeValue(next, cause)
   }
-  const toggle = (value: string, cause: ToggleCause = {}): boolean => {
+  const toggle = (value: string, cause: ChangeCause = {}): boolean => {
     const pressed = !isPressed(value)
     if (pressed && toggles.size() > 0 && !toggleOf(value)) return false
     return allows(value, pressed) && !isRefused(valueAfter(value, pressed), cause) && press(value, pressed, cause)

@@ -67,6 +67,9 @@ export type ChangeReason =
   | 'zoom-input'
   | 'zoom-key'
 
+/** What a caller says of the change that it asks for; without a reason it is the code's own doing. */
+export type ChangeCause = { readonly reason?: ChangeReason; readonly event?: Event }
+
 /** Reasons that are nobody's doing, whatever event is under way. */
 export const programmaticReasons: ReadonlySet<ChangeReason> = new Set<ChangeReason>([
   'image-load',

@@ -2,9 +2,9 @@ import { selectableEntry } from '#kit/behaviours/list-choices.ts'
 import { openerOf } from '#kit/behaviours/opener.ts'
 import { isDisabled, isLocked } from '#kit/collections/list-parts/field-state.ts'
 import { createPickerInternal, pickerPreset } from '#kit/collections/list-parts/picker-internal.ts'
-import type { ValueRequest } from '#kit/collections/list-parts/value-control.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
 import type { Part } from '#kit/core/parts/part.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { createPopup } from '#kit/overlays/popup/create-popup.ts'
 import type { OpenRequest } from '#kit/overlays/popup/open-requests.ts'
 import type { PopupPreset } from '#kit/overlays/popup/popup-preset.ts'
@@ -96,7 +96,7 @@ export function createSelectApi(context: SelectContext) {
     setValue: control.setValue,
     clear: control.clear,
     getQuery: () => store.get().query,
-    setQuery: (text: string, { reason = 'imperative', event }: ValueRequest = {}) =>
+    setQuery: (text: string, { reason = 'imperative', event }: ChangeCause = {}) =>
       search.setQuery(text, reason, event),
     internal: {
       ...internal,

@@ -1,5 +1,5 @@
 import { createChange } from '#kit/core/state/change.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause, ChangeReason } from '#kit/core/state/change-source.ts'
 import type { ComponentContext, TypedKind } from '#kit/core/declaring/declaration.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
 import type { Opening } from './animate-collapsible.ts'
@@ -15,7 +15,6 @@ export type CollapsibleState = {
   panel: boolean | null
 }
 type Options = { open: 'boolean'; onOpenChangeComplete: TypedKind<(open: boolean) => void> }
-type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
 
 /** So long after it was asked for, a change of `open` is that request's doing. */
 const REQUEST_MS = 100
@@ -47,7 +46,7 @@ export function createCollapsibleApi(context: ComponentContext<Options, Collapsi
     open === undefined || open === state.open ? undefined : { exiting: !open && panels > 0 },
   )
 
-  const setOpen = (open: boolean, { reason = 'imperative', event }: Cause = {}): boolean => {
+  const setOpen = (open: boolean, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     if (open === store.get().open) return false
     request = { reason, at: performance.now() }
     return change('open', open, { reason, event })
@@ -56,9 +55,9 @@ export function createCollapsibleApi(context: ComponentContext<Options, Collapsi
     id,
     isOpen: () => store.get().open,
     setOpen,
-    open: (cause?: Cause) => setOpen(true, cause),
-    close: (cause?: Cause) => setOpen(false, cause),
-    toggle: (cause?: Cause) => setOpen(!store.get().open, cause),
+    open: (cause?: ChangeCause) => setOpen(true, cause),
+    close: (cause?: ChangeCause) => setOpen(false, cause),
+    toggle: (cause?: ChangeCause) => setOpen(!store.get().open, cause),
     /** Focuses the trigger. */
     focus: () => context.element('trigger')?.focus({ preventScroll: true }),
     internal: {

@@ -1,5 +1,5 @@
 import type { Change, ChangeRequest } from '#kit/core/state/change.ts'
-import { type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
 import { markNotAwaited } from '#kit/core/state/run-action.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import type { Anchor } from '../placement/anchor-box.ts'
@@ -46,7 +46,6 @@ type Setup = {
   readonly rules: OpenRules
   readonly onDestroy: (callback: () => void) => void
 }
-type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
 
 /** Opens and closes a popup for everybody who asks: its parts, the page, agents and the popup itself. */
 export function createOpenRequests({ store, change, popup, dismissal, payload, rules, onDestroy }: Setup) {
@@ -147,7 +146,7 @@ export function createOpenRequests({ store, change, popup, dismissal, payload, r
   })
   onDestroy(() => settle({ reason: 'unmount', source: 'programmatic' }))
 
-  const setOpen = (open: boolean, { reason = 'imperative', event }: Cause = {}): boolean => {
+  const setOpen = (open: boolean, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     if (open === (changingTo ?? store.get().open)) return false
     return open ? attempt({ reason, event }).opened : hide({ reason, event })
   }
@@ -158,7 +157,7 @@ export function createOpenRequests({ store, change, popup, dismissal, payload, r
       setOpen,
       open: (request: OpenRequest = {}): OpenResult => attempt({ reason: 'imperative', ...request }).result,
       close: (request?: Pick<HideRequest, 'reason' | 'event' | 'returnValue'>): boolean => hide(request),
-      toggle: (cause?: Cause): boolean => setOpen(!store.get().open, cause),
+      toggle: (cause?: ChangeCause): boolean => setOpen(!store.get().open, cause),
     },
     attempt,
     show: (request: OpenRequest): OpenResult => attempt(request).result,

@@ -1,14 +1,13 @@
 import { createDragTracker } from '#kit/behaviours/drag-tracker.ts'
 import { snapToStep } from '#kit/behaviours/numbers/step-grid.ts'
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { finite, type NumberValue } from './number-input-state.ts'
 import { createNumberScrubbing } from './number-scrubbing.ts'
 import { createNumberStepping } from './number-stepping.ts'
 import { createNumberTyping } from './number-typing.ts'
 import { createNumberValue, type NumberInputContext } from './number-value.ts'
 
-type Request = { readonly reason?: ChangeReason; readonly event?: Event }
-type StepRequest = Request & { readonly large?: boolean }
+type StepRequest = ChangeCause & { readonly large?: boolean }
 
 export function createNumberInputApi(context: NumberInputContext) {
   const { store } = context
@@ -24,7 +23,7 @@ export function createNumberInputApi(context: NumberInputContext) {
 
   return {
     getValue: (): NumberValue => store.get().value,
-    setValue: (next: NumberValue, { reason = 'imperative', event }: Request = {}): boolean => {
+    setValue: (next: NumberValue, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
       const number = finite(next)
       return value.change(number === null ? null : snapToStep(number, store.get()), { reason, event })
     },

@@ -1,4 +1,4 @@
-import type { ChangeReason } from '#kit/core/state/change-source.ts'
+import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { caretAt, type EditorAdapter, type TextRange } from '../editor-adapter.ts'
 import { createSpeaker, describeToken } from './token-announcements.ts'
 import { createTokenCommits, type TokenInputContext } from './token-commits.ts'
@@ -17,7 +17,6 @@ import {
 } from './token-value.ts'
 import { createTokenView } from './token-view.ts'
 
-type Request = { readonly reason?: ChangeReason; readonly event?: Event }
 export type TokenInputApi = ReturnType<typeof createTokenInputApi>
 
 export function createTokenInputApi(context: TokenInputContext) {
@@ -30,14 +29,15 @@ export function createTokenInputApi(context: TokenInputContext) {
   const codec = () => context.options().codec ?? tokenCodec
   const insertion = createTokenInsertion({ commits, view, describe, say })
 
-  const setValue = (value: readonly (string | NewToken)[], { reason = 'imperative', event }: Request = {}) => {
+  const setValue = (value: readonly (string | NewToken)[], { reason = 'imperative', event }: ChangeCause = {}) => {
     assertTokenValue(value)
     const next = normalFormOf(value)
     if (sameTokenValue(next, latest())) return false
     const selection = commits.refusedSelection(next) ?? caretAt(tokenValueLength(next))
     return commit(next, { reason, event, selection })
   }
-  const clear = ({ reason = 'imperative', event }: Request = {}) => commit([], { reason, event, selection: caretAt(0) })
+  const clear = ({ reason = 'imperative', event }: ChangeCause = {}) =>
+    commit([], { reason, event, selection: caretAt(0) })
 
   const findForm = (): HTMLFormElement | null => {
     const editor = context.element('editor')
@@ -102,7 +102,7 @@ export function createTokenInputApi(context: TokenInputContext) {
     getLabel: () => tokensToText(latest()),
     insert,
     updateToken: insertion.updateToken,
-    removeToken: (id: string, { reason = 'imperative', event }: Request = {}) =>
+    removeToken: (id: string, { reason = 'imperative', event }: ChangeCause = {}) =>
       insertion.remove(id, { reason, event }),
     undo: () => commits.undo(),
     redo: () => commits.redo(),
@@ -129,7 +129,7 @@ export function createTokenInputApi(context: TokenInputContext) {
   }
 }
 
-type InsertRequest = Request & {
+type InsertRequest = ChangeCause & {
   /** "caret" replaces what was selected last. */
   readonly at?: 'caret' | 'end' | TextRange
   readonly resolve?: PromiseLike<unknown>

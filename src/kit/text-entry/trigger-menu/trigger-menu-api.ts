@@ -1,5 +1,5 @@
 import { announcePending } from '#kit/core/state/announce-pending.ts'
-import { type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
 import { changeDetails } from '#kit/core/state/change.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { keyOfValue } from '#kit/core/state/key-of-value.ts'
@@ -22,8 +22,7 @@ import { createTriggerPopup } from './trigger-popup.ts'
 import type { TriggerData, TriggerMatch, TriggerRule } from './trigger-rule.ts'
 import { createStatusSpeaker, triggerMenuStatusText } from './trigger-status.ts'
 
-type Cause = { readonly reason?: ChangeReason; readonly event?: Event }
-type OpenRequest = Cause & { readonly trigger?: string; readonly signal?: AbortSignal }
+type OpenRequest = ChangeCause & { readonly trigger?: string; readonly signal?: AbortSignal }
 
 const NO_RULES: readonly TriggerRule[] = []
 const NO_ITEMS: TriggerData = []
@@ -137,7 +136,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
     const level = levels.current()
     return level && { ...level.match, end: levels.caret() ?? level.match.end, query: store.get().query }
   }
-  const setOpen = (open: boolean, { reason = 'imperative', event }: Cause = {}): boolean => {
+  const setOpen = (open: boolean, { reason = 'imperative', event }: ChangeCause = {}): boolean => {
     const before = store.get().open
     if (!open) levels.end(reason, event)
     else if (levels.current()) popup.update(reason, event)
@@ -163,7 +162,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
     setOpen,
     /** Opens the suggestions for a trigger, which is typed at the caret unless it is there. */
     open,
-    close: (cause?: Cause): boolean => setOpen(false, cause),
+    close: (cause?: ChangeCause): boolean => setOpen(false, cause),
     getQuery: () => store.get().query,
     getMatch: match,
     /** Writes over the trigger and what was typed after it. */
