@@ -1,4 +1,13 @@
-import { KEYS, MODS, type Mod } from './key-table.ts'
+import { shortcutKeys } from '#src/lib/shortcut-keys.ts'
+
+/** Each modifier by the names of its two keys. */
+const MODS = {
+  meta: ['Meta', 'MetaRight'],
+  ctrl: ['Ctrl', 'CtrlRight'],
+  alt: ['Alt', 'AltRight'],
+  shift: ['Shift', 'ShiftRight'],
+} as const
+type Mod = keyof typeof MODS
 
 /** Modifiers and at most one other key that are held together. */
 export type Binding = { readonly key?: string; readonly mods: readonly Mod[] }
@@ -25,7 +34,7 @@ export function parseBinding(accelerator: string, isMac: boolean): Binding | und
       mods.add(mod)
       continue
     }
-    const row = KEYS.find(({ word }) => word.toLowerCase() === part)
+    const row = shortcutKeys.find(({ word }) => word.toLowerCase() === part)
     if (!row) return undefined
     key = row.code.replace(/^(Key|Digit)/, '')
   }

@@ -1,3 +1,5 @@
+import { shortcutKeys } from '#src/lib/shortcut-keys.ts'
+
 /** A press of a key, as the browser or the desktop application reports it. */
 export type KeyPress = {
   /** The key's place on the keyboard, such as "KeyM". */
@@ -6,33 +8,6 @@ export type KeyPress = {
   Partial<Record<'meta' | 'control' | 'alt' | 'shift', boolean>>
 
 type Held = Readonly<Record<'meta' | 'control' | 'alt' | 'shift', boolean>>
-
-const OTHER_KEYS: Readonly<Record<string, string>> = {
-  CapsLock: 'Capslock',
-  ArrowUp: 'Up',
-  ArrowDown: 'Down',
-  ArrowLeft: 'Left',
-  ArrowRight: 'Right',
-  Backquote: '`',
-  Backslash: '\\',
-  Minus: '-',
-  Equal: '=',
-  BracketLeft: '[',
-  BracketRight: ']',
-  Semicolon: ';',
-  Quote: "'",
-  Comma: ',',
-  Period: '.',
-  Slash: '/',
-  NumpadAdd: 'numadd',
-  NumpadSubtract: 'numsub',
-  NumpadMultiply: 'nummult',
-  NumpadDivide: 'numdiv',
-  NumpadDecimal: 'numdec',
-}
-const NAMED_KEY = /^(?:F(?:[1-9]|1\d|2[0-4])|Space|Tab|Enter|Backspace|Escape|Insert|Delete|Home|End|PageUp|PageDown)$/
-const LETTER_OR_DIGIT = /^(?:Key([A-Z])|Digit(\d))$/
-const NUMPAD_DIGIT = /^Numpad(\d)$/
 
 const SIGNS: Readonly<Record<string, { readonly mac: string; readonly other: string }>> = {
   commandorcontrol: { mac: '⌘', other: 'Ctrl' },
@@ -45,7 +20,7 @@ const SIGNS: Readonly<Record<string, { readonly mac: string; readonly other: str
 
 /** The shortcut that a press stands for, as the desktop application takes it; null when it has no such key. */
 export function acceleratorFromKey(press: KeyPress, isMac: boolean): string | null {
-  const key = keyName(press.code)
+  const key = shortcutKeys.find(({ code }) => code === press.code)?.word
   return key === undefined ? null : [...modifiers(heldIn(press), isMac), key].join('+')
 }
 
@@ -65,14 +40,6 @@ export const acceleratorParts = (accelerator: string, isMac: boolean): string[] 
 
 export const acceleratorText = (accelerator: string, isMac: boolean): string =>
   acceleratorParts(accelerator, isMac).join(isMac ? '' : '+')
-
-function keyName(code: string): string | undefined {
-  if (NAMED_KEY.test(code)) return code
-  const digit = NUMPAD_DIGIT.exec(code)?.[1]
-  if (digit) return `num${digit}`
-  const [, letter, number] = LETTER_OR_DIGIT.exec(code) ?? []
-  return letter ?? number ?? (Object.hasOwn(OTHER_KEYS, code) ? OTHER_KEYS[code] : undefined)
-}
 
 const heldIn = (press: KeyPress): Held => ({
   meta: press.metaKey ?? press.meta ?? false,

@@ -11,7 +11,7 @@ const named = (words: Readonly<Record<string, string>>): Key[] =>
 const numbers = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, index) => first + index)
 
 /** Every key that a shortcut can name. */
-export const KEYS: readonly Key[] = [
+export const shortcutKeys: readonly Key[] = [
   ...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'.split('').map(letter => ({ code: `Key${letter}`, word: letter })),
   ...numbers(0, 9).map(digit => ({ code: `Digit${digit}`, word: String(digit) })),
   ...same(...numbers(1, 24).map(number => `F${number}`)),
@@ -41,13 +41,3 @@ export const KEYS: readonly Key[] = [
     NumpadDecimal: 'numdec',
   }),
 ]
-
-/** Each modifier by the names of its two keys. */
-export const MODS = {
-  meta: ['Meta', 'MetaRight'],
-  ctrl: ['Ctrl', 'CtrlRight'],
-  alt: ['Alt', 'AltRight'],
-  shift: ['Shift', 'ShiftRight'],
-} as const
-
-export type Mod = keyof typeof MODS
