@@ -3,17 +3,17 @@ import { buildApplication } from '../tools/build-application.ts'
 import { launchApp, type RunningApp } from '../tools/launch-app.ts'
 import { asSamplePerson, startSampleBackend } from '../tools/sample-backend.ts'
 
-let apps: readonly RunningApp[] = []
+let apps: readonly [mara: RunningApp, jonas: RunningApp]
 
 beforeAll(async () => {
   const [backend] = await Promise.all([startSampleBackend(), buildApplication()])
-  apps = await Promise.all(['mara', 'jonas'].map(async name => launchApp({ env: await asSamplePerson(name, backend) })))
+  const launch = async (name: string) => launchApp({ env: await asSamplePerson(name, backend) })
+  apps = await Promise.all([launch('mara'), launch('jonas')])
   return () => Promise.all(apps.map(app => app.stop()))
 })
 
 test('Jonas sees what Mara does, until he stops, and then what was his', async () => {
-  const [mara, jonas] = apps.map(({ page }) => page)
-  if (!mara || !jonas) throw new Error('Both windows must be open')
+  const [{ page: mara }, { page: jonas }] = apps
   await jonas.getByRole('group', { name: 'Members and bots' }).getByText('Online — 2').waitFor()
   await jonas.keyboard.press('Control+K')
   await jonas.getByRole('dialog').getByRole('combobox').fill('Follow someone')

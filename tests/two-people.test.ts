@@ -17,7 +17,7 @@ const file = join(folder, 'data.jsonl')
 let backend: ChildProcess
 let url = ''
 let road: Awaited<ReturnType<typeof buildRoad>>
-let apps: readonly RunningApp[] = []
+let apps: readonly [mara: RunningApp, jonas: RunningApp]
 
 beforeAll(async () => {
   const first = await startBackend({ file })
@@ -25,11 +25,11 @@ beforeAll(async () => {
   await first.stop()
   await Promise.all([buildApplication(), runBackend()])
   road = await buildRoad(url)
-  const ways = Object.entries({ mara: road.url, jonas: url })
-  apps = await Promise.all(ways.map(async ([name, way]) => launchApp({ env: await asSamplePerson(name, way) })))
+  const launch = async (name: string, way: string) => launchApp({ env: await asSamplePerson(name, way) })
+  apps = await Promise.all([launch('mara', road.url), launch('jonas', url)])
 })
 afterAll(async () => {
-  await Promise.all(apps.map(app => app.stop()))
+  await Promise.all(apps?.map(app => app.stop()) ?? [])
   road?.stop()
   backend?.kill()
   rmSync(folder, { recursive: true })
@@ -52,33 +52,29 @@ const listed = async (page: Page, texts: readonly string[]) => {
   const messages = await page.getByRole('article').allInnerTexts()
   return messages.flatMap(message => message.split('\n').filter(line => texts.includes(line)))
 }
-/** What the page has stored to send: a moment after it shows. */
-const keptTexts = (page: Page) =>
-  page.evaluate(async () => {
+/** Which of these texts the page has stored to send: a moment after it shows them. */
+async function kept(page: Page, texts: readonly string[]) {
+  const stored = await page.evaluate(async () => {
     const answer = <Value>(request: IDBRequest<Value>) =>
       new Promise<Value>((resolve, reject) => {
         request.onsuccess = () => resolve(request.result)
         request.onerror = () => reject(request.error ?? new Error('No answer'))
       })
-    const texts: string[] = []
+    const rows: unknown[] = []
     for (const { name = '' } of await indexedDB.databases()) {
       const database = await answer(indexedDB.open(name))
       if (database.objectStoreNames.contains('outbox')) {
-        const kept = await answer(database.transaction('outbox').objectStore('outbox').getAll())
-        texts.push(...Array.from(JSON.stringify(kept).matchAll(/text[\\"]+:[\\"]+([^\\"]+)/g), ([, text = '']) => text))
+        rows.push(await answer(database.transaction('outbox').objectStore('outbox').getAll()))
       }
       database.close()
     }
-    return texts
+    return JSON.stringify(rows)
   })
-const pages = () => {
-  const [mara, jonas] = apps.map(({ page }) => page)
-  if (!mara || !jonas) throw new Error('Both windows must be open')
-  return { mara, jonas }
+  return texts.filter(text => stored.includes(text))
 }
 
 test('what one person sends stands in the other’s window', async () => {
-  const { mara, jonas } = pages()
+  const [{ page: mara }, { page: jonas }] = apps
   await write(mara, 'First light')
   await expect.poll(() => listed(jonas, ['First light'])).toEqual(['First light'])
 })
@@ -93,13 +89,13 @@ test.each([
   ['somebody else answers', () => road.leadAstray(), () => road.mend()],
   ['the backend is killed', killBackend, () => runBackend(new URL(url).port)],
 ])('what was written while %s arrives once and in order, also over a reload', async (outage, interrupt, end) => {
-  const { mara, jonas } = pages()
+  const [{ page: mara }, { page: jonas }] = apps
   const time = Date.now() // tells them from those of a failed attempt
   const texts = ['one', 'two', 'three'].map(number => `${number} while ${outage} at ${time}`)
   await interrupt()
   try {
     for (const text of texts) await write(mara, text)
-    await expect.poll(() => keptTexts(mara)).toEqual(expect.arrayContaining(texts))
+    await expect.poll(() => kept(mara, texts)).toEqual(texts)
     await mara.reload()
     await expect.poll(() => listed(mara, texts)).toEqual(texts)
     expect(await listed(jonas, texts)).toEqual([])
