@@ -46,7 +46,7 @@ const WALLS: Readonly<Record<string, readonly string[]>> = {
   shells: MAIN_PROCESS,
   [REDACTION]: SHARED,
   // Its types are those of the main process's procedures.
-  'shells/desktop/bridge': [...MAIN_PROCESS],
+  'shells/desktop/bridge': MAIN_PROCESS,
   'local-backend': SHARED,
   'desktop-standin': ['tools', 'local-backend'],
   marrowind: [],

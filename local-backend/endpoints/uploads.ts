@@ -23,7 +23,7 @@ export const uploads = (store: Store) => store.table<Upload>('uploads')
  * that was added to a place is for those who see the place.
  */
 export function uploadRoutes(folder: string, change: MakeChange, store: Store, person: (ask: Ask) => string): Routes {
-  const mayRead = (ask: Ask, { placeId }: Upload) => {
+  const mayRead = (ask: Ask, placeId: string | undefined) => {
     const reader = person(ask)
     return !placeId || seesScope(store, reader, placeId)
   }
@@ -49,8 +49,7 @@ export function uploadRoutes(folder: string, change: MakeChange, store: Store, p
       const value = decodeURIComponent(ask.url.pathname.slice('/api/uploads/'.length))
       const [key = ''] = value.split('/')
       const upload = uploads(store).get(key)
-      const isSeen =
-        isServerImage(store, value) || mayRead(ask, upload ?? { name: '', type: '', size: 0, by: '', at: '' })
+      const isSeen = isServerImage(store, value) || mayRead(ask, upload?.placeId)
       if (!upload || !isSeen) throw new Refusal(404, 'NOT_FOUND', 'No such file')
       const inline = upload.type.startsWith('image/')
       const answer = fileAnswer(ask, await readFile(join(folder, key)), { ...upload, inline })
