@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { useMessageAuthor } from '../messages/message-author.ts'
 import { useForumPosts } from '../messages/use-channel-threads.ts'
+import { useLastAnswer } from '../messages/use-last-answer.ts'
 import { toForumPost } from './forum-post.ts'
 import { ForumPostList } from './forum-post-list.tsx'
 
@@ -39,18 +40,17 @@ export function ForumPane({ channelId, tags, ...list }: ForumPaneProps) {
   const { filter, limit } = wanted
 
   const answer = useForumPosts(channelId, filter, limit)
-  const key = JSON.stringify([channelId, filter])
-  /** Stays while the list is read again. */
-  const [last, setLast] = useState({ key, answer })
-  if (answer ? last.key !== key || !isSame(last.answer, answer) : last.key !== key) setLast({ key, answer })
-  const shown = answer ?? (last.key === key ? last.answer : undefined)
-
+  const shown = useLastAnswer(JSON.stringify([channelId, filter]), answer)
   const authorOf = useMessageAuthor()
+  const posts = useMemo(
+    () => shown?.posts.map(thread => toForumPost(thread, authorOf)).filter(post => post !== undefined),
+    [shown, authorOf],
+  )
   return (
     <ForumPostList
       {...list}
       tags={tags}
-      posts={shown?.posts.map(thread => toForumPost(thread, authorOf)).filter(post => post !== undefined)}
+      posts={posts}
       filter={filter}
       onFilterChange={chosen => setWanted(firstPosts(channelId, chosen))}
       loadingMore={shown !== undefined && !answer}
@@ -65,10 +65,3 @@ function currentOf(wanted: Wanted, channelId: string, tags: readonly string[]): 
   const filter = wanted.filter.filter(tag => tags.includes(tag))
   return filter.length === wanted.filter.length ? wanted : firstPosts(channelId, filter)
 }
-
-type Answer = ReturnType<typeof useForumPosts>
-
-const isSame = (one: Answer, other: Answer) =>
-  one?.done === other?.done &&
-  one?.posts.length === other?.posts.length &&
-  one?.posts.every((post, index) => post === other?.posts[index])

@@ -1,16 +1,15 @@
 import { useMemo } from 'react'
 import type { ChannelThread } from '#modules/channel/data.ts'
 import { channelRecords } from '#modules/channel/records.ts'
-import { readStateRecords } from '#modules/read-state/records.ts'
 import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
-import { placeLocalId } from '#src/places/directory/place-id.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { parseMark } from '#src/places/marks/stored-mark.ts'
 import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
+import { useUnreadIds } from './use-unread-ids.ts'
 
 /** A channel's thread in a list. Times are milliseconds. */
 export type ThreadSummary = {
@@ -35,7 +34,7 @@ export function useChannelThreads(channelId: string): readonly ThreadSummary[] |
   const serverId = useNativeView(channelRecords, 'get', { id: channelId }).data?.serverId
   const listed = serverId === undefined ? undefined : { serverId, parentId: channelId, includeArchived: true }
   const threads = useNativeView(channelRecords, 'listThreads', listed).data?.items
-  const marks = useNativeView(readStateRecords, 'mine', { limit: 100 }).data?.items
+  const unreadIds = useUnreadIds()
 
   const pairs = threads?.map(({ id, messageId }) => `${id}:${messageId}`).join(',')
   const key = pairs === undefined ? undefined : `thread-starters:${channelId}:${pairs}`
@@ -49,18 +48,19 @@ export function useChannelThreads(channelId: string): readonly ThreadSummary[] |
   const accounts = useAccounts(useMemo(() => starters?.map(({ author }) => author.id) ?? [], [starters]))
   return useMemo(() => {
     if (!threads || fetching) return undefined
-    const unread = new Set(marks?.flatMap(mark => (mark.unread > 0 ? [placeLocalId(mark.placeId)] : [])))
     const starterOf = new Map(starters?.map(found => [found.id, toChatNativeMessage(found, { viewerId, accounts })]))
-    return threads.map(thread => toSummary(thread, unread.has(thread.id), starterOf.get(thread.messageId)))
-  }, [threads, fetching, marks, starters, viewerId, accounts])
+    return threads.map(thread => toSummary(thread, unreadIds.has(thread.id), starterOf.get(thread.messageId)))
+  }, [threads, fetching, unreadIds, starters, viewerId, accounts])
 }
 
 /** The threads of a forum that carry all of the tags. */
 export function useForumPosts(channelId: string, tags: readonly string[], count: number) {
   const threads = useChannelThreads(channelId)
-  if (!threads) return undefined
-  const matching = threads.filter(thread => tags.every(tag => thread.tags.includes(tag)))
-  return { posts: matching.slice(0, count), done: matching.length <= count }
+  return useMemo(() => {
+    if (!threads) return undefined
+    const matching = threads.filter(thread => tags.every(tag => thread.tags.includes(tag)))
+    return { posts: matching.slice(0, count), done: matching.length <= count }
+  }, [threads, tags, count])
 }
 
 function toSummary(thread: ChannelThread, unread: boolean, starter: ChatNativeMessage | undefined): ThreadSummary {

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { ChannelThread } from '#modules/channel/data.ts'
@@ -13,6 +13,7 @@ import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { markText, parseMark } from '#src/places/marks/stored-mark.ts'
 import { asError } from '#src/records/record-errors.ts'
 import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
+import { useLastAnswer } from './use-last-answer.ts'
 import { mayManageMessages } from './use-pins.ts'
 
 export type ThreadInfo = {
@@ -42,10 +43,7 @@ export function useThreadInfo(room: string, threadId: string) {
   useKeepTrying(error !== undefined, refetch)
 
   // One failure doesn't close a thread that is open.
-  const [last, setLast] = useState({ threadId, info: data })
-  const isSame = last.threadId === threadId
-  if (!isSame || (data !== undefined && data !== last.info)) setLast({ threadId, info: data })
-  const info = data === undefined && isSame ? last.info : data
+  const info = useLastAnswer(threadId, data)
 
   useTopicNews(isInServer ? [`servers:${room}:channels`] : [], ['threadChanged'], payload => {
     const changed = ChannelThread.safeParse(payload).data

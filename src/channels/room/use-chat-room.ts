@@ -9,6 +9,7 @@ import { resultOf } from '#src/places/directory/result-of.ts'
 import { useMe } from '#src/places/directory/use-me.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
+import { useLastAnswer } from '../messages/use-last-answer.ts'
 import { pendingMessageRow } from '../send-queue/pending-message-row.ts'
 import type { PendingSends } from '../send-queue/use-chat-outbox.ts'
 import type { ChatRoom } from './chat-room.ts'
@@ -49,7 +50,7 @@ export function useChatRoom(
   const { target } = jump
   const { page: fetched, history } = useMessagePage(room, placeId, target?.window)
   useExactJump(jump, fetched)
-  const page = useLastPage(channelId, fetched)
+  const page = useLastAnswer(channelId, fetched)
   const latest = page ? page.latest : !target?.window
 
   const { messages, newestAt } = useJoinedSends(channelId, page, latest, pendingSends, me)
@@ -137,14 +138,6 @@ export function useChatRoom(
     ...(target?.window && page && !page.latest && { jumpToPresent: jump.leave }),
     ...operations,
   }
-}
-
-/** While another page of a conversation is read, the last one stays. */
-function useLastPage(channelId: string | undefined, fetched: MessagePage | null | undefined) {
-  const [last, setLast] = useState({ channelId, page: fetched })
-  const isSame = last.channelId === channelId
-  if (!isSame || (fetched !== undefined && fetched !== last.page)) setLast({ channelId, page: fetched })
-  return fetched === undefined && isSame ? last.page : fetched
 }
 
 /** The stored messages with those that are on their way. A message keeps its row when it is stored. */

@@ -3,7 +3,6 @@ import { isRecord } from '#core/json-schema.ts'
 import { channelRecords } from '#modules/channel/records.ts'
 import { Message, type Row } from '#modules/message/data.ts'
 import { messageRecords } from '#modules/message/records.ts'
-import { readStateRecords } from '#modules/read-state/records.ts'
 import { callContract, currentProfileId, message, useKeepTrying } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
@@ -13,6 +12,7 @@ import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ChatNativeMessage, MessageSurroundings } from '../messages/chat-message.ts'
+import { useUnreadIds } from '../messages/use-unread-ids.ts'
 import { newestPage } from '../send-queue/use-chat-outbox.ts'
 import { createMessageMapper, peopleIn } from './message-mapper.ts'
 import type { LoadedRows } from './loaded-rows.ts'
@@ -104,14 +104,10 @@ function useSurroundings(room: string, placeId: string | undefined, rows: readon
     'listThreads',
     parentId === undefined ? undefined : { serverId: room, parentId, includeArchived: true },
   ).data?.items
-  const marks = useNativeView(readStateRecords, 'mine', { limit: 100 }).data?.items
+  const unreadIds = useUnreadIds()
 
   const pinnedIds = useMemo(() => new Set(pins?.map(({ messageId }) => messageId)), [pins])
   const threads = useMemo(() => new Map(threadList?.map(thread => [thread.messageId, thread])), [threadList])
-  const unreadIds = useMemo(
-    () => new Set(marks?.flatMap(({ placeId: id, unread }) => (unread > 0 ? [placeLocalId(id)] : []))),
-    [marks],
-  )
   const messagesById = useMemo(
     () => new Map(rows.flatMap(row => (row.type === 'message' ? [[row.message.id, row.message] as const] : []))),
     [rows],
