@@ -1,7 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { flashMs } from '#src/conversation/message-row/mention-flash.ts'
-
-const FADE_MS = 320
+import { flashFadeMs, flashMs } from '#src/conversation/message-row/mention-flash.ts'
 
 export type Flash = { readonly id: string; readonly n: number; readonly phase?: 'on' | 'fading' }
 
@@ -18,7 +16,7 @@ export function useFlash() {
     setFlash(current => ({ id, n: (current?.n ?? 0) + 1, phase: 'on' }))
     timer.current = setTimeout(() => {
       fade('fading')
-      timer.current = setTimeout(() => fade(undefined), FADE_MS)
+      timer.current = setTimeout(() => fade(undefined), flashFadeMs)
     }, flashMs)
   }
   return [flash, start] as const

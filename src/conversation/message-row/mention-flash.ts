@@ -2,7 +2,8 @@ import { useMemo, useSyncExternalStore } from 'react'
 
 /** How long a highlight stays before it fades. */
 export const flashMs = 5320
-const FADE_MS = 320
+/** How long it takes to fade. */
+export const flashFadeMs = 320
 
 type Phase = 'idle' | 'waiting' | 'on' | 'fading' | 'done'
 
@@ -14,7 +15,7 @@ type MentionFlashOptions = {
 }
 
 /** Highlights a mention once somebody looks at it: when it is in view and the window has the focus. */
-export function createMentionFlash({ element, onDone, onMs = flashMs, fadeMs = FADE_MS }: MentionFlashOptions) {
+export function createMentionFlash({ element, onDone, onMs = flashMs, fadeMs = flashFadeMs }: MentionFlashOptions) {
   let phase: Phase = 'waiting'
   let stop = () => {}
 

@@ -1,7 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { flashMs } from '#src/conversation/message-row/mention-flash.ts'
-
-const FADE_MS = 320
+import { flashFadeMs, flashMs } from '#src/conversation/message-row/mention-flash.ts'
 
 /** The same message is asked for again with another number. */
 type Focus = { readonly id: string; readonly n: number }
@@ -34,7 +32,7 @@ export function useScrollToMessage(
   useEffect(() => {
     if (!highlight) return undefined
     const next = highlight.fading ? undefined : { ...highlight, fading: true }
-    const timer = setTimeout(() => setHighlight(next), highlight.fading ? FADE_MS : flashMs)
+    const timer = setTimeout(() => setHighlight(next), highlight.fading ? flashFadeMs : flashMs)
     return () => clearTimeout(timer)
   }, [highlight])
   return highlight
