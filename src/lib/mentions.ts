@@ -1,3 +1,5 @@
+import { escapeRegExp } from './escape-reg-exp.ts'
+
 /** Ends a mentioned name: `@ann.` at the end of a sentence names Ann, `@ann.b` and `@anna` don't. */
 export const MENTION_BOUNDARY = String.raw`(?!\.?[\p{L}\p{N}_-])`
 
@@ -9,5 +11,3 @@ export function mentionPattern(names: readonly string[]): RegExp {
   const longestFirst = names.filter(Boolean).toSorted((one, other) => other.length - one.length)
   return new RegExp(`@(?:${longestFirst.map(escapeRegExp).join('|')})${MENTION_BOUNDARY}`, 'giu')
 }
-
-const escapeRegExp = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)

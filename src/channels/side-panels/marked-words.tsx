@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from 'react'
+import { escapeRegExp } from '#src/lib/escape-reg-exp.ts'
 
 /** The text with the words marked that begin like one of the searched ones. */
 export function markedWords(text: string, words: readonly string[]): ReactNode {
@@ -12,5 +13,3 @@ export function markedWords(text: string, words: readonly string[]): ReactNode {
       index % 2 === 1 ? <mark key={index}>{piece}</mark> : <Fragment key={index}>{piece}</Fragment>,
     )
 }
-
-const escapeRegExp = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)
