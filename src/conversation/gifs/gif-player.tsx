@@ -8,6 +8,7 @@ import { cornerTokens, dimensionTokens, motionTokens, spaceTokens } from '#desig
 import { Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useReducedMotion } from '../files/use-reduced-motion.ts'
+import { gifRoom } from './gif-room.ts'
 import { useInView } from './use-in-view.ts'
 
 type GifPlayerProps = Omit<ComponentProps<'div'>, 'children'> & {
@@ -37,7 +38,7 @@ export function GifPlayer(props: GifPlayerProps) {
   if (hasFailed) return <GifUnavailable {...rest} className={className} style={style} />
 
   const isPlaying = isToggled === isCalm
-  const own = stylex.props(styles.frame, styles.sized(width, width / height))
+  const own = stylex.props(styles.frame, gifRoom.sized(width, width / height))
   return (
     <div {...rest} ref={frame} className={joinClassNames(own.className, className)} style={{ ...own.style, ...style }}>
       <img
@@ -72,11 +73,6 @@ export const GifUnavailable = ({ className, ...rest }: ComponentProps<'div'>) =>
 
 const styles = stylex.create({
   frame: { borderRadius: cornerTokens.cornerLarge, overflow: 'hidden', position: 'relative' },
-  sized: (width: number, ratio: number) => ({
-    aspectRatio: ratio,
-    maxWidth: '100%',
-    width: `min(${width}px, ${dimensionTokens.widthMediaMaximum}, ${dimensionTokens.heightMediaMaximum} * ${ratio})`,
-  }),
   image: { display: 'block', height: '100%', objectFit: 'cover', width: '100%' },
   button: {
     alignItems: 'center',

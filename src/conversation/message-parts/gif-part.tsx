@@ -1,8 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { Spinner } from '#design/indicators/spinner.tsx'
-import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { GifSlot } from '../gifs/gif-player.tsx'
 import type { GifMedia } from '../gifs/gif-provider.ts'
+import { gifRoom } from '../gifs/gif-room.ts'
 import type { MessageGif } from '../gifs/message-gif.ts'
 
 /** Its provider's pictures, as far as they are there. */
@@ -21,7 +22,7 @@ type GifPartProps = {
 export function GifPart({ gif: { width, height, title }, played, reduceMotion }: GifPartProps) {
   if (played.state === 'loading') {
     return (
-      <div {...stylex.props(styles.spaced, styles.place, styles.sized(width, width / height))}>
+      <div {...stylex.props(styles.spaced, styles.place, gifRoom.sized(width, width / height))}>
         <Spinner size="large" aria-label={`Loading ${title || 'GIF'}`} />
       </div>
     )
@@ -42,11 +43,6 @@ const styles = stylex.create({
     display: 'flex',
     justifyContent: 'center',
   },
-  sized: (width: number, ratio: number) => ({
-    aspectRatio: ratio,
-    maxWidth: '100%',
-    width: `min(${width}px, ${dimensionTokens.widthMediaMaximum}, ${dimensionTokens.heightMediaMaximum} * ${ratio})`,
-  }),
 })
 
 const { className: spaced } = stylex.props(styles.spaced)
