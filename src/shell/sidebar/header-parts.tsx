@@ -4,6 +4,7 @@ import { Toggle } from '#design/choices/toggle.tsx'
 import { MwShellSidebarToggle } from '#design/frame/shell-sidebar-panel.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
+import { openChannelListText } from '#src/conversation/composer/composer-texts.ts'
 import { useWindowChrome } from '../frame/window-chrome.ts'
 import { ProjectPeople } from '../people/late-people.ts'
 import { useNavigationOpen } from '../workspace/panes.ts'
@@ -16,13 +17,12 @@ export function LeadingParts() {
   const { separateTitleBar, canGoBack, canGoForward, onBack, onForward } = useWindowChrome()
   if (!frame) return null
   if (frame.isNarrow) {
-    const label = 'Open the channel list'
     return (
       <Button
         variant="ghost"
         size="icon"
-        aria-label={frame.isCalled ? `${label}, you were mentioned` : label}
-        title={label}
+        aria-label={frame.isCalled ? `${openChannelListText}, you were mentioned` : openChannelListText}
+        title={openChannelListText}
         onClick={frame.openSidebar}
       >
         <MwIcon name="sidebar" />
