@@ -11,6 +11,15 @@ export function elementKind(element: HTMLElement): ElementKind {
   return element.matches('a[href]') ? 'link' : 'other'
 }
 
+type Elements = { elements: Readonly<Record<string, ElementKind>> }
+
+/** Keeps in the state what kind of element each item of a group is; a button where nothing is noted. */
+export function noteElementKind(store: Store<Elements>, key: string, element: HTMLElement) {
+  const { elements } = store.get()
+  const kind = elementKind(element)
+  if (kind !== (elements[key] ?? 'button')) store.set({ elements: { ...elements, [key]: kind } })
+}
+
 /** Keeps in the state what kind of element it is, and whether a fieldset around it disables it. */
 export function bindButtonElement(
   element: HTMLElement,

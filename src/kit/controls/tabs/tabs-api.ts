@@ -1,4 +1,4 @@
-import { elementKind } from '../button/button-element.ts'
+import { elementKind, noteElementKind } from '../button/button-element.ts'
 import { addToListKey } from '#kit/behaviours/batch-set.ts'
 import { hasFocus } from '#kit/behaviours/focus-request.ts'
 import { stepIndex } from '#kit/behaviours/list-steps.ts'
@@ -112,7 +112,7 @@ export function createTabsApi(context: TabsContext) {
       press,
       onTabsChange: (listener: () => void) => tabsChanged.add(listener),
       bindTab: (element: HTMLElement, tab: RovingPart) => {
-        noteElement(context, tab.key, element)
+        noteElementKind(store, tab.key, element)
         selection.arrived(tab.key, element)
         return roving.bind(element, tab)
       },
@@ -132,9 +132,3 @@ const isDisabled = ({ props }: RovingPart) => props.disabled === true
 
 const isVisible = (element: Element) =>
   !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
-
-function noteElement({ store }: TabsContext, key: string, element: HTMLElement) {
-  const { elements } = store.get()
-  const kind = elementKind(element)
-  if (kind !== (elements[key] ?? 'button')) store.set({ elements: { ...elements, [key]: kind } })
-}

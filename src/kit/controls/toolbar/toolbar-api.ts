@@ -3,7 +3,6 @@ import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { isRtl } from '#kit/core/input/page.ts'
 import { type AttrView, onPartProps, type Part } from '#kit/core/parts/part.ts'
 import { isTextField } from '#kit/text-entry/text-control.ts'
-import { elementKind } from '../button/button-element.ts'
 import { createRovingScope, type ScopeItem } from '../toggle/roving-scope.ts'
 import { guardDisabled } from './guard-disabled.ts'
 import type { ToolbarOptions, ToolbarState } from './toolbar.ts'
@@ -96,11 +95,6 @@ export function createToolbarApi(context: ComponentContext<ToolbarOptions, Toolb
       isStop: (key: string, props: ItemProps) => {
         const { stop } = store.get()
         return stop === null ? scope.claim(itemOf(key, () => props)) : stop === key
-      },
-      noteElement: (key: string, element: HTMLElement) => {
-        const { elements } = store.get()
-        const kind = elementKind(element)
-        if (kind !== (elements[key] ?? 'button')) store.set({ elements: { ...elements, [key]: kind } })
       },
     },
   }

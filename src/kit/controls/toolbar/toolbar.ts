@@ -3,7 +3,7 @@ import { kind, type OptionValues } from '#kit/core/declaring/declaration.ts'
 import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { watchFormDisabled } from '#kit/core/input/fieldset-disabled.ts'
 import type { Attributes } from '#kit/core/parts/part.ts'
-import { buttonAttrs, buttonKeys, buttonRole, type ElementKind } from '../button/button-element.ts'
+import { buttonAttrs, buttonKeys, buttonRole, type ElementKind, noteElementKind } from '../button/button-element.ts'
 import { createToolbarApi, isBlocked, isItemDisabled, isItemFocusable, type ToolbarItemView } from './toolbar-api.ts'
 
 const options = {
@@ -63,7 +63,7 @@ export const toolbar = defineComponent({
       }),
       on: buttonKeys,
       bind: (element, part) => {
-        part.api.internal.noteElement(part.key, element)
+        noteElementKind(part.store, part.key, element)
         return part.api.internal.join(element, part)
       },
     }),
