@@ -1,5 +1,6 @@
 import type { Ask } from '#modules/ask/data.ts'
 import { putAsk, whenAnswered } from '../places/asks.ts'
+import { bareId } from '../places/bots.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { report, type Speech, type Wish } from './bot-speech.ts'
@@ -17,8 +18,7 @@ export function askFor(change: Change, { speech, personId, wish }: Wish, about: 
   const { botId, placeId } = speech
   const { id } = putAsk(change, {
     askedBy: { kind: 'bot', id: botId },
-    // A channel's questions are kept under its bare id.
-    placeId: placeId.replace(/^channel:/, ''),
+    placeId: bareId(placeId),
     askedOf: personId,
     askedFor: personId,
     personOnly: true,

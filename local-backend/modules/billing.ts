@@ -5,7 +5,7 @@ import { accounts } from '../people/accounts.ts'
 import { bots } from '../places/bots.ts'
 import { members } from '../places/members.ts'
 import { servers } from '../places/places.ts'
-import { grantKey, grants } from '../places/rights.ts'
+import { grantKey, grants, idOf } from '../places/rights.ts'
 import { mayInScope } from '../places/scopes.ts'
 import {
   addCredits,
@@ -165,8 +165,6 @@ function checkClaimed(context: Caller<never>, wanted: string) {
     throw new Refusal(403, 'NEEDS_CLAIM', 'Give your account an address first')
   }
 }
-
-const idOf = (walletId: string) => walletId.slice(walletId.indexOf(':') + 1)
 
 /** Whoever sees what a wallet belongs to may see it and add to it. */
 function seesWallet({ store, userId }: Who, walletId: string): boolean {

@@ -29,8 +29,8 @@ export const botsIn = (store: Store, wanted: string): Bot[] =>
 export const serverOf = (store: Store, placeId: string): string | undefined =>
   /^server:(.+)$/s.exec(placeId)?.[1] ?? homes(store).get(bareId(placeId))
 
-/** A project and its channel are one place. */
-const bareId = (placeId: string) => placeId.replace(/^channel:/, '')
+/** A channel's place by its id alone, as its project's is named: the two are one place. */
+export const bareId = (placeId: string) => placeId.replace(/^channel:/, '')
 const chatOf = (store: Store, placeId: string) => directChats(store).get(placeId.replace(/^dm:/, ''))
 
 function isThere(store: Store, botId: string, placeId: string): boolean {

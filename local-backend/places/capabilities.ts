@@ -4,7 +4,7 @@ import { bots } from './bots.ts'
 import { members, rankOf } from './members.ts'
 import { channels, homes, seesChannel } from './places.ts'
 import { projectOf } from './projects.ts'
-import { grantKey, grants, mayIn } from './rights.ts'
+import { grantKey, grants, idOf, mayIn } from './rights.ts'
 
 const SPENDING = 'can_spend_server_credits'
 
@@ -84,4 +84,3 @@ function rankOfSubject(store: Store, serverId: string, subject = ''): number {
 }
 
 const typeOf = (object: string) => object.split(':', 1)[0] ?? ''
-const idOf = (object: string) => object.slice(object.indexOf(':') + 1)

@@ -10,6 +10,9 @@ export const grants = (store: Store, scopeId: string) => store.table<Grant>(`gra
 export const grantKey = ({ object, relation, subject }: Pick<Grant, 'object' | 'relation' | 'subject'>) =>
   `${object} ${relation} ${subject}`
 
+/** `s1` of `server:s1`. */
+export const idOf = (scopeId: string) => scopeId.slice(scopeId.indexOf(':') + 1)
+
 /** What only a server's owner may do. */
 const OWNERS: ReadonlySet<string> = new Set(ownerRelations.slice(capabilityRelations.length))
 
