@@ -8,7 +8,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { PreviewedFile } from '#src/conversation/files/file-preview-dialog.tsx'
 import { openWebLink } from '#src/lib/outside-link.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import { uploadProjectFiles } from '../new-project/upload-project-files.ts'
+import { uploadProjectFiles } from './upload-project-files.ts'
 
 /** A file, with the text around what was searched for. */
 export type FileRow = { readonly file: StoredFile; readonly snippet?: string }

@@ -13,7 +13,7 @@ import { applyRepositoryChoice, linkMirror, linkRepository } from '../repositori
 import { trackPendingRepositoryLink } from '../repositories/pending-repository-links.ts'
 import type { NewProjectRequest } from './new-project.tsx'
 import { createProject, createProjectFromTemplate } from './project-endpoints.ts'
-import { uploadProjectFiles } from './upload-project-files.ts'
+import { uploadProjectFiles } from '../library/upload-project-files.ts'
 import { useRefreshProjects } from './use-refresh-projects.ts'
 
 /** Makes a project and answers its id. What it is given comes after it. */
