@@ -24,6 +24,7 @@ test.each([
   ['a record of the same time', [message('m', 1)], [record('r', 1)], ['r', 'm']],
   ['messages around one', [message('a', 0), message('b', 2), message('c', 3)], [record('r', 1)], ['a', 'r', 'b c']],
   ['a message on its way', [message('a', 0), message('new')], [record('r', 1), record('s', 9)], ['a', 'r s', 'new']],
+  ['a message that came late', [message('a', 2), message('b', 0)], [record('r', 1)], ['r', 'a b']],
 ])('%s', (_, messages, records, expected) => expect(shown(messages, records)).toEqual(expected))
 
 test('what one speaker says without a break belongs together', () => {

@@ -24,18 +24,21 @@ export function interleaveChatAndRecords<Node extends ChatNode>(
   rows: readonly ProjectRecordRow[],
 ): readonly ChatRun<Node>[] {
   const runs: ChatRun<Node>[] = []
+  /** Those of the run that goes on. */
+  let said: Node[] | undefined
   let placed = 0
   const placeRows = (end: number) => {
-    if (end > placed) runs.push({ kind: 'records', rows: rows.slice(placed, end) })
+    if (end <= placed) return
+    runs.push({ kind: 'records', rows: rows.slice(placed, end) })
     placed = end
+    said = undefined
   }
   for (const node of nodes) {
     const at = Date.parse(node.at ?? '')
     const next = Number.isNaN(at) ? -1 : rows.findIndex(row => row.at > at)
     placeRows(next < 0 ? rows.length : next)
-    const last = runs.at(-1)
-    if (last?.kind === 'chat') runs[runs.length - 1] = { kind: 'chat', nodes: [...last.nodes, node] }
-    else runs.push({ kind: 'chat', nodes: [node] })
+    if (!said) runs.push({ kind: 'chat', nodes: (said = []) })
+    said.push(node)
   }
   placeRows(rows.length)
   return runs
