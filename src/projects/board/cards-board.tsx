@@ -1,9 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwStatusText } from '#design/type/heading.tsx'
 import { CardDetail } from '../card/card-detail.tsx'
@@ -45,7 +43,15 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   }
 
   const isLoading = status === 'loading' && cards.length === 0
-  if (status === 'error' && cards.length === 0) return <LoadFailure onRetry={retry} />
+  if (status === 'error' && cards.length === 0) {
+    return (
+      <div {...stylex.props(styles.head)}>
+        <FailureCallout title="Couldn’t load the board" onRetry={retry}>
+          Your cards are safe. Try again in a moment.
+        </FailureCallout>
+      </div>
+    )
+  }
   const opened = cards.find(({ id }) => id === openedId)
   const close = () => setOpenedId(undefined)
   const removeOpened = async (id: string) => {
@@ -60,7 +66,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
           <SearchField label="Search cards" value={search} onChange={setSearch} />
           <ViewToggle label="Card view" value={view} options={views} onChange={setView} />
         </MwRow>
-        {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
+        <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
       </div>
       {isLoading ? (
         <div {...stylex.props(styles.list)}>
@@ -91,20 +97,6 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     </section>
   )
 }
-
-const LoadFailure = ({ onRetry }: { readonly onRetry: () => void }) => (
-  <div {...stylex.props(styles.head)}>
-    <Callout role="alert" variant="destructive">
-      <MwCalloutTitle>Couldn’t load the board</MwCalloutTitle>
-      <MwCalloutDescription>Your cards are safe. Try again in a moment.</MwCalloutDescription>
-      <MwCalloutActions>
-        <Button size="small" variant="outline" onClick={onRetry}>
-          Try again
-        </Button>
-      </MwCalloutActions>
-    </Callout>
-  </div>
-)
 
 const styles = stylex.create({
   board: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },

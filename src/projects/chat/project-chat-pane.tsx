@@ -16,7 +16,7 @@ import { useSession } from '#src/conversation/session/use-session.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useOpenOutput } from '../library/use-open-output.ts'
-import { ProblemCallout } from '../thread-pane/thread-not-shown.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { interleaveChatAndRecords } from './chat-runs.ts'
 import { gifMessage } from './gif-message.ts'
 import { ProjectChatBody } from './project-chat-body.tsx'
@@ -96,7 +96,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
           <>
             <div ref={ref} onScroll={onScroll} role="log" aria-label="Messages" {...stylex.props(styles.scroller)}>
               <div {...stylex.props(styles.content)}>
-                {problem && <ProblemCallout {...problem} />}
+                <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
                 <SessionRowActionsContext value={rowActions}>
                   <ProjectChatBody runs={runs} viewerId={viewerId} />
                 </SessionRowActionsContext>

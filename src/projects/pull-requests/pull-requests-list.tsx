@@ -4,10 +4,10 @@ import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { PullRequest } from '#modules/pull-request/data.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { pullRequestChip, pullRequestLine } from './pull-request-look.ts'
 import { PullRequestBadges, PullRequestButtons, PullRequestPill } from './pull-request-parts.tsx'
 import { type PullRequestActions, usePullRequestActions } from './use-pull-request-actions.ts'
@@ -23,7 +23,10 @@ type PullRequestsListProps = {
 export function PullRequestsList({ placeId, onOpenThread }: PullRequestsListProps) {
   const { status, data: pulls } = usePullRequests(placeId)
   const actions = usePullRequestActions()
-  if (!pulls) return status === 'error' ? <LoadProblem /> : <Loading />
+  if (!pulls && status === 'error') {
+    return <FailureCallout>Couldn’t load the pull requests. Try again in a moment.</FailureCallout>
+  }
+  if (!pulls) return <Loading />
   if (pulls.length === 0) {
     return (
       <EmptyState
@@ -92,10 +95,4 @@ const Loading = () => (
     <Skeleton variant="card" />
     <Skeleton variant="card" />
   </MwStack>
-)
-
-const LoadProblem = () => (
-  <Callout role="alert" variant="destructive">
-    <MwCalloutDescription>Couldn’t load the pull requests. Try again in a moment.</MwCalloutDescription>
-  </Callout>
 )

@@ -1,12 +1,24 @@
-import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { Button } from '#design/button/button.tsx'
+import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 
-type FailureCalloutProps = { readonly title?: string; readonly children: string | undefined }
+type FailureCalloutProps = {
+  readonly title?: string
+  readonly children: string | undefined
+  readonly onRetry?: () => void
+}
 
 /** Says what didn't work, if anything. */
-export const FailureCallout = ({ title, children }: FailureCalloutProps) =>
+export const FailureCallout = ({ title, children, onRetry }: FailureCalloutProps) =>
   children !== undefined && (
     <Callout role="alert" variant="destructive">
       {title && <MwCalloutTitle>{title}</MwCalloutTitle>}
       <MwCalloutDescription>{children}</MwCalloutDescription>
+      {onRetry && (
+        <MwCalloutActions>
+          <Button variant="outline" size="small" onClick={() => onRetry()}>
+            Try again
+          </Button>
+        </MwCalloutActions>
+      )}
     </Callout>
   )

@@ -5,7 +5,6 @@ import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.ts
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import {
   MwDialogBody,
   MwDialogDescription,
@@ -19,6 +18,7 @@ import type { Trigger } from '#modules/trigger/data.ts'
 import { copyText } from '#src/forms/copy-text.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { RepeatFields } from './repeat-fields.tsx'
 import { draftFromTask, draftIsComplete, newTaskDraft, taskKinds, type ScheduledTaskDraft } from './task-draft.ts'
 import { useSaveTask } from './use-save-task.ts'
@@ -91,11 +91,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
             {kind === 'schedule' && <RepeatFields draft={draft} onChange={setDraft} />}
             {kind === 'github' && <GithubField draft={draft} onChange={change} />}
             {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
-            {error && (
-              <Callout role="alert" variant="destructive">
-                <MwCalloutDescription>{error}</MwCalloutDescription>
-              </Callout>
-            )}
+            <FailureCallout>{error}</FailureCallout>
           </MwDialogBody>
           <MwDialogFooter>
             <Button type="button" variant="ghost" onClick={onClose}>

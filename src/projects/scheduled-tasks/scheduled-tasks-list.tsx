@@ -8,6 +8,7 @@ import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { ScheduledTaskDetails } from './scheduled-task-details.tsx'
 import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import { ScheduledTaskRow } from './scheduled-task-row.tsx'
@@ -31,11 +32,7 @@ export function ScheduledTasksList(props: ScheduledTasksListProps) {
   const firings = useFirings(placeId)
   if (tasks) return <TasksList {...props} tasks={tasks} firings={firings} />
   if (status !== 'error') return <Skeleton variant="card" />
-  return (
-    <Callout role="alert" variant="destructive">
-      <MwCalloutDescription>Couldn’t load the scheduled tasks. Try again in a moment.</MwCalloutDescription>
-    </Callout>
-  )
+  return <FailureCallout>Couldn’t load the scheduled tasks. Try again in a moment.</FailureCallout>
 }
 
 type TasksProps = ScheduledTasksListProps & {

@@ -6,19 +6,14 @@ import { forksOf } from '#src/places/projects/side-questions.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { ThreadPullRequests } from '../pull-requests/thread-pull-requests.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { ThreadConnectorsContext } from '../thread-timeline/thread-connectors.ts'
 import { ThreadModelPicker } from '../threads/thread-model-picker.tsx'
 import { StartedThreads } from './started-threads.tsx'
 import { ThreadChat } from './thread-chat.tsx'
 import { ThreadEnd } from './thread-end.tsx'
 import { ThreadHeader } from './thread-header.tsx'
-import {
-  ProblemCallout,
-  ThreadAbilitiesFailed,
-  ThreadCannotOpen,
-  ThreadLoadFailed,
-  ThreadLoading,
-} from './thread-not-shown.tsx'
+import { ThreadAbilitiesFailed, ThreadCannotOpen, ThreadLoadFailed, ThreadLoading } from './thread-not-shown.tsx'
 import { ThreadOrigin } from './thread-origin.tsx'
 import { type ReadyThread, useOpenedThread } from './use-opened-thread.ts'
 import { useThreadActions } from './use-thread-actions.ts'
@@ -79,7 +74,7 @@ function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread })
       {banner}
       <ThreadPullRequests threadId={id} placeId={projectId} />
       {asked === 'failed' && <ThreadAbilitiesFailed retry={opened.retry} />}
-      {actions.problem && <ProblemCallout {...actions.problem} />}
+      <FailureCallout title={actions.problem?.title}>{actions.problem?.detail}</FailureCallout>
       <ThreadChat
         projectId={projectId}
         threadId={id}

@@ -3,9 +3,9 @@ import { Button } from '#design/button/button.tsx'
 import { Card, MwCardBody, MwCardHeader } from '#design/card/card.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { Separator } from '#design/layout/separator.tsx'
-import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 
 type CannotOpenProps = {
   /** Given when the person could see the thread before. */
@@ -37,32 +37,16 @@ export const ThreadCannotOpen = ({ projectName, onHome }: CannotOpenProps) => (
 type RetryProps = { readonly retry: () => void }
 
 export const ThreadLoadFailed = ({ retry }: RetryProps) => (
-  <ProblemCallout title="Couldn’t load this thread" detail="Check your connection, then try again." retry={retry} />
+  <FailureCallout title="Couldn’t load this thread" onRetry={retry}>
+    Check your connection, then try again.
+  </FailureCallout>
 )
 
 /** The thread shows, but not what the person may do with it. */
 export const ThreadAbilitiesFailed = ({ retry }: RetryProps) => (
-  <ProblemCallout
-    title="Couldn’t check what you can do here"
-    detail="The thread is shown, but its actions are hidden until this works."
-    retry={retry}
-  />
-)
-
-type ProblemProps = Partial<RetryProps> & { readonly title: string; readonly detail: string }
-
-export const ProblemCallout = ({ title, detail, retry }: ProblemProps) => (
-  <Callout role="alert" variant="destructive">
-    <MwCalloutTitle>{title}</MwCalloutTitle>
-    <MwCalloutDescription>{detail}</MwCalloutDescription>
-    {retry && (
-      <MwCalloutActions>
-        <Button variant="outline" size="small" onClick={() => retry()}>
-          Try again
-        </Button>
-      </MwCalloutActions>
-    )}
-  </Callout>
+  <FailureCallout title="Couldn’t check what you can do here" onRetry={retry}>
+    The thread is shown, but its actions are hidden until this works.
+  </FailureCallout>
 )
 
 export const ThreadLoading = () => (
