@@ -1,11 +1,10 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
 import { MwBoardCard, MwBoardCardFooter, MwBoardCardRow, MwBoardCardTitle } from '#design/board/board-card.tsx'
-import { Board, MwBoardColumn, MwBoardColumnHeader, MwBoardEmpty, MwBoardList } from '#design/board/board.tsx'
-import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketKey } from '#design/ticket/ticket.tsx'
 import { type Card, cardStates } from '#modules/card/data.ts'
-import { cardStateLabels, cardStateStatus, isCardState } from '#modules/card/labels.ts'
+import { isCardState } from '#modules/card/labels.ts'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
+import { StateColumns } from '../rows/state-columns.tsx'
 import { ServerCardMeta } from './server-card-face.tsx'
 import type { ServerCardRow } from './server-card-rows.ts'
 
@@ -45,13 +44,15 @@ export function ServerCardsColumns(props: ColumnsProps) {
     else return
     event.preventDefault()
   }
-  const face = (row: ServerCardRow) => {
+  const face = (id: string) => {
+    const row = byId.get(id)
+    if (!row) return null
     const { card, createdAt } = row
-    const isSelected = selection.includes(card.id)
+    const isSelected = selection.includes(id)
     return (
       <MwBoardCard
-        key={card.id}
-        value={card.id}
+        key={id}
+        value={id}
         interactive
         selected={isSelected}
         render={<button type="button" />}
@@ -70,32 +71,12 @@ export function ServerCardsColumns(props: ColumnsProps) {
     )
   }
   return (
-    <Board
-      aria-label="Cards board"
-      value={columns}
-      order={cardStates}
-      onValueChange={(_, { key, to }) => isCardState(to) && onMove(key, to)}
-      disabled={id => !byId.get(id)?.project.canEdit}
-      label={id => byId.get(id)?.card.title ?? id}
-      listLabel={state => (isCardState(state) ? cardStateLabels[state] : state)}
-    >
-      {cardStates.map(state => (
-        <MwBoardColumn key={state} value={state} aria-label={cardStateLabels[state]}>
-          <MwBoardColumnHeader count={columns[state]?.length}>
-            <MwTicketStatus status={cardStateStatus[state]} aria-hidden="true" />
-            {cardStateLabels[state]}
-          </MwBoardColumnHeader>
-          <MwBoardList>
-            {({ items }) =>
-              items.length === 0 ? (
-                <MwBoardEmpty role="listitem">No cards</MwBoardEmpty>
-              ) : (
-                items.flatMap(id => byId.get(id) ?? []).map(face)
-              )
-            }
-          </MwBoardList>
-        </MwBoardColumn>
-      ))}
-    </Board>
+    <StateColumns
+      columns={columns}
+      titleOf={id => byId.get(id)?.card.title}
+      canMove={id => byId.get(id)?.project.canEdit === true}
+      onMove={(_, { key, to }) => isCardState(to) && onMove(key, to)}
+      face={face}
+    />
   )
 }
