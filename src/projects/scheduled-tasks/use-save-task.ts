@@ -10,7 +10,7 @@ import { newWebhookToken, webhookTokenHash } from './webhook-token.ts'
 export function useSaveTask(placeId: string, taskId: string | undefined) {
   const { commands } = useRecords(triggerRecords)
   const [error, setError] = useState<string>()
-  const [isBusy, run] = useBusy(async (draft: ScheduledTaskDraft, done: (savedId: string | undefined) => void) => {
+  const [isBusy, save] = useBusy(async (draft: ScheduledTaskDraft) => {
     setError(undefined)
     const { kind } = draft
     const repeat = kind === 'schedule' ? repeatOfDraft(draft) : undefined
@@ -27,22 +27,20 @@ export function useSaveTask(placeId: string, taskId: string | undefined) {
         ? commands.create({ placeId, kind, ...fields }, direct)
         : commands.change({ id: taskId, ...fields }, direct)
     const answer = await result
-    if (!answer.ok) {
-      setError(
-        answer.error.code === 'BAD_REPEAT'
-          ? 'That schedule has no next time. Check the line and try again.'
-          : 'Couldn’t save the task. Try again in a moment.',
-      )
-    }
-    done(answer.ok ? answer.value.id : undefined)
+    if (answer.ok) return answer.value.id
+    setError(
+      answer.error.code === 'BAD_REPEAT'
+        ? 'That schedule has no next time. Check the line and try again.'
+        : 'Couldn’t save the task. Try again in a moment.',
+    )
+    return undefined
   })
-  /** Answers the task's id when it was saved. */
-  const save = async (draft: ScheduledTaskDraft) => {
-    let savedId: string | undefined
-    await run(draft, id => (savedId = id))
-    return savedId
+  return {
+    isBusy,
+    error,
+    /** Answers the task's id when it was saved. */
+    save,
   }
-  return { isBusy, error, save }
 }
 
 async function sourceOf(draft: ScheduledTaskDraft, isNew: boolean): Promise<Source | undefined> {
