@@ -1,19 +1,15 @@
 import { useMemo } from 'react'
-import { MwIcon } from '#design/icons/icon.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
-import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import { fileRecords } from '#modules/file/records.ts'
-import { outputRecords } from '#modules/output/records.ts'
-import type { Thread } from '#modules/thread/data.ts'
 import { webLink } from '#src/lib/outside-link.ts'
 import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
-import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
-import { useRows } from '#src/records/use-rows.ts'
+import { useRecordsView } from '#src/records/records-binding.tsx'
 import type { Attachment } from '../card/card-links.ts'
 import type { CardPerson, CardSurroundings } from '../card/card-surroundings.ts'
+import { useProjectOutputs } from '../library/use-project-outputs.ts'
 import { PullRequestPill } from '../pull-requests/pull-request-parts.tsx'
 import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
 import { stateLook } from '../threads/thread-look.ts'
+import { ThreadStatePill } from '../threads/thread-status.tsx'
 import { CardsBoard, type CardsBoardProps } from './cards-board.tsx'
 import { useOpenAttachment } from './open-attachment.ts'
 
@@ -46,7 +42,7 @@ export function ProjectBoardPane(props: ProjectBoardPaneProps) {
     threadTitle: threadId => threads.find(({ id }) => id === threadId)?.title,
     threadMark(threadId) {
       const state = threads.find(({ id }) => id === threadId)?.state
-      return state && <ThreadStateMark state={state} />
+      return state && <ThreadStatePill {...stateLook(state)} />
     },
     threadPullRequest: threadId =>
       pulls
@@ -66,32 +62,18 @@ export function ProjectBoardPane(props: ProjectBoardPaneProps) {
   return <CardsBoard {...board} surroundings={surroundings} />
 }
 
-/** How a thread stands, in a word. */
-function ThreadStateMark({ state }: Pick<Thread, 'state'>) {
-  const { icon, tone, state: word } = stateLook(state)
-  return (
-    <StatusPill role="status" aria-label={word} title={word}>
-      <MwStatusPillDot tone={tone}>
-        {icon === 'spinner' ? <Spinner size="small" /> : <MwIcon name={icon} size="small" />}
-      </MwStatusPillDot>
-      <MwStatusPillText>{word}</MwStatusPillText>
-    </StatusPill>
-  )
-}
-
 /** The project's files, then its outputs, the newest first. */
 function useAttachments(projectId: string): readonly Attachment[] {
   const { data: files } = useRecordsView(fileRecords, 'list', { placeId: projectId })
-  const { collections } = useRecords(outputRecords)
-  const { data: outputs } = useRows(collections.Output, { projectId })
+  const outputs = useProjectOutputs(projectId)
   return useMemo(
     () => [
       ...(files ?? [])
         .filter(({ state }) => state === 'ready')
         .map(({ id, name, contentType }) => ({ kind: 'file', id, name, contentType }) as const),
-      ...[...outputs]
-        .sort((a, b) => b.createdAt.localeCompare(a.createdAt) || b.id.localeCompare(a.id))
-        .map(({ id, title, contentType, url }) => ({ kind: 'output', id, name: title, contentType, url }) as const),
+      ...outputs.map(
+        ({ id, title, contentType, url }) => ({ kind: 'output', id, name: title, contentType, url }) as const,
+      ),
     ],
     [files, outputs],
   )

@@ -4,7 +4,6 @@ import { backgroundMessageRecords } from '#modules/background-message/records.ts
 import { bindingRecords } from '#modules/binding/records.ts'
 import { environmentRecords } from '#modules/environment/records.ts'
 import { threadPlaceId } from '#modules/project/place.ts'
-import { pullRequestRecords } from '#modules/pull-request/records.ts'
 import type { Round } from '#modules/review/data.ts'
 import { roundsRecords } from '#modules/review/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
@@ -12,9 +11,8 @@ import { useCombinedViews } from '#src/records/combined-views.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import type { View, ViewState } from '#src/records/view.ts'
+import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
 import { asksFromThread, type ThreadRecordRow, threadRecordRows } from './thread-records.ts'
-
-const MAX_PULL_REQUESTS = 200
 
 /** What happened in a thread beside its messages. What can't be read is left out. */
 export function useThreadRecords(projectId: string, threadId: string): readonly ThreadRecordRow[] {
@@ -46,8 +44,7 @@ export function useThreadRecords(projectId: string, threadId: string): readonly 
 
 /** Of all the thread's pull requests. */
 function useRounds(projectId: string, threadId: string): readonly Round[] {
-  const input = { placeId: projectId, limit: MAX_PULL_REQUESTS }
-  const { data: pulls = [] } = useRecordsView(pullRequestRecords, 'listForPlace', input)
+  const { data: pulls = [] } = usePullRequests(projectId)
   const { views } = useRecords(roundsRecords)
   return useCombinedViews(
     pulls.filter(pull => pull.threadId === threadId).map(({ id }) => id),

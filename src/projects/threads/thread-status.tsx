@@ -3,7 +3,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import type { Thread } from '#modules/thread/data.ts'
-import { isStartingUp, setAsideLabel, sinceText, STARTING_UP, stateLook } from './thread-look.ts'
+import { isStartingUp, setAsideLabel, sinceText, STARTING_UP, type StateLook, stateLook } from './thread-look.ts'
 
 /** How a thread stands, and since when. */
 export function ThreadStatus({ thread }: { readonly thread: Thread }) {
@@ -12,16 +12,19 @@ export function ThreadStatus({ thread }: { readonly thread: Thread }) {
   const aside = setAsideLabel(thread, now)
   const word = aside ?? (isStartingUp(thread) ? STARTING_UP : state)
   const label = aside ?? `${word} ${sinceText(new Date(thread.updatedAt), now).replace('Since', 'since')}`
-  return (
-    <StatusPill role="status" aria-label={label} title={label}>
-      <MwStatusPillDot tone={tone}>
-        {icon === 'spinner' && !aside ? (
-          <Spinner size="small" />
-        ) : (
-          <MwIcon name={aside ? 'clock' : icon} size="small" />
-        )}
-      </MwStatusPillDot>
-      <MwStatusPillText>{word}</MwStatusPillText>
-    </StatusPill>
-  )
+  return <ThreadStatePill icon={aside ? 'clock' : icon} tone={tone} state={word} label={label} />
 }
+
+type ThreadStatePillProps = StateLook & {
+  /** Says more than the word. */
+  readonly label?: string
+}
+
+export const ThreadStatePill = ({ icon, tone, state, label = state }: ThreadStatePillProps) => (
+  <StatusPill role="status" aria-label={label} title={label}>
+    <MwStatusPillDot tone={tone}>
+      {icon === 'spinner' ? <Spinner size="small" /> : <MwIcon name={icon} size="small" />}
+    </MwStatusPillDot>
+    <MwStatusPillText>{state}</MwStatusPillText>
+  </StatusPill>
+)

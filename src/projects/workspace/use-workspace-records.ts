@@ -4,7 +4,6 @@ import { backgroundMessageRecords } from '#modules/background-message/records.ts
 import { cardRecords } from '#modules/card/records.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { outputRecords } from '#modules/output/records.ts'
-import { pullRequestRecords } from '#modules/pull-request/records.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useKeepTrying } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
@@ -12,15 +11,14 @@ import { refetchAll } from '#src/places/directory/directory-query.ts'
 import { useProjectThreads } from '#src/places/projects/use-project-threads.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
+import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
 import { failingSources } from '../set-aside/waiting.ts'
-
-const MAX_PULLS = 200
 
 /** All that belongs to a project, read at once. */
 export function useWorkspaceRecords(projectId: string) {
   const place = { placeId: projectId }
   const threads = useProjectThreads(projectId)
-  const pulls = useNativeView(pullRequestRecords, 'listForPlace', { ...place, limit: MAX_PULLS })
+  const pulls = usePullRequests(projectId)
   const outputs = useRows(useRecords(outputRecords).collections.Output, { projectId })
   const cards = useRows(useRecords(cardRecords).collections.Card, { projectId })
   const files = useNativeView(fileRecords, 'list', place)
