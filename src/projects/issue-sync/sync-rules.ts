@@ -1,9 +1,8 @@
 import type { SyncConfig } from '#modules/card/sync-data.ts'
+import { isSameRepository } from '../data/project-links.ts'
 
 export type GitHubSync = NonNullable<SyncConfig['github']>
 export type LinearSync = NonNullable<SyncConfig['linear']>
-
-const isSameRepository = (a: string, b: string) => a.toLowerCase() === b.toLowerCase()
 
 /** Names that differ only in case are one repository's. */
 export const uniqueRepositories = (names: readonly string[]): readonly string[] =>

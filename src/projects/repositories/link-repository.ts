@@ -60,7 +60,8 @@ export async function mirrorAnswer<Answer>(
   throw new Error(repositoryLinkProblem(answer.error, action, fallback), { cause: answer.error })
 }
 
-const githubKey = ({ name, via }: GitHubRepository) => repositoryKey({ host: 'github', name, ...(via && { via }) })
+export const githubKey = ({ name, via }: GitHubRepository) =>
+  repositoryKey({ host: 'github', name, ...(via && { via }) })
 
 type ChoiceSteps = { readonly link: () => Promise<void>; readonly keepInStep: () => Promise<void> }
 

@@ -1,9 +1,9 @@
 import { useMemo } from 'react'
-import { repositoryKey } from '#modules/git-host/repository-key.ts'
 import type { Mirror } from '#modules/mirror/data.ts'
 import { mirrorRecords } from '#modules/mirror/records.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import {
+  githubKey,
   type GitHubRepository,
   linkMirror,
   type MirrorCommands,
@@ -61,9 +61,9 @@ function mirrorActions(commands: MirrorCommands, placeId: string) {
       if (!ok) throw new Error('Answered, but the copy didn’t start. Try again.')
     },
     /** Whether a repository has any branch yet. */
-    async hasCode({ name, via }: GitHubRepository) {
-      const repository = repositoryKey({ host: 'github', name, ...(via && { via }) })
-      const answer = await mirrorAnswer(commands.hasCode({ placeId, repository }, request('hasCode')), {
+    async hasCode(repository: GitHubRepository) {
+      const input = { placeId, repository: githubKey(repository) }
+      const answer = await mirrorAnswer(commands.hasCode(input, request('hasCode')), {
         fallback: 'Couldn’t look at the repository.',
       })
       return answer.hasCode

@@ -22,6 +22,7 @@ import { useRefreshProjects } from '../new-project/use-refresh-projects.ts'
 import { ProjectRepositories } from '../repositories/project-repositories.tsx'
 import { useMirrorStatus } from '../repositories/use-mirror-status.tsx'
 import type { EngineThread } from '../rows/work-rows.ts'
+import type { SettingsTab } from '../settings/project-settings-sections.tsx'
 import {
   IssueSyncSettings,
   LocalComputersPane,
@@ -30,8 +31,6 @@ import {
 } from '../workspace/late-views.ts'
 import type { ProjectWorkspaceProps } from '../workspace/project-workspace-props.ts'
 import type { ProjectCode } from './use-project-code.ts'
-
-export type SettingsTab = 'general' | 'memory' | 'environment' | 'usage' | 'advanced'
 
 type ProjectSettingsProps = ProjectWorkspaceProps & {
   readonly project: ProjectData

@@ -3,7 +3,7 @@ import { useSteady } from '#src/lib/use-steady.ts'
 import { openSettings as openAppSettings } from '#src/navigation/settings-location.ts'
 import { focusWhenReady } from '../layout/focus-when-ready.ts'
 import { createServerGitHub } from '../repository-picker/server-github.ts'
-import type { SettingsTab } from './project-settings.tsx'
+import type { SettingsTab } from '../settings/project-settings-sections.tsx'
 
 /** Each new number makes the dialog anew. */
 type Opened = { readonly tab: SettingsTab; readonly n: number }
