@@ -1,10 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwDiffStat } from '#design/code/diff.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import type { PulseRow, TrailGroup } from '../trail/group-trail.ts'
-import { Detail } from '../trail/detail.tsx'
+import { Detail, Details } from '../trail/detail.tsx'
 import { counted, type pulseStaleness } from '../trail/trail-ages.ts'
 
 type HealthDetailsProps = {
@@ -16,7 +16,7 @@ type HealthDetailsProps = {
 }
 
 export const HealthDetails = ({ group, status, heartbeat, projectCount }: HealthDetailsProps) => (
-  <aside aria-label="Main health details" {...stylex.props(styles.details)}>
+  <Details label="Main health details">
     {status && (
       <Detail label="Main status">
         <Text className={tones[group.tone]}>{status}</Text>
@@ -41,7 +41,7 @@ export const HealthDetails = ({ group, status, heartbeat, projectCount }: Health
         </MwRow>
       </Detail>
     )}
-  </aside>
+  </Details>
 )
 
 function GoldenSignals({ pulse }: { readonly pulse: PulseRow }) {
@@ -61,14 +61,6 @@ function GoldenSignals({ pulse }: { readonly pulse: PulseRow }) {
 }
 
 const styles = stylex.create({
-  details: {
-    display: 'flex',
-    flexBasis: dimensionTokens.widthSidebarMinimum,
-    flexDirection: 'column',
-    flexGrow: 1,
-    gap: spaceTokens.size4,
-    minWidth: 0,
-  },
   danger: { color: colorTokens.textDestructive },
   warning: { color: colorTokens.textWarning },
   healthy: { color: colorTokens.textSuccess },

@@ -10,7 +10,7 @@ import { Text } from '#design/type/text.tsx'
 import { type commitLinks, shortSha } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
 import type { ReadingGuide } from '../record/reading-guide.ts'
-import { Detail } from '../trail/detail.tsx'
+import { Detail, Details } from '../trail/detail.tsx'
 import { counted } from '../trail/trail-ages.ts'
 import { inlineCode } from './prose.tsx'
 
@@ -90,7 +90,7 @@ function ChangeDetails(props: OverviewTabProps) {
   const review = record.reviews.at(-1)
   const passed = validations.filter(check => check.status === 'passed').length
   return (
-    <aside aria-label="Change details" {...stylex.props(styles.details)}>
+    <Details label="Change details">
       <Detail label="Main status">
         <MwRow gap={2} wrap={false}>
           <MwIcon name="commit" size="small" />
@@ -148,7 +148,7 @@ function ChangeDetails(props: OverviewTabProps) {
           ))}
         </Detail>
       )}
-    </aside>
+    </Details>
   )
 }
 
@@ -165,13 +165,5 @@ const Mark = ({ warns, children }: MarkProps) => (
 const styles = stylex.create({
   columns: { alignItems: 'start', display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size8 },
   story: { flexBasis: dimensionTokens.widthPopover, flexGrow: 3 },
-  details: {
-    display: 'flex',
-    flexBasis: dimensionTokens.widthSidebarMinimum,
-    flexDirection: 'column',
-    flexGrow: 1,
-    gap: spaceTokens.size4,
-    minWidth: 0,
-  },
 })
 const { className: story } = stylex.props(styles.story)

@@ -1,9 +1,19 @@
+import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 
-/** A labelled fact beside a trail's story. */
-export const Detail = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
+type DetailProps = { readonly label: string; readonly children: ReactNode }
+
+/** The facts beside a trail's story, or below it where there is no room. */
+export const Details = ({ label, children }: DetailProps) => (
+  <aside aria-label={label} {...stylex.props(styles.details)}>
+    {children}
+  </aside>
+)
+
+export const Detail = ({ label, children }: DetailProps) => (
   <MwStack gap={1}>
     <Text variant="caption" muted>
       {label}
@@ -11,3 +21,14 @@ export const Detail = ({ label, children }: { readonly label: string; readonly c
     {children}
   </MwStack>
 )
+
+const styles = stylex.create({
+  details: {
+    display: 'flex',
+    flexBasis: dimensionTokens.widthSidebarMinimum,
+    flexDirection: 'column',
+    flexGrow: 1,
+    gap: spaceTokens.size4,
+    minWidth: 0,
+  },
+})
