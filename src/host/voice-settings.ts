@@ -1,10 +1,10 @@
-import { useSyncExternalStore } from 'react'
 import { openSettings } from '#src/navigation/settings-location.ts'
+import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 
 const isOpen = valueStore(false)
 
-export const useVoiceSettingsOpen = () => useSyncExternalStore(isOpen.subscribe, isOpen.get)
+export const useVoiceSettingsOpen = () => useStore(isOpen)
 export const openVoiceSettings = () => isOpen.set(true)
 export const closeVoiceSettings = () => isOpen.set(false)
 

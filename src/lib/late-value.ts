@@ -1,4 +1,5 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
+import { useStore } from './use-store.ts'
 import { valueStore } from './value-store.ts'
 
 /** Makes the hook that gives something large: it is fetched when it is first needed, and then stays. */
@@ -13,6 +14,6 @@ export function lateValue<Value>(load: () => Promise<Value>): () => Value | unde
   }
   return function useLateValue() {
     useEffect(start, [])
-    return useSyncExternalStore(value.subscribe, value.get)
+    return useStore(value)
   }
 }

@@ -10,7 +10,7 @@ import {
 } from '#design/overlays/alert-dialog.tsx'
 import { irreversible } from '../components/confirm-text.ts'
 import { screenAsks } from '../screen-tool/screen-stores.ts'
-import { useStore } from './use-store.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 /** Asks the person about a bot's change that only they may allow: the oldest first. */
 export function BotScreenAsk() {

@@ -15,7 +15,7 @@ import {
   type ScreenUndoNotice,
   screenUndoNotice,
 } from '../screen-tool/screen-stores.ts'
-import { useStore } from './use-store.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 const UNDO_KEYS = 'mod+z'
 

@@ -10,7 +10,7 @@ import { type FollowMode, NO_FOLLOW_MODE } from './follow-mode.ts'
 import { FollowersPill } from './followers-pill.tsx'
 import { PointerRippleLayer } from './pointer-ripple-layer.tsx'
 import { useStopFollowingByKey, useStopWalksByHand } from './stop-by-hand.ts'
-import { useStore } from './use-store.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 /** Shows around the window that somebody leads, and at its top who. */
 export function FollowFrame({ follow = NO_FOLLOW_MODE }: { readonly follow?: FollowMode }) {

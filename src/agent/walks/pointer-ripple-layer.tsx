@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { colorTokens, cornerTokens, dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
 import type { FollowMode } from './follow-mode.ts'
-import { useStore } from './use-store.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 /** Shows where a leader points and presses, above everything else on the page. */
 export function PointerRippleLayer({ follow }: { readonly follow: FollowMode }) {

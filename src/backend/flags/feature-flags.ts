@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import {
   inspect,
   isDevelopment,
@@ -13,6 +13,7 @@ import {
 import { fetchFlags, type FlagScope } from './fetch-flags.ts'
 import { initialFlags, type FlagKey } from './flag-catalogue.ts'
 import { mergeFlags } from './flag-overrides.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 /** Which features are on for a server and a project. An answer holds until a newer one comes, also while offline. */
 export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
@@ -43,8 +44,8 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
 
   useEffect(() => takeFlags(remote), [remote])
 
-  const allOverrides = useSyncExternalStore(overrides.subscribe, overrides.get)
-  const isOpen = useSyncExternalStore(isDevToolsOpen.subscribe, isDevToolsOpen.get)
+  const allOverrides = useStore(overrides)
+  const isOpen = useStore(isDevToolsOpen)
   return useMemo(() => {
     const isDev = isDevelopment(remote)
     const own = isDev ? allOverrides : {}

@@ -1,9 +1,10 @@
-import { useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useInsertionEffect, useRef, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
 import { type ChosenGif, gifAttachment } from '#src/conversation/gifs/chosen-gif.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
 import {
@@ -39,7 +40,7 @@ export function useComposerSending(composed: Composed) {
   })
   /** The places in which something is being sent. */
   const [going] = useState(() => valueStore<ReadonlySet<string>>(new Set()))
-  const isGoing = useSyncExternalStore(going.subscribe, going.get).has(place)
+  const isGoing = useStore(going).has(place)
   const isStartingBot = useRef(false)
 
   const isSending = view.sendPending || isGoing

@@ -1,6 +1,7 @@
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
 import { createUploadTray } from './upload-tray.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 export type Uploads = {
   readonly pending: readonly PendingUpload[]
@@ -16,7 +17,7 @@ export type Uploads = {
 export function useUploads(uploader: Uploader | undefined, channelId: string | undefined): Uploads {
   const [tray] = useState(createUploadTray)
   useEffect(() => tray.end, [tray])
-  const all = useSyncExternalStore(tray.subscribe, tray.get)
+  const all = useStore(tray)
   return useMemo(() => {
     const pending = all.filter(upload => upload.channelId === channelId)
     return {

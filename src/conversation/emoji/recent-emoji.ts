@@ -1,5 +1,5 @@
-import { useSyncExternalStore } from 'react'
 import { storedChoice } from './stored-choice.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 export const defaultReactions = ['👍', '❤️', '😂', '🎉', '🔥', '👀', '😮', '😢'] as const
 
@@ -18,8 +18,7 @@ export const readRecentEmoji = (count = 8, keep: (emoji: string) => boolean = is
 const fillUp = (picked: readonly string[], count: number, keep: (emoji: string) => boolean) =>
   Array.from(new Set([...picked.filter(keep), ...defaultReactions])).slice(0, count)
 
-export const useRecentEmoji = (count = 8): readonly string[] =>
-  fillUp(useSyncExternalStore(recent.subscribe, recent.get), count, isStandard)
+export const useRecentEmoji = (count = 8): readonly string[] => fillUp(useStore(recent), count, isStandard)
 
 /** Notes that an emoji was picked. */
 export const pushRecentEmoji = (emoji: string): void =>

@@ -1,5 +1,5 @@
-import { useSyncExternalStore } from 'react'
 import { storedChoice } from './stored-choice.ts'
+import { useStore } from '#src/lib/use-store.ts'
 
 export const skinTones = ['none', 'light', 'medium-light', 'medium', 'medium-dark', 'dark'] as const
 export type SkinTone = (typeof skinTones)[number]
@@ -12,4 +12,4 @@ const chosen = storedChoice(
 export const readSkinTone = chosen.get
 export const setSkinTone = chosen.set
 
-export const useSkinTone = (): SkinTone => useSyncExternalStore(chosen.subscribe, chosen.get)
+export const useSkinTone = (): SkinTone => useStore(chosen)

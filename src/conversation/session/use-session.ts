@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { createListeners } from '#src/lib/listeners.ts'
+import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { usePersistence } from '#src/records/records-binding.tsx'
 import { followSession } from './follow-session.ts'
@@ -39,6 +40,6 @@ export function useSession(port: SessionPort | undefined, viewerId: string): Ses
     },
     [port, session, waker, viewerId],
   )
-  const { items } = useSyncExternalStore(session.subscribe, session.get)
+  const { items } = useStore(session)
   return { items, send }
 }

@@ -7,6 +7,7 @@ import { typography } from '#design/type/typography.ts'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useDepsEffect, useMountEffect } from '#src/lib/use-effects.ts'
+import { useStore } from '#src/lib/use-store.ts'
 import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { FormattingToolbar } from './formatting-toolbar.tsx'
@@ -53,7 +54,7 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer }: LiveD
 
 function LiveDocHead({ editor, connection, revisions, canEdit }: OpenedDoc & Pick<LiveDocEditorProps, 'canEdit'>) {
   const { status, collaborators, canWrite } = useSyncExternalStore(connection.subscribe, connection.getSnapshot)
-  const revision = useSyncExternalStore(revisions.state.subscribe, revisions.state.get)
+  const revision = useStore(revisions.state)
   const isWritable = canEdit && canWrite
   return (
     <>

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, Suspense, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, Suspense, useMemo, useRef, useState } from 'react'
 import { MwShellAside, MwShellCard, MwShellMain, MwShellRow } from '#design/frame/shell-panes.tsx'
 import { MwShellSidebarPanel } from '#design/frame/shell-sidebar-panel.tsx'
 import { MwShellSurface } from '#design/frame/shell-surface.tsx'
@@ -8,6 +8,7 @@ import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { useMediaQuery } from '#src/backend/backend.ts'
 import { patchPreferences, savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { useStore } from '#src/lib/use-store.ts'
 import { useWindowChrome } from '../frame/window-chrome.ts'
 import { MembersList } from '../people/late-people.ts'
 import type { PeopleProps } from '../people/people-props.ts'
@@ -50,7 +51,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
   const { aside, banner, presence, children } = props
   const isNarrow = useMediaQuery(NARROW)
   const isCompact = useMediaQuery(COMPACT)
-  const isDragged = useSyncExternalStore(isResizing.subscribe, isResizing.get)
+  const isDragged = useStore(isResizing)
   const isOpen = useNavigationOpen()
   const { glass, separateTitleBar } = useWindowChrome()
   const { showMembers } = usePreferences()

@@ -1,5 +1,6 @@
 import { useMemo, useSyncExternalStore } from 'react'
 import { createListeners } from '#src/lib/listeners.ts'
+import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { initialPanes, type WorkspacePanes } from '#src/navigation/workspace-panes.ts'
 
@@ -39,7 +40,7 @@ export const setProjectFocused = (projectFocused: boolean): void => choosePanes(
 
 /** What `WorkspacePanesContext` gives the project screens. */
 export function useProjectPanes() {
-  const { projectPanelOpen, projectFocused } = useSyncExternalStore(panes.subscribe, panes.get)
+  const { projectPanelOpen, projectFocused } = useStore(panes)
   return useMemo(
     () => ({ projectPanelOpen, projectFocused, setProjectPanelOpen, setProjectFocused }),
     [projectPanelOpen, projectFocused],
