@@ -8,9 +8,9 @@ import { Shield } from '#design/states/shield.tsx'
 import { MwSidebar } from '#design/sidebar/sidebar.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
+import { SearchBox } from '#src/forms/search-box.tsx'
 import { searchSettings } from '../search/search-settings.ts'
 import type { SettingsSearchEntry } from '../search/settings-index.ts'
-import { SettingsSearchBox } from '../search/settings-search-box.tsx'
 import { SettingsSearchResults } from '../search/settings-search-results.tsx'
 import { SettingsNavigation, SettingsPageSelect } from './settings-navigation.tsx'
 import type { SettingsPageEntry } from './settings-pages.ts'
@@ -47,9 +47,11 @@ export function SettingsLayout(props: SettingsLayoutProps) {
           <MwSidebar fluid aria-label="Settings">
             {entries && (
               <div {...stylex.props(styles.search)}>
-                <SettingsSearchBox
-                  query={query}
-                  onQueryChange={setQuery}
+                <SearchBox
+                  id="settings-search"
+                  label="Search settings"
+                  value={query}
+                  onValueChange={setQuery}
                   onEnter={() => hits[0] && select(hits[0].page, hits[0].anchor)}
                 />
               </div>

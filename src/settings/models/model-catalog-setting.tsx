@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
-import { useDeferredValue, useRef, useState, type KeyboardEvent } from 'react'
+import { useDeferredValue, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { InputGroup, MwInputGroupAddon, MwInputGroupButton, MwInputGroupInput } from '#design/fields/input-group.tsx'
 import { GroupedList, MwGroupedListCell, MwGroupedListRow } from '#design/grouped-list/grouped-list.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { RollingNumber } from '#design/indicators/rolling-number.tsx'
@@ -10,6 +9,7 @@ import { entrances } from '#design/motion/entrances.ts'
 import { motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
+import { SearchBox } from '#src/forms/search-box.tsx'
 import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
 import type { ShownModel } from '#src/models/shown-model.ts'
 import {
@@ -59,7 +59,14 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
   return (
     <MwStack gap={4}>
       <MwRow gap={4}>
-        <CatalogSearch value={typed} count={models.length} onChange={setTyped} />
+        <SearchBox
+          size="large"
+          label="Search models"
+          placeholder={`Search ${models.length} models`}
+          value={typed}
+          onValueChange={setTyped}
+          className={stylex.props(styles.search).className}
+        />
         <MwRow role="status" gap={1} wrap={false}>
           <Text muted>
             <RollingNumber value={models.filter(({ id }) => !hiddenIds.has(id)).length} />
@@ -121,51 +128,6 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
         </Text>
       )}
     </MwStack>
-  )
-}
-
-type CatalogSearchProps = {
-  readonly value: string
-  readonly count: number
-  readonly onChange: (value: string) => void
-}
-
-function CatalogSearch({ value, count, onChange }: CatalogSearchProps) {
-  const input = useRef<HTMLInputElement>(null)
-  const press = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || value === '' || event.nativeEvent.isComposing) return
-    // The dialog around it stays open.
-    event.preventDefault()
-    event.stopPropagation()
-    onChange('')
-  }
-  const clear = () => {
-    onChange('')
-    input.current?.focus()
-  }
-  return (
-    <InputGroup size="large" {...stylex.props(styles.search)}>
-      <MwInputGroupAddon>
-        <MwIcon name="search" />
-      </MwInputGroupAddon>
-      <MwInputGroupInput
-        ref={input}
-        type="search"
-        aria-label="Search models"
-        placeholder={`Search ${count} models`}
-        autoComplete="off"
-        value={value}
-        onValueChange={onChange}
-        onKeyDown={press}
-      />
-      {value && (
-        <MwInputGroupAddon align="inline-end">
-          <MwInputGroupButton size="icon-extra-small" aria-label="Clear search" onClick={clear}>
-            <MwIcon name="close" />
-          </MwInputGroupButton>
-        </MwInputGroupAddon>
-      )}
-    </InputGroup>
   )
 }
 
