@@ -67,7 +67,6 @@ export const JoinButtons = ({ children }: { readonly children: ReactNode }) => (
 
 const styles = stylex.create({
   screen: { overflowY: 'auto' },
-  /** As large as the card of an invite. */
   card: { marginInline: 'auto', maxWidth: '26rem', textAlign: 'center', width: '100%' },
 })
 const { className: screen } = stylex.props(styles.screen)

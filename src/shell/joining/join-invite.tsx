@@ -3,12 +3,12 @@ import { useParams } from '@tanstack/react-router'
 import { memberRecords } from '#modules/member/records.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useDepsEffect, useMountEffect } from '#src/lib/use-effects.ts'
-import { ServerInviteCard } from '#src/places/servers/server-invite-card.tsx'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { consumePendingInvite, isInvitePending } from '../signing-in/pending-invite.ts'
 import { useInvitePreview } from './invite-preview.ts'
 import { JoinScreenFrame } from './join-card.tsx'
 import { LinkShield } from './link-shield.tsx'
+import { ServerInviteCard } from './server-invite-card.tsx'
 import { useJoin } from './use-join.ts'
 
 /** Joins the server that an invite link leads to. */

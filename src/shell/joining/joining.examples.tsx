@@ -1,5 +1,6 @@
 import { FindServersList } from './find-servers-list.tsx'
 import { PublicServerCard } from './public-server-card.tsx'
+import { ServerInviteCard } from './server-invite-card.tsx'
 import { ServerRulesDialog } from './server-rules-dialog.tsx'
 import { SharedBotCard } from './shared-bot-card.tsx'
 
@@ -14,6 +15,7 @@ const shore = {
   online: 3,
 }
 const reef = { id: 's2', name: 'Reef', description: null, rules: null, members: 1, online: 0 }
+const invite = { id: 's3', name: 'Tidepool', inviter: 'Mara', members: 12 }
 const scout = {
   name: 'Scout',
   job: 'Reads the tide tables and tells you when to go out.',
@@ -27,6 +29,10 @@ const joining = { joining: false, onJoin: nothing, onDismiss: nothing }
 const adding = { adding: false, onAdd: nothing, onDismiss: nothing }
 
 export const examples = {
+  'an invite': <ServerInviteCard {...joining} invite={invite} />,
+  'an invite that is accepted': <ServerInviteCard {...joining} invite={invite} joining />,
+  'an invite that is read': <ServerInviteCard {...joining} invite={undefined} />,
+  'an invite that doesn’t work': <ServerInviteCard {...joining} invite={null} />,
   'a public server': <PublicServerCard {...joining} server={shore} />,
   'on the way in': <PublicServerCard {...joining} server={reef} joining />,
   'no such server': <PublicServerCard {...joining} server={null} />,

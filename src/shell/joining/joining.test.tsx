@@ -21,6 +21,7 @@ import { FindServers } from './find-servers.tsx'
 import { JoinInvite } from './join-invite.tsx'
 import { JoinPublic } from './join-public.tsx'
 import * as joiningExamples from './joining.examples.tsx'
+import { ServerInviteCard } from './server-invite-card.tsx'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -55,6 +56,19 @@ const answerPreview = (...answers: readonly (() => Response)[]) => {
 }
 
 test('everybody can use it', () => checkExamples(joiningExamples))
+
+test('Enter does what an invitation is for as soon as it is known', async () => {
+  const answers = { onJoin: vi.fn(), onDismiss: vi.fn() }
+  const { rerender } = render(<ServerInviteCard {...answers} invite={undefined} />)
+  await expect.element(page.getByRole('button', { name: 'Join server' })).toBeDisabled()
+  rerender(<ServerInviteCard {...answers} invite={{ id: 's1', name: 'Shore', inviter: 'Ana', members: 1 }} />)
+  await expect.element(page.getByText('1 member', { exact: true })).toBeVisible()
+  await userEvent.keyboard('{Enter}')
+  expect(answers.onJoin).toHaveBeenCalledOnce()
+  rerender(<ServerInviteCard {...answers} invite={null} />)
+  await expect.element(page.getByRole('button', { name: 'Go home' })).toHaveFocus()
+  expect(page.getByRole('button', { name: 'Join server' }).elements()).toEqual([])
+})
 
 test('a lost connection isn’t a dead link, and an invite that is gone is never accepted', async () => {
   answerPreview(
