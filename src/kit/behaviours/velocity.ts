@@ -44,8 +44,6 @@ const determinantOf = (
   i: number,
 ) => a * (e * i - f * h) - b * (d * i - f * g) + c * (d * h - e * g)
 
-export type VelocityTracker = ReturnType<typeof createVelocityTracker>
-
 /** How fast something moves now, from the last moments of its way. */
 export function createVelocityTracker({ horizon = 70, staleAfter = 40, maxSpeed = 8, capacity = 20 } = {}) {
   const buffer = () => new Float64Array(capacity)

@@ -29,7 +29,6 @@ export type CanvasViewportOptions = {
   readonly message?: (zoom: number) => string
 }
 export type CanvasOwner = { readonly store: Store; readonly onDestroy: (callback: () => void) => void }
-export type CanvasViewport = ReturnType<typeof createCanvasViewport>
 
 const START: Viewport = { x: 0, y: 0, zoom: 1 }
 const IMPERATIVE: CanvasDetails = { reason: 'imperative' }

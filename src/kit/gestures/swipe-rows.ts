@@ -28,7 +28,6 @@ export type SwipeRowsOptions = {
   /** True when the full swipe was handled: the row closes. */
   readonly onFullSwipe?: (key: string, side: SwipeSide, details: { readonly event: PointerEvent }) => boolean | void
 }
-export type SwipeRows = ReturnType<typeof createSwipeRows>
 
 const START_PX = 8
 const FULL_SWIPE = 0.6

@@ -61,4 +61,3 @@ export function createHandleDrag({ store }: ResizableContext, changes: LayoutCha
     },
   }
 }
-export type HandleDrag = ReturnType<typeof createHandleDrag>

@@ -5,7 +5,6 @@ type ItemSource = {
   /** The size that counts until the item is measured. */
   readonly estimate: (index: number) => number
 }
-export type ItemOffsets = ReturnType<typeof createItemOffsets>
 
 /** Where each item of a list starts. Measured sizes stay with their items when others come in before them. */
 export function createItemOffsets({ count, key, estimate }: ItemSource) {

@@ -86,7 +86,6 @@ export function createSliderApi(context: Context) {
     },
   }
 }
-export type SliderApi = ReturnType<typeof createSliderApi>
 
 type Moves = {
   readonly move: (thumb: number, target: number, request: ChangeRequest) => void

@@ -63,7 +63,6 @@ export function createTooltipApi(context: ComponentContext<TooltipOptionKinds, T
     }),
   }
 }
-export type TooltipApi = ReturnType<typeof createTooltipApi>
 
 async function announceText(content: HTMLElement | undefined) {
   const { announce } = await import('#kit/collections/announcer.ts')

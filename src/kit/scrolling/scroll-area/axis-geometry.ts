@@ -32,7 +32,6 @@ export function edgesOf(metrics: AxisMetrics) {
     progress: overflows ? position / overflow : 0,
   }
 }
-export type AxisEdges = ReturnType<typeof edgesOf>
 
 export function thumbOf(metrics: AxisMetrics, track: number): Thumb {
   if (track === 0 || metrics.scroll === 0) return { size: 0, offset: 0 }

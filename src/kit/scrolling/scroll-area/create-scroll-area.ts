@@ -13,7 +13,6 @@ import { createScrollbarVisibility } from './scrollbar-visibility.ts'
 import { writeProperty } from './write-property.ts'
 
 type Edge = 'start' | 'end'
-export type ScrollArea = ReturnType<typeof createScrollArea>
 
 /** Written on the root, and kept from what lies inside the content. */
 export const ROOT_PROPERTIES = [
