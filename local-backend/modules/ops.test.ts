@@ -21,6 +21,8 @@ test('only operators see the console, and each of their changes is noted', async
   const { items } = await ann.call(ops, 'listAudit', { category: 'flag' })
   expect(items).toMatchObject([{ actorId: ann.id, targetKey: 'health', fromValue: '25', toValue: '50' }])
   expect(await ann.call(ops, 'overview')).toMatchObject({ auditCount: 1, attention: [] })
+  await ann.call(ops, 'setFlag', { key: 'health', value: 60 })
+  expect(await ann.call(ops, 'listAudit', { until: items[0]?.at, limit: 1 })).toEqual({ items })
 })
 
 test('an error is counted on until somebody resolves it', async () => {

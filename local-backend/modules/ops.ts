@@ -13,6 +13,7 @@ import {
 } from '../places/operations.ts'
 import { FOREVER } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller } from '../server/handlers.ts'
+import { pageOf } from '../server/paging.ts'
 import { checkOperator } from './operator-access.ts'
 import { serverRows, tenantRows, userRows } from './ops-directory.ts'
 import { supportAction } from './ops-support.ts'
@@ -126,9 +127,13 @@ export const opsModule = defineHandlers(ops, {
     return changed
   },
 
-  listAudit({ since = '', until = FOREVER, ...wanted }, context) {
-    const page = operatorAudit.page(wanted, context)
-    return { ...page, items: page.items.filter(({ at }) => at >= since && at <= until) }
+  listAudit({ since = '', until = FOREVER, cursor, limit, ...wanted }, context) {
+    const all = operatorAudit.list({ ...wanted, limit: Infinity }, context)
+    const rows = all.filter(({ at }) => at >= since && at <= until)
+    const list = `audit ${since} ${until} ${JSON.stringify(wanted)}`
+    const page = pageOf({ list, rows, keyOf: ({ at, id }) => `${at} ${id}`, newestFirst: true }, { cursor, limit })
+    if (!page) throw context.refuse('INVALID_CURSOR')
+    return page
   },
 
   listUsers: (wanted, context) => found(userRows(context), wanted, row => [row.handle, row.name, row.email, row.id]),
