@@ -1,7 +1,6 @@
-import { UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
-import { AttachmentTile } from '#src/conversation/composer/attachment-tile.tsx'
 import { ComposerAttachments } from '#src/conversation/composer/composer-frame.tsx'
 import { ComposerGif } from '#src/conversation/composer/composer-gif.tsx'
+import { UploadTiles } from '#src/conversation/composer/upload-tiles.tsx'
 import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
 import type { ChosenGif } from '#src/conversation/gifs/chosen-gif.ts'
 
@@ -12,8 +11,8 @@ type TrayProps = {
 }
 
 /** The GIF and the files that go with the text. */
-export const ComposerTray = ({ uploads: { pending, drop, retry }, gif, onRemoveGif }: TrayProps) =>
-  (gif !== undefined || pending.length > 0) && (
+export const ComposerTray = ({ uploads, gif, onRemoveGif }: TrayProps) =>
+  (gif !== undefined || uploads.pending.length > 0) && (
     <ComposerAttachments>
       {gif && (
         <ComposerGif
@@ -25,13 +24,6 @@ export const ComposerTray = ({ uploads: { pending, drop, retry }, gif, onRemoveG
           onRemove={onRemoveGif}
         />
       )}
-      {pending.map(({ id, file, state, preview, progress, error }) => (
-        <AttachmentTile
-          key={id}
-          {...{ file, state, preview, progress, error }}
-          onRetry={file.size > UPLOAD_LIMIT_BYTES ? undefined : () => retry(id)}
-          onRemove={() => drop(id)}
-        />
-      ))}
+      <UploadTiles {...uploads} />
     </ComposerAttachments>
   )

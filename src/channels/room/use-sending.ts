@@ -3,6 +3,7 @@ import { messageRecords } from '#modules/message/records.ts'
 import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
 import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { readUploadKey } from '#src/conversation/composer/pending-upload.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -71,8 +72,4 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
   return { isSending, send }
 }
 
-/** An upload's key ends at the first slash; its name may have more of them. */
-function toAttachment({ key, ...size }: SentFile) {
-  const end = key.indexOf('/')
-  return { key: key.slice(0, end), name: key.slice(end + 1), ...size }
-}
+const toAttachment = ({ key, ...size }: SentFile) => ({ ...readUploadKey(key), ...size })

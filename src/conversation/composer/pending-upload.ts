@@ -20,3 +20,9 @@ export type PendingUpload = {
 
 /** Sends a file, and gives what messages store of it. */
 export type Uploader = (file: File, onProgress: (sent: number) => void, signal: AbortSignal) => Promise<string>
+
+/** The key ends at the first slash; the file's name, which follows, may have more of them. */
+export function readUploadKey(uploaded: string) {
+  const [key = '', ...name] = uploaded.split('/')
+  return { key, name: name.join('/') }
+}

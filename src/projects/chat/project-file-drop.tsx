@@ -2,10 +2,10 @@ import { type ReactNode, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import { UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
-import { AttachmentTile } from '#src/conversation/composer/attachment-tile.tsx'
 import { ComposerAttachments } from '#src/conversation/composer/composer-frame.tsx'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
-import type { PendingUpload } from '#src/conversation/composer/pending-upload.ts'
+import { type PendingUpload, readUploadKey } from '#src/conversation/composer/pending-upload.ts'
+import { UploadTiles } from '#src/conversation/composer/upload-tiles.tsx'
 import { MAX_FILES } from '#src/conversation/composer/upload-tray.ts'
 import { useUploads } from '#src/conversation/composer/use-uploads.ts'
 import type { SessionAttachments } from '#src/conversation/session-pane/session-attachments.ts'
@@ -45,14 +45,7 @@ export function ProjectFileDrop({ disabled = false, children }: ProjectFileDropP
   }
   const chips = pending.length > 0 && (
     <ComposerAttachments>
-      {pending.map(({ id, file, state, preview, progress, error }) => (
-        <AttachmentTile
-          key={id}
-          {...{ file, state, preview, progress, error }}
-          onRetry={file.size > UPLOAD_LIMIT_BYTES ? undefined : () => uploads.retry(id)}
-          onRemove={() => uploads.drop(id)}
-        />
-      ))}
+      <UploadTiles {...uploads} pending={pending} />
     </ComposerAttachments>
   )
   const busy = pending.some(({ state }) => state === 'uploading')
@@ -67,10 +60,8 @@ export function ProjectFileDrop({ disabled = false, children }: ProjectFileDropP
   )
 }
 
-/** An upload's key ends with the file's name. */
-function toSessionFile({ key, file, width, height }: PendingUpload): SessionFile {
-  const slash = key.indexOf('/')
-  const [storedKey, name] = slash < 0 ? [key, file.name] : [key.slice(0, slash), key.slice(slash + 1)]
+function toSessionFile({ key: uploaded, file, width, height }: PendingUpload): SessionFile {
+  const { key, name } = readUploadKey(uploaded)
   const size = width !== undefined && height !== undefined && { width, height }
-  return { key: storedKey, name, type: file.type, size: file.size, ...size }
+  return { key, name: name || file.name, type: file.type, size: file.size, ...size }
 }
