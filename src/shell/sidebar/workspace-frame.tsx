@@ -9,7 +9,6 @@ import { openSettings } from '#src/navigation/settings-location.ts'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import { presenceRoomKey } from '#src/places/presence/presence-room-key.ts'
-import { useSteady } from '#src/lib/use-steady.ts'
 import { useInboxSignal } from '#src/places/unread/use-inbox-signal.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { channelRows } from '../place-menus/channel-rows.tsx'
@@ -111,10 +110,7 @@ function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
   const { connected, target } = workspace.voice
   const voice = room?.voice
   const connectedTo = connected ? target?.channelId : undefined
-  const { onOpenChannel, hrefForChannel } = useSteady({
-    onOpenChannel: ways.onOpenChannel,
-    hrefForChannel: ways.hrefOf,
-  })
+  const { onOpenChannel, hrefOf: hrefForChannel } = ways
   return useMemo(
     () =>
       server &&
