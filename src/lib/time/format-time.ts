@@ -78,11 +78,14 @@ function asText(options: Intl.DateTimeFormatOptions) {
 }
 
 /** Formatters are dear to make and keep their time zone, but the application runs for weeks, and computers travel. */
-function formatter(options: Intl.DateTimeFormatOptions): () => Intl.DateTimeFormat {
-  let made: { readonly offset: number; readonly format: Intl.DateTimeFormat } | undefined
-  return () => {
-    const offset = new Date().getTimezoneOffset()
-    if (made?.offset !== offset) made = { offset, format: new Intl.DateTimeFormat(undefined, options) }
+export function formatter(
+  options: Intl.DateTimeFormatOptions,
+  locale?: string,
+): (timeZone?: string) => Intl.DateTimeFormat {
+  let made: { readonly zone: string | number; readonly format: Intl.DateTimeFormat } | undefined
+  return timeZone => {
+    const zone = timeZone ?? new Date().getTimezoneOffset()
+    if (made?.zone !== zone) made = { zone, format: new Intl.DateTimeFormat(locale, { ...options, timeZone }) }
     return made.format
   }
 }

@@ -1,3 +1,5 @@
+import { formatter } from './format-time.ts'
+
 type When = {
   /** For a time element. */
   readonly dateTime: string
@@ -6,17 +8,24 @@ type When = {
   readonly full: string
 }
 
+const english = (options: Intl.DateTimeFormatOptions) => formatter(options, 'en-US')
 const date = { month: 'short', day: 'numeric' } as const
 const clock = { hour: 'numeric', minute: '2-digit' } as const
+const formats = {
+  clock: english(clock),
+  date: english(date),
+  dateYear: english({ ...date, year: 'numeric' }),
+  full: english({ ...date, year: 'numeric', ...clock }),
+  day: english({ dateStyle: 'short' }),
+  year: english({ year: 'numeric' }),
+}
 
 /** A record's time as project screens show it: the hour today, else the date. */
 export function formatWhen(time: string, now: Date, timeZone?: string): When {
   const at = new Date(time)
-  const format = (options: Intl.DateTimeFormatOptions, moment = at) =>
-    new Intl.DateTimeFormat('en-US', { ...options, timeZone }).format(moment)
-  const isNow = (options: Intl.DateTimeFormatOptions) => format(options) === format(options, now)
+  const format = (name: keyof typeof formats, moment = at) => formats[name](timeZone).format(moment)
+  const isNow = (name: keyof typeof formats) => format(name) === format(name, now)
 
-  const full = format({ ...date, year: 'numeric', ...clock })
-  if (isNow({ dateStyle: 'short' })) return { dateTime: time, label: format(clock), full }
-  return { dateTime: time, label: format(isNow({ year: 'numeric' }) ? date : { ...date, year: 'numeric' }), full }
+  const label = format(isNow('day') ? 'clock' : isNow('year') ? 'date' : 'dateYear')
+  return { dateTime: time, label, full: format('full') }
 }
