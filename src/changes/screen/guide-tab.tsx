@@ -68,7 +68,7 @@ export function GuideTab({ record, guide, author, age, verdict, regionRef, readi
   )
 }
 
-export type ReadingPlace = ReturnType<typeof useReadingPlace>
+type ReadingPlace = ReturnType<typeof useReadingPlace>
 
 /** The file that is being read, and those that are put away. */
 export function useReadingPlace(guide: ReadingGuide) {

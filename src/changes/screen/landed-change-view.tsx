@@ -25,7 +25,7 @@ import { ChecksTab } from './checks-tab.tsx'
 import { GuideTab, useReadingPlace } from './guide-tab.tsx'
 import { OverviewTab } from './overview-tab.tsx'
 
-export type LandedChangeViewProps = {
+type LandedChangeViewProps = {
   readonly record: LandedRecord
   readonly projectName?: string | undefined
   readonly authorName: (id: string) => string

@@ -14,7 +14,7 @@ export type PulseRow = Pick<Pulse, 'id' | 'cause' | 'status' | 'sha' | 'summary'
   readonly p95LatencyMs?: number
 }
 
-export type TrailTone = 'danger' | 'warning' | 'healthy'
+type TrailTone = 'danger' | 'warning' | 'healthy'
 
 export type TrailGroup = {
   readonly id: string

@@ -1,7 +1,7 @@
 import { boardColumns, orderAtIndex } from '#modules/card/board-order.ts'
 import type { Card } from '#modules/card/data.ts'
 
-export type CardOrder = { readonly id: string; readonly order: number }
+type CardOrder = { readonly id: string; readonly order: number }
 
 type Drop = {
   readonly id: string

@@ -28,7 +28,7 @@ export type CardSurroundings = {
   readonly onStartThread?: (card: Card) => Promise<void>
 }
 
-export type OwnerLook = Pick<CardPerson, 'name' | 'kind'> & {
+type OwnerLook = Pick<CardPerson, 'name' | 'kind'> & {
   /** The name of a bot's maker. */
   readonly madeBy?: string
 }

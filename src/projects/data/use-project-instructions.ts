@@ -7,7 +7,7 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
-export type ProjectInstructions = {
+type ProjectInstructions = {
   readonly ready: boolean
   readonly text: string
   readonly updatedById?: string

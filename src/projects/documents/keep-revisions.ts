@@ -3,7 +3,7 @@ import { valueStore } from '#src/lib/value-store.ts'
 /** How long nothing has to change before it is kept. */
 const QUIET_MS = 1_500
 
-export type RevisionState = 'idle' | 'saving' | 'saved' | 'failed'
+type RevisionState = 'idle' | 'saving' | 'saved' | 'failed'
 
 type KeepRevisionsProps = {
   readonly read: () => string

@@ -1,4 +1,4 @@
-export type DiffRow = {
+type DiffRow = {
   readonly kind: 'context' | 'removed' | 'added'
   /** Counted from 1. */
   readonly number: number

@@ -1,7 +1,7 @@
 import type { SyncConfig } from '#modules/card/sync-data.ts'
 import { isSameRepository } from '../data/project-links.ts'
 
-export type GitHubSync = NonNullable<SyncConfig['github']>
+type GitHubSync = NonNullable<SyncConfig['github']>
 export type LinearSync = NonNullable<SyncConfig['linear']>
 
 /** Names that differ only in case are one repository's. */

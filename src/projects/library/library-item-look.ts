@@ -9,7 +9,7 @@ const kinds: Readonly<Record<Output['kind'], { readonly word: string; readonly i
   link: { word: 'Link', icon: 'link' },
 }
 
-export type LibraryItemLook = {
+type LibraryItemLook = {
   readonly icon: IconName
   readonly kind: string
   readonly title: string

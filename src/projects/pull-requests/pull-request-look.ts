@@ -1,7 +1,7 @@
 import type { IconName } from '#design/icons/icon.tsx'
 import type { PullRequest } from '#modules/pull-request/data.ts'
 
-export type PullRequestChip = {
+type PullRequestChip = {
   readonly icon: IconName
   readonly tone: 'active' | 'neutral' | 'warning' | 'danger'
   readonly word: string

@@ -5,7 +5,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
-export type PullRequestAction = 'refresh' | 'askReview' | 'merge'
+type PullRequestAction = 'refresh' | 'askReview' | 'merge'
 
 /** Runs one action at a time for a whole list. */
 export function usePullRequestActions() {

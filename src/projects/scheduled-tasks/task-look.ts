@@ -4,7 +4,7 @@ import { weekdayNames } from './task-draft.ts'
 type WhoIs = (id: string) => string | undefined
 
 /** "stopped" stands for all that the project's pause holds up. */
-export type TaskState = 'on' | 'paused' | 'stopped' | 'ended'
+type TaskState = 'on' | 'paused' | 'stopped' | 'ended'
 
 export type TaskLook = {
   readonly id: string

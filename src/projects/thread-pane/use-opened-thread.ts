@@ -4,7 +4,7 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 
-export type OpenedThreadState =
+type OpenedThreadState =
   | { readonly status: 'loading' }
   /** Someone who may not see it, or it is gone; known when it was seen before. */
   | { readonly status: 'cannot-open'; readonly known: boolean }

@@ -14,7 +14,7 @@ export type ThreadRecordRow = {
   readonly at: string
 }
 
-export type ThreadSources = {
+type ThreadSources = {
   readonly projectId: string
   readonly threadId: string
   readonly asks: readonly Ask[]

@@ -8,7 +8,7 @@ export type StateLook = {
   readonly state: string
 }
 
-export const WAITING_ON_YOU = 'Waiting on you'
+const WAITING_ON_YOU = 'Waiting on you'
 export const STARTING_UP = 'Starting up'
 
 const looks: Readonly<Record<Thread['state'], StateLook>> = {

@@ -8,7 +8,7 @@ type Reads = {
   readonly retryWaiting: () => Promise<void>
 }
 
-export type ReadsNotice = { readonly what: string; readonly retrying?: boolean; readonly onRetry: () => void }
+type ReadsNotice = { readonly what: string; readonly retrying?: boolean; readonly onRetry: () => void }
 
 /** One notice for all that couldn't be read. `inList` stands in the place of the threads. */
 export function failedReads(reads: Reads, inList: boolean): ReadsNotice | undefined {
