@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { useMessageAuthor } from '../messages/message-author.ts'
 import { useForumPosts } from '../messages/use-channel-threads.ts'
-import { useLastAnswer } from '../messages/use-last-answer.ts'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { toForumPost } from './forum-post.ts'
 import { ForumPostList } from './forum-post-list.tsx'
 
@@ -40,7 +40,7 @@ export function ForumPane({ channelId, tags, ...list }: ForumPaneProps) {
   const { filter, limit } = wanted
 
   const answer = useForumPosts(channelId, filter, limit)
-  const shown = useLastAnswer(JSON.stringify([channelId, filter]), answer)
+  const shown = useLastAnswer(answer, JSON.stringify([channelId, filter]))
   const authorOf = useMessageAuthor()
   const posts = useMemo(
     () => shown?.posts.map(thread => toForumPost(thread, authorOf)).filter(post => post !== undefined),

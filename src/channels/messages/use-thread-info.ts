@@ -13,7 +13,7 @@ import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { markText, parseMark } from '#src/places/marks/stored-mark.ts'
 import { asError } from '#src/records/record-errors.ts'
 import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
-import { useLastAnswer } from './use-last-answer.ts'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { mayManageMessages } from './use-pins.ts'
 
 export type ThreadInfo = {
@@ -43,7 +43,7 @@ export function useThreadInfo(room: string, threadId: string) {
   useKeepTrying(error !== undefined, refetch)
 
   // One failure doesn't close a thread that is open.
-  const info = useLastAnswer(threadId, data)
+  const info = useLastAnswer(data, threadId)
 
   useTopicNews(isInServer ? [`servers:${room}:channels`] : [], ['threadChanged'], payload => {
     const changed = ChannelThread.safeParse(payload).data

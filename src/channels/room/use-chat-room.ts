@@ -9,7 +9,7 @@ import { resultOf } from '#src/places/directory/result-of.ts'
 import { useMe } from '#src/places/directory/use-me.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
-import { useLastAnswer } from '../messages/use-last-answer.ts'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { pendingMessageRow } from '../send-queue/pending-message-row.ts'
 import type { PendingSends } from '../send-queue/use-chat-outbox.ts'
 import type { ChatRoom } from './chat-room.ts'
@@ -50,7 +50,7 @@ export function useChatRoom(
   const { target } = jump
   const { page: fetched, history } = useMessagePage(room, placeId, target?.window)
   useExactJump(jump, fetched)
-  const page = useLastAnswer(channelId, fetched)
+  const page = useLastAnswer(fetched, channelId)
   const latest = page ? page.latest : !target?.window
 
   const { messages, newestAt } = useJoinedSends(channelId, page, latest, pendingSends, me)

@@ -1,9 +1,10 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { isRecord } from '#core/json-schema.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { type ChatNativeDm, toChatNativeDms } from './direct-chat.ts'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
@@ -32,11 +33,9 @@ export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
     if (!chats.items || !isSettled || bots.status === 'loading') return undefined
     return toChatNativeDms(chats.items, me, accounts, new Map(bots.data?.items.map(bot => [bot.id, bot])))
   }, [chats.items, isSettled, bots.status, bots.data, accounts, me])
-  const [last, setLast] = useState(named)
-  if (named && named !== last) setLast(named)
 
   return {
-    data: named ?? last,
+    data: useLastAnswer(named),
     error: chats.error,
     fetching: !named && !chats.error,
     refetch: refetchAll(chats, bots),

@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { type ChatNativePerson, toChatNativePerson } from '#src/people/looks/chat-person.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
@@ -34,11 +34,8 @@ export function useFriends(): DirectoryQuery<readonly PersonSummary[]> {
     const ids = [...new Set([...partnerIds, ...members])].slice(0, MAX_FRIENDS)
     return (await lookUpAccounts(client, ids, signal)).map(toChatNativePerson)
   })
-  const [last, setLast] = useState(loaded.data)
-  if (loaded.data && loaded.data !== last) setLast(loaded.data)
-
   return {
-    data: loaded.data ?? last,
+    data: useLastAnswer(loaded.data),
     error: loaded.error,
     fetching: me !== undefined && (!isListed || loaded.fetching),
     refetch: async () => {

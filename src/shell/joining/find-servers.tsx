@@ -9,6 +9,7 @@ import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { useKeepTrying } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FindServersList } from './find-servers-list.tsx'
 import { DIRECTORY_LIMIT, toPublicServer } from './public-server.ts'
@@ -27,8 +28,7 @@ export function FindServers() {
   const hasFailed = directory.status === 'error' && !directory.data
   useKeepTrying(directory.status === 'error', retry)
   // What was found before stays until there is something new: the list would blink at every letter.
-  const [found, setFound] = useState(directory.data)
-  if (directory.data && directory.data !== found) setFound(directory.data)
+  const found = useLastAnswer(directory.data)
 
   const { isJoining, join, leave, blocker } = useJoin()
   const [joined, setJoined] = useState<string>()

@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Reveal } from '#design/motion/reveal.tsx'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { Banner, MwBannerActions, MwBannerText } from '#design/notices/banner.tsx'
 
 type AccountBannerProps = { readonly show: boolean; readonly text: string; readonly children: ReactNode }
@@ -43,11 +44,10 @@ type OwnershipOfferBannerProps = {
 }
 
 export function OwnershipOfferBanner({ offer, onAnswer }: OwnershipOfferBannerProps) {
-  const now =
-    offer && `${offer.from} offered you ${offer.serverName}. You'd own it, and its bots would bill your account.`
   // The banner says the same while it closes.
-  const [text, setText] = useState(now)
-  if (now && now !== text) setText(now)
+  const text = useLastAnswer(
+    offer && `${offer.from} offered you ${offer.serverName}. You'd own it, and its bots would bill your account.`,
+  )
   return (
     <AccountBanner show={offer !== undefined} text={text ?? ''}>
       <Button size="small" variant="link" onClick={() => onAnswer(false)}>
