@@ -18,7 +18,7 @@ import type { ComposerTrigger, Suggestion } from './composer-triggers.ts'
 import { findTypedReference, tokenizeKnownReferences } from './known-references.ts'
 import { SuggestionMenu } from './suggestion-menu.tsx'
 
-export type TextFieldController = ReturnType<typeof createTokenInputController>
+type TextFieldController = ReturnType<typeof createTokenInputController>
 
 /** How far back from the caret a name that was just typed may begin. */
 const NAME_WINDOW = 120

@@ -7,7 +7,7 @@ const MAX_ANSWERS = 10
 export type Poll = { readonly question: string; readonly answers: readonly string[]; readonly multi?: boolean }
 
 type AnswerRow = { readonly key: number; readonly text: string }
-export type PollForm = {
+type PollForm = {
   readonly question: string
   readonly rows: readonly AnswerRow[]
   /** People may pick more than one. */

@@ -9,7 +9,7 @@ import type { Profile } from './view-contexts.tsx'
 import type { ViewHeaderProps } from './view-header.tsx'
 
 /** The card that was made of a message. */
-export type MessageCardLink = {
+type MessageCardLink = {
   readonly id: string
   readonly projectId: string
   readonly key?: string

@@ -18,7 +18,7 @@ export function useReplyTarget(shown: Shown) {
 }
 
 /** Whether a message of that time would be among those that are on show. */
-export function coversTime({ messages, loaded, done, latest }: Shown, at: number): boolean {
+function coversTime({ messages, loaded, done, latest }: Shown, at: number): boolean {
   if (!loaded) return false
   const [first, last] = [messages[0], messages.at(-1)]
   return (done || (first?.at ?? Infinity) <= at) && (latest || (last?.at ?? -Infinity) >= at)

@@ -9,7 +9,7 @@ import type { ChatNativeMessage } from '../messages/chat-message.ts'
 
 type ModerationCommands = Records<typeof moderationRecords.contract, typeof moderationRecords.spec>['commands']
 
-export type ReportedMessage = Report & {
+type ReportedMessage = Report & {
   /** A server, or `dm:<id>`. */
   readonly room: string
   readonly channelId: string

@@ -24,7 +24,7 @@ type Source = {
 }
 
 /** Nothing while the first page is being read; null when the place is gone, or closed to this person. */
-export type HistoryState = LoadedRows | null | undefined
+type HistoryState = LoadedRows | null | undefined
 
 export type PlaceHistory = ReturnType<typeof createPlaceHistory>
 

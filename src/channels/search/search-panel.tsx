@@ -24,7 +24,7 @@ export type FoundMessage = {
   readonly thread?: { readonly id: string; readonly parentId: string }
 }
 export type FoundCard = { readonly id: string; readonly projectId: string; readonly key: string }
-export type FoundThread = { readonly id: string; readonly projectId: string }
+type FoundThread = { readonly id: string; readonly projectId: string }
 
 type SearchPanelProps = {
   /** The server, or `dm:<id>`. */

@@ -11,7 +11,7 @@ export type SearchOption = {
   readonly hint?: string
   readonly icon?: IconName
 }
-export type SearchSuggestions = { readonly heading: string; readonly items: readonly SearchOption[] }
+type SearchSuggestions = { readonly heading: string; readonly items: readonly SearchOption[] }
 
 const filter = (value: string, hint: string, icon: IconName): SearchOption => ({ value, label: value, hint, icon })
 

@@ -6,7 +6,7 @@ import { type ListedMessage, type Pairs, pairSends } from './pair-sends.ts'
 /** The conversation as a notice names it, and what shows it. */
 export type SendWhere = { readonly label: string; readonly show: () => void }
 
-export type QueuedText = {
+type QueuedText = {
   readonly text: string
   readonly replyTo?: string
   /** The time of the newest message that was shown, in milliseconds. */

@@ -9,7 +9,7 @@ import { StaleNotice } from '#design/states/stale-notice.tsx'
 import { MessageCard } from './message-card.tsx'
 import { PanelHeading } from './panel-popover.tsx'
 
-export type PinRow = Pick<ComponentProps<typeof MessageCard>, 'author' | 'at' | 'text' | 'files'> & {
+type PinRow = Pick<ComponentProps<typeof MessageCard>, 'author' | 'at' | 'text' | 'files'> & {
   /** The message's. */
   readonly id: string
 }

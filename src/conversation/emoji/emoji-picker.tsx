@@ -26,7 +26,7 @@ import { useComboboxMenu } from './use-combobox-menu.ts'
 const COLUMNS = 9
 const RECENT = 8
 
-export type EmojiPickerProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | 'align'> & {
+type EmojiPickerProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | 'align'> & {
   /** Gets an emoji, or the `:name:` of one of the server's own. */
   readonly onPick: (emoji: string) => void
   readonly open?: boolean

@@ -3,7 +3,7 @@ import type { Stop } from '#src/lib/listeners.ts'
 const CHANGED = 'quorvex:emoji-storage'
 
 /** A value in local storage that every window shares. Without storage it holds for this window. */
-export type StoredChoice<Value> = {
+type StoredChoice<Value> = {
   readonly get: () => Value
   readonly set: (value: Value) => void
   readonly subscribe: (listener: () => void) => Stop

@@ -200,7 +200,7 @@ export function GifPickerList({ children }: { readonly children: ReactNode }) {
   )
 }
 
-export type GifPickerItemProps = {
+type GifPickerItemProps = {
   readonly value: string
   readonly src: string
   readonly still: string

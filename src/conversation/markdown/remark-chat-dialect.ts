@@ -5,7 +5,7 @@ const MARK = '||'
 const SUBTEXT = '-# '
 
 /** Text that hides until somebody wants to see it. */
-export interface SpoilerNode extends Parent {
+interface SpoilerNode extends Parent {
   type: 'spoiler'
   children: PhrasingContent[]
   data: { hName: 'span'; hProperties: { 'data-spoiler': '' } }

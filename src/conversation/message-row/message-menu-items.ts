@@ -6,7 +6,7 @@ import type { MessageRowProps } from './message-row-props.ts'
 import type { RowMessage } from './row-message.ts'
 
 /** What was said, as somebody would copy it. */
-export const textOfMessage = ({ reply, text, forwarded }: RowMessage): string =>
+const textOfMessage = ({ reply, text, forwarded }: RowMessage): string =>
   (reply ? replyText(reply) : text) || forwarded?.text || ''
 
 export const isEditable = ({ mine, reply, forwarded, poll, gif, text }: RowMessage): boolean =>

@@ -73,7 +73,7 @@ export type ForwardedCopy = {
   readonly at: number
 }
 
-export type AnsweredMessage = {
+type AnsweredMessage = {
   readonly id: string
   readonly author: string
   readonly text: string

@@ -100,7 +100,7 @@ function ended(items: Items): Items {
 }
 
 /** What somebody writes into the session, before its lines tell of it. */
-export type OwnMessage = Pick<ItemOf<'message'>, 'id' | 'text' | 'by'> & { readonly files: readonly SessionFile[] }
+type OwnMessage = Pick<ItemOf<'message'>, 'id' | 'text' | 'by'> & { readonly files: readonly SessionFile[] }
 
 export function withSending(state: SessionState, message: OwnMessage): SessionState {
   const { id } = message

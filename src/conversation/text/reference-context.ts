@@ -4,7 +4,7 @@ import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import type { Reference } from './reference.ts'
 
 /** What is known about a referenced thing right now. */
-export type ResolvedReference = {
+type ResolvedReference = {
   readonly label: string
   readonly member?: AvatarMember
   readonly mark?: PlaceMark

@@ -15,7 +15,7 @@ export const referenceKinds = {
   app: { sigil: '', noun: 'app', icon: 'app' },
 } as const satisfies Record<string, { sigil: '' | '@' | '#'; noun: string; icon: IconName }>
 
-export type ReferenceKind = keyof typeof referenceKinds
+type ReferenceKind = keyof typeof referenceKinds
 
 /** A person, channel, card or other thing that a message points to. */
 export type Reference = {

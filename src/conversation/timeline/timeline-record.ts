@@ -14,7 +14,7 @@ export type TimelineRecord = {
   readonly by?: string
 }
 
-export type TimelineRecordKind =
+type TimelineRecordKind =
   | 'ask'
   | 'backgroundMessage'
   | 'machineUse'
