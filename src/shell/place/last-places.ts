@@ -1,4 +1,6 @@
 import { z } from '#core/zod.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
+import { readStored, store } from '#src/lib/stored-text.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 
 const STORED_UNDER = 'zul:last-place:v1'
@@ -18,11 +20,11 @@ export function rememberLastPlace(serverId: string | undefined, place: string | 
   all.delete(serverId)
   all.set(serverId, place)
   places = new Map([...all].slice(-MAX_SERVERS))
-  store()
+  save()
 }
 
 export function forgetLastPlace(serverId: string): void {
-  if (known().delete(serverId)) store()
+  if (known().delete(serverId)) save()
 }
 
 /** The route that opens a server where the person left it, or at the given place. */
@@ -37,18 +39,8 @@ export function lastPlaceRoute(serverId: string, place = lastPlaceOf(serverId)) 
 const known = () => (places ??= read())
 
 function read(): Map<string, string> {
-  try {
-    const stored = storedPlaces.parse(JSON.parse(localStorage.getItem(STORED_UNDER) ?? '{}'))
-    return new Map(Object.entries(stored).filter(([serverId, place]) => serverId && place))
-  } catch {
-    return new Map() // no storage, or not ours
-  }
+  const stored = storedPlaces.safeParse(parseJson(readStored(STORED_UNDER) ?? '')).data ?? {}
+  return new Map(Object.entries(stored).filter(([serverId, place]) => serverId && place))
 }
 
-function store() {
-  try {
-    localStorage.setItem(STORED_UNDER, JSON.stringify(Object.fromEntries(known())))
-  } catch {
-    // it lasts as long as the page
-  }
-}
+const save = () => store(STORED_UNDER, JSON.stringify(Object.fromEntries(known())))

@@ -14,7 +14,7 @@ import { MembersList } from '../people/late-people.ts'
 import type { PeopleProps } from '../people/people-props.ts'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { setNavigationOpen, useNavigationOpen } from '../workspace/panes.ts'
-import { isResizing } from '../workspace/panel-widths.ts'
+import { COMPACT, isResizing } from '../workspace/panel-widths.ts'
 import type { HeaderSlots } from '../workspace/workspace-state.ts'
 import { BannerArea } from './banner-area.tsx'
 import { FrameContext } from './frame-context.ts'
@@ -27,8 +27,6 @@ const SidebarDialog = lateScreen(async () => (await import('./sidebar-dialog.tsx
 
 /** There is no room for a sidebar beside the screen. */
 const NARROW = '(max-width: 48rem)'
-/** There is room for the sidebar, but for nothing more. */
-const COMPACT = '(max-width: 1100px)'
 
 export type WorkspaceSidebarProps = SidebarContentProps & {
   readonly people: PeopleProps

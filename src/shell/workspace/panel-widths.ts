@@ -1,6 +1,9 @@
 import { valueStore } from '#src/lib/value-store.ts'
 import { getPreferences, patchPreferences, savePreferences } from '#src/host/preferences/preferences.ts'
 
+/** A window in which a side panel takes the place of the conversation. */
+export const COMPACT = '(max-width: 1100px)'
+
 /** In CSS pixels. */
 export const panelWidths = {
   navigation: { normal: 244, min: 212, max: 400 },

@@ -14,6 +14,7 @@ import type { PlaceState } from '../place/place-state.ts'
 import type { RunJoin } from '../signing-in/use-join-blockers.tsx'
 import { useQuickSwitcherToggle } from '../switcher/use-quick-switcher-toggle.ts'
 import { mayModerate } from './moderation.ts'
+import { COMPACT } from './panel-widths.ts'
 import { saveEdit } from './save-edit.ts'
 import { noCall } from './until-screens-stand.ts'
 import { useFollowWays } from '../follow/use-follow-ways.ts'
@@ -28,9 +29,6 @@ import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
 import type { WorkspaceState } from './workspace-state.ts'
-
-/** At most this wide, a side panel takes the place of the conversation. */
-const COMPACT = '(max-width: 1100px)'
 
 export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 

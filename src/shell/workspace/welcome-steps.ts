@@ -1,5 +1,7 @@
 import { useCallback, useState } from 'react'
 import { z } from '#core/zod.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
+import { readStored, store } from '#src/lib/stored-text.ts'
 import { useSame } from './use-same.ts'
 import type { WelcomeSteps } from './workspace-state.ts'
 
@@ -8,11 +10,7 @@ const keyOf = (serverId: string) => `welcome-steps:${serverId}`
 
 function readSteps(serverId: string | undefined): readonly string[] {
   if (serverId === undefined) return []
-  try {
-    return steps.parse(JSON.parse(localStorage.getItem(keyOf(serverId)) ?? '[]'))
-  } catch {
-    return [] // no storage, or not ours
-  }
+  return steps.safeParse(parseJson(readStored(keyOf(serverId)) ?? '')).data ?? []
 }
 
 /** What the person has done of the steps that a new server proposes. */
@@ -25,11 +23,7 @@ export function useWelcomeSteps(serverId: string | undefined): WelcomeSteps {
       const before = readSteps(serverId)
       if (serverId === undefined || before.includes(step)) return
       const done = [...before, step]
-      try {
-        localStorage.setItem(keyOf(serverId), JSON.stringify(done))
-      } catch {
-        // it holds as long as the page
-      }
+      store(keyOf(serverId), JSON.stringify(done))
       setKnown({ serverId, done })
     },
     [serverId],
