@@ -93,10 +93,6 @@ function dialogActions(records: RecordsCache) {
         records.recordsOf(moderationRecords).commands.reportPerson({ serverId, targetUser, ...report }, direct),
       ),
 
-    openBotChat: async (botId: string) => {
-      const { id } = await settleCommand(chats().open({ members: [{ id: botId, kind: 'bot' }] }, direct))
-      return id
-    },
     addBotToGroup: (id: string, botId: string) => settleCommand(chats().addBot({ id, botId }, direct)),
     addToGroup: (id: string, people: readonly string[]) =>
       Promise.all(people.map(personId => settleCommand(chats().addMember({ id, personId }, direct)))),

@@ -2,7 +2,9 @@ import { toastFailure, useKeepTrying, withFailureMessage } from '#src/backend/ba
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { botRecords } from '#modules/bot/records.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import { useDialogActions } from './dialog-actions.ts'
 import type { DialogProps } from './dialog-props.ts'
 import { AddToGroupDialog } from './places/add-to-group-dialog.tsx'
@@ -24,7 +26,7 @@ export function StartRoom({ workspace: { me, navigate, voice }, onClose }: Dialo
 }
 
 export function MessageBot({ workspace: { me, servers, navigate }, onClose }: DialogProps<'messageBot'>) {
-  const { openBotChat } = useDialogActions()
+  const { client } = useModulesConnection()
   const { data, error, refresh } = useNativeView(botRecords, 'list', { limit: 100 })
   useKeepTrying(error !== undefined, () => void refresh())
   const home = servers.find(({ owner_id }) => owner_id === me.id) ?? servers[0]
@@ -33,7 +35,7 @@ export function MessageBot({ workspace: { me, servers, navigate }, onClose }: Di
       bots={data?.items.map(({ id, name, face, job }) => ({ id, name, face, description: firstSentence(job) }))}
       serverName={home?.name}
       onPick={async botId => {
-        const chatId = await withFailureMessage(openBotChat(botId), "Couldn't open the chat")
+        const chatId = await withFailureMessage(openBotChat(client, botId), "Couldn't open the chat")
         navigate(`/channels/dms/${chatId}`)
       }}
       onOpenServer={() => navigate(home ? `/channels/${home._id}` : '/')}
