@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
+import { escapeRegExp } from '#src/lib/escape-reg-exp.ts'
 import { queryWords } from './model-groups.ts'
 
 type HighlightedTextProps = { readonly text: string; readonly query: string }
@@ -8,7 +9,7 @@ type HighlightedTextProps = { readonly text: string; readonly query: string }
 export function HighlightedText({ text, query }: HighlightedTextProps) {
   const words = queryWords(query)
   if (words.length === 0) return text
-  const anyWord = words.map(word => word.replaceAll(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`)).join('|')
+  const anyWord = words.map(escapeRegExp).join('|')
   // What the group matched stands at every second place.
   return text.split(new RegExp(`(${anyWord})`, 'i')).map((part, index) =>
     index % 2 === 1 ? (
