@@ -1,3 +1,4 @@
+import { errorText } from '#src/lib/error-text.ts'
 import { useRef, useState } from 'react'
 
 export type AutosaveStatus = 'idle' | 'saving' | 'saved' | 'error'
@@ -50,7 +51,7 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
       await onSave(next)
       change({ base: next, draft: next, status: 'saved' })
     } catch (error) {
-      const message = error instanceof Error && error.message ? error.message : 'Couldn’t save. Try again.'
+      const message = errorText(error, 'Couldn’t save. Try again.')
       change({ draft: afterFailure, status: 'error', error: message })
     } finally {
       isSaving.current = false

@@ -1,3 +1,4 @@
+import { errorText } from '#src/lib/error-text.ts'
 import { useEffect, useEffectEvent, useState } from 'react'
 
 export type Preview<Content> =
@@ -15,9 +16,7 @@ export function usePreview<Content>(
 ): Preview<Content> {
   const [preview, setPreview] = useState<Preview<Content>>(LOADING)
   const start = useEffectEvent(load)
-  const fail = useEffectEvent((error: unknown) =>
-    setPreview({ state: 'error', message: (error instanceof Error && error.message) || fallback }),
-  )
+  const fail = useEffectEvent((error: unknown) => setPreview({ state: 'error', message: errorText(error, fallback) }))
   useEffect(() => {
     const controller = new AbortController()
     const { signal } = controller

@@ -9,6 +9,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { getPreferences } from '#src/host/preferences/preferences.ts'
 import type { ContinueSource } from '#src/navigation/dialog-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { errorText } from '#src/lib/error-text.ts'
 import { applyRepositoryChoice, linkMirror, linkRepository } from '../repositories/link-repository.ts'
 import { trackPendingRepositoryLink } from '../repositories/pending-repository-links.ts'
 import type { NewProjectRequest } from './new-project.tsx'
@@ -55,7 +56,7 @@ export function useStartProject(from?: ContinueSource) {
       }
       await trackPendingRepositoryLink(projectId, fullName, () => applyRepositoryChoice(steps, choice)).catch(
         (error: unknown) => {
-          const why = (error instanceof Error && error.message) || 'try again'
+          const why = errorText(error, 'try again')
           defaultToaster.error(`Couldn’t add ${fullName}: ${why}. Add it in settings under Repositories.`)
         },
       )

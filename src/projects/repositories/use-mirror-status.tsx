@@ -11,6 +11,7 @@ import {
 } from '#src/conversation/timeline/mirror-status.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { errorText } from '#src/lib/error-text.ts'
 import { bringInBrief, relativeTime } from '../repository-picker/repository-rules.ts'
 import { githubPage } from './github-page.ts'
 import { type LostCommits, MirrorOverwrite } from './mirror-overwrite.tsx'
@@ -92,7 +93,7 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
     try {
       await perform(action)
     } catch (error) {
-      const message = (error instanceof Error && error.message) || 'Couldn’t do that. Try again.'
+      const message = errorText(error, 'Couldn’t do that. Try again.')
       setErrors(others => ({ ...others, [id]: message }))
     }
     setBusy(undefined)

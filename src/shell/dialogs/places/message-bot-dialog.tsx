@@ -11,6 +11,7 @@ import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
+import { errorText } from '#src/lib/error-text.ts'
 import { InlineCommand, InlineCommandInput } from '../inline-command.tsx'
 
 type BotChoice = {
@@ -39,7 +40,7 @@ export function MessageBotDialog({ bots, serverName, onPick, onOpenServer, onClo
       await onPick(botId)
       onClose()
     } catch (error) {
-      defaultToaster.error(error instanceof Error && error.message ? error.message : "Couldn't open the chat")
+      defaultToaster.error(errorText(error, "Couldn't open the chat"))
     }
   })
   return (
