@@ -146,7 +146,7 @@ type ActionRowProps = RowProps & {
 }
 
 export const SettingsActionRow = ({ id, label, hint, action, destructive = false, onClick }: ActionRowProps) => (
-  <PlainRow id={id} label={label} hint={hint}>
+  <SettingsRow id={id} label={label} hint={hint}>
     <Button
       type="button"
       size="small"
@@ -156,17 +156,17 @@ export const SettingsActionRow = ({ id, label, hint, action, destructive = false
     >
       {action}
     </Button>
-  </PlainRow>
+  </SettingsRow>
 )
 
 type HoldRowProps = RowProps & { readonly action: string; readonly onHold: () => void }
 
 export const SettingsHoldRow = ({ id, label, hint, action, onHold }: HoldRowProps) => (
-  <PlainRow id={id} label={label} hint={hint}>
+  <SettingsRow id={id} label={label} hint={hint}>
     <HoldButton type="button" size="small" variant="destructive" onHold={onHold}>
       {action}
     </HoldButton>
-  </PlainRow>
+  </SettingsRow>
 )
 
 type ChoiceRowProps<Value extends string> = RowProps & {
@@ -182,7 +182,7 @@ export const SettingsChoiceRow = <Value extends string>(props: ChoiceRowProps<Va
     if (option) onValueChange(option.value)
   }
   return (
-    <PlainRow id={id} label={label} hint={hint}>
+    <SettingsRow id={id} label={label} hint={hint}>
       <SegmentedControl aria-label={label} followHover value={value} onValueChange={choose}>
         {options.map(option => (
           <MwSegmentedControlItem key={option.value} value={option.value}>
@@ -190,7 +190,7 @@ export const SettingsChoiceRow = <Value extends string>(props: ChoiceRowProps<Va
           </MwSegmentedControlItem>
         ))}
       </SegmentedControl>
-    </PlainRow>
+    </SettingsRow>
   )
 }
 
@@ -216,12 +216,14 @@ export function SettingsSwitchRow({ id, label, hint, checked, onCheckedChange }:
   )
 }
 
-/** A row whose label does nothing when it is pressed. */
-const PlainRow = ({ id, label, hint, children }: RowProps & { readonly children: ReactNode }) => (
+type PlainRowProps = Partial<Omit<RowProps, 'label'>> & { readonly label: ReactNode; readonly children?: ReactNode }
+
+/** A row with controls of its own, whose label does nothing when it is pressed. */
+export const SettingsRow = ({ id, label, hint, children }: PlainRowProps) => (
   <SettingRow data-setting={id} data-follow-ignore="">
     <MwSettingRowLabel onClick={event => event.preventDefault()}>{label}</MwSettingRowLabel>
     {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
-    <MwSettingRowControl short>{children}</MwSettingRowControl>
+    {children && <MwSettingRowControl short>{children}</MwSettingRowControl>}
   </SettingRow>
 )
 
