@@ -17,6 +17,8 @@ export const Member = z.object({
   roles: z.array(Role).optional(),
   /** When an active timeout ends. */
   timeoutUntil: dateTime.optional(),
+  seatAsked: dateTime.optional().describe('When they asked for a seat, as long as nobody has answered'),
+  seatAnswer: z.object({ ok: z.boolean(), at: dateTime }).optional().describe('What they were last answered'),
   joinedAt: dateTime,
 })
 

@@ -41,6 +41,8 @@ export const Server = z.object({
   listing: z.enum(['asked', 'listed']).optional(),
   listingAt: dateTime.optional(),
   kind: ServerKind.optional(),
+  /** Nobody pays for a business server’s seats any more: then it is a community server again. */
+  kindEndsAt: dateTime.optional(),
   /** Company domains of a business server. */
   emailDomains: z.array(filledText(253)).optional(),
   closed: Closed.optional(),

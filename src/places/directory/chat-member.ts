@@ -9,16 +9,21 @@ export type ChatNativeMember = ChatNativePerson & {
   readonly roles: readonly Role[]
   /** When the time-out ends. */
   readonly timeout: number | null
+  /** When they asked for a seat that nobody has answered yet. */
+  readonly seatAsked?: number
+  readonly seatAnswer?: { readonly ok: boolean; readonly at: number }
 }
 
 /** The account may not be known yet. */
 export function toChatNativeMember(member: Member, account?: Account): ChatNativeMember {
-  const { memberId, name, owner, roles = [], timeoutUntil, joinedAt } = member
+  const { memberId, name, owner, roles = [], timeoutUntil, joinedAt, seatAsked, seatAnswer } = member
   return {
     ...(account ? toChatNativePerson(account) : { id: memberId, name: name ?? memberId }),
     joined: Date.parse(joinedAt),
     role: owner ? 'owner' : roles.includes('admin') ? 'admin' : 'member',
     roles,
     timeout: timeoutUntil ? Date.parse(timeoutUntil) : null,
+    ...(seatAsked && { seatAsked: Date.parse(seatAsked) }),
+    ...(seatAnswer && { seatAnswer: { ok: seatAnswer.ok, at: Date.parse(seatAnswer.at) } }),
   }
 }

@@ -20,10 +20,26 @@ export type ChatNativeServer = {
   readonly description?: string
   readonly listing?: Server['listing']
   readonly kind?: 'business'
+  /** When a business server whose seats have ended turns back. */
+  readonly kind_ends_at?: number
 }
 
 export function toChatNativeServer(server: Server): ChatNativeServer {
-  const { id, name, ownerId, icon, banner, transfer, closed, visibility, rules, description, listing, kind } = server
+  const {
+    id,
+    name,
+    ownerId,
+    icon,
+    banner,
+    transfer,
+    closed,
+    visibility,
+    rules,
+    description,
+    listing,
+    kind,
+    kindEndsAt,
+  } = server
   const mark = parseMark(server.mark)
   return {
     _id: id,
@@ -46,5 +62,6 @@ export function toChatNativeServer(server: Server): ChatNativeServer {
     ...(description && { description }),
     ...(listing && { listing }),
     ...(kind === 'business' && { kind }),
+    ...(kindEndsAt && { kind_ends_at: Date.parse(kindEndsAt) }),
   }
 }
