@@ -14,7 +14,7 @@ export const userPageBodies = {
   shortcuts: lateScreen(async () => (await import('#src/settings/desktop/shortcuts-page.tsx')).ShortcutsPage),
   appearance: lateScreen(async () => (await import('#src/settings/desktop/appearance-page.tsx')).AppearancePage),
   desktop: lateScreen(async () => (await import('#src/settings/desktop/desktop-page.tsx')).DesktopPage),
-  plan: emptyPage,
+  plan: lateScreen(async () => (await import('./pages/plan-page.tsx')).PlanPage),
   bots: lateScreen(async () => (await import('./pages/own-bots-page.tsx')).OwnBotsPage),
   models: lateScreen(async () => (await import('#src/settings/models/models-page.tsx')).ModelsPage),
 } as const
@@ -22,7 +22,7 @@ export const userPageBodies = {
 export const serverPageBodies = {
   server: emptyServerPage,
   'server-people': emptyServerPage,
-  'server-roles': emptyServerPage,
+  'server-roles': lateScreen(async () => (await import('./pages/server-roles-page.tsx')).ServerRolesPage),
   'server-bots': lateScreen(async () => (await import('./pages/server-bots-page.tsx')).ServerBotsPage),
   'server-archived': emptyServerPage,
   'server-wallet': emptyServerPage,

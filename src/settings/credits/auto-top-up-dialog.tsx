@@ -1,0 +1,87 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { toDollars, toMicros } from '../billing/money.ts'
+import { AmountField } from './amount-stepper.tsx'
+import type { TopUp } from './auto-top-up.ts'
+import { CREDIT_HINT, CREDIT_STEP, toCreditDollars } from './credit-amount.ts'
+
+/** What is proposed to whoever has set nothing yet. */
+const USUAL_THRESHOLD = 5
+
+type AutoTopUpDialogProps = {
+  readonly open: boolean
+  readonly current?: TopUp
+  readonly onOpenChange: (open: boolean) => void
+  readonly onSave: (topUp: TopUp) => void
+}
+
+/** Asks for the terms of adding credits by itself, anew each time it opens. */
+export const AutoTopUpDialog = ({ open, onOpenChange, ...terms }: AutoTopUpDialogProps) => (
+  <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
+    <MwDialogContent>
+      <TermsForm {...terms} />
+    </MwDialogContent>
+  </DialogRoot>
+)
+
+function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | 'onSave'>) {
+  const [threshold, setThreshold] = useState(toDollars(current?.thresholdMicros || toMicros(USUAL_THRESHOLD)))
+  const [amount, setAmount] = useState(toDollars(current?.amountMicros || toMicros(CREDIT_STEP)))
+  const [limit, setLimit] = useState(toDollars(current?.monthlyLimitMicros ?? 0))
+  const added = toCreditDollars(amount)
+  const isValid = limit >= added
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (!isValid) return
+    onSave({
+      enabled: true,
+      thresholdMicros: toMicros(threshold),
+      amountMicros: toMicros(added),
+      monthlyLimitMicros: toMicros(limit),
+    })
+  }
+  return (
+    <MwStack as="form" gap={4} onSubmit={submit}>
+      <MwDialogHeader>
+        <MwDialogTitle>Turn on auto top-up</MwDialogTitle>
+        <MwDialogDescription>
+          When your balance drops low, harborloom adds credits with your saved card, up to a limit you set for each
+          month. The first time, you pay for one top-up in your browser, which saves the card.
+        </MwDialogDescription>
+      </MwDialogHeader>
+      <AmountField label="When the balance drops below" value={threshold} min={1} onValueChange={setThreshold} />
+      <AmountField
+        label="Add"
+        hint={CREDIT_HINT}
+        value={amount}
+        min={CREDIT_STEP}
+        step={CREDIT_STEP}
+        onValueChange={setAmount}
+      />
+      <AmountField
+        label="Monthly limit"
+        hint={
+          isValid
+            ? 'Auto top-up stops for the month when it reaches this.'
+            : 'Set a limit of at least the amount it adds.'
+        }
+        value={limit}
+        min={0}
+        onValueChange={setLimit}
+      />
+      <MwDialogFooter>
+        <Button
+          type="submit"
+          disabled={!isValid}
+          data-agent-confirm="Lets harborloom charge your saved card up to the monthly limit"
+        >
+          Turn on
+        </Button>
+      </MwDialogFooter>
+    </MwStack>
+  )
+}

@@ -1,0 +1,45 @@
+import { Meter, MwMeterIndicator, MwMeterTrack } from '#design/indicators/meter.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import { FormHint } from '#src/forms/form-notes.tsx'
+import { formatLongDate } from '#src/lib/time/format-time.ts'
+import { formatMicros } from '../billing/money.ts'
+import { balanceState, type PlanBalance } from './plan-balance.ts'
+
+const TONES = { out: 'destructive', low: 'warning', ok: undefined } as const
+
+/** How much is left of what the person may use. */
+export function CreditsMeter({ balance }: { readonly balance: PlanBalance }) {
+  const { includedMicros, usedMicros, leftMicros, resets } = balance
+  const state = balanceState(balance)
+  const used = `${formatMicros(usedMicros)} of ${formatMicros(includedMicros)} used`
+  return (
+    <MwStack gap={2} data-state={state}>
+      <MwRow justify="between" align="baseline" gap={2}>
+        <Text variant="title">
+          {formatMicros(leftMicros)} of {resets ? 'credits' : 'starter credit'} left
+        </Text>
+        <Text variant="metadata" muted>
+          {used}
+        </Text>
+      </MwRow>
+      <Meter
+        aria-label={resets ? 'Credits used this month' : 'Starter credit used'}
+        aria-valuetext={used}
+        max={Math.max(includedMicros, 1)}
+        value={Math.min(usedMicros, includedMicros)}
+      >
+        <MwMeterTrack>
+          <MwMeterIndicator tone={TONES[state]} />
+        </MwMeterTrack>
+      </Meter>
+      <FormHint>{resetWords(balance)} Credits pay for AI at each model's list price, plus 10%.</FormHint>
+    </MwStack>
+  )
+}
+
+function resetWords({ resets, resetsAt }: PlanBalance): string {
+  if (!resets) return "It was given once and doesn't refill."
+  const when = resetsAt === undefined ? '' : `Resets ${formatLongDate(resetsAt)}. `
+  return `${when}Unused credits don't carry over.`
+}

@@ -1,0 +1,89 @@
+import { Button } from '#design/button/button.tsx'
+import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { formatLongDate } from '#src/lib/time/format-time.ts'
+import { formatMicros } from '../billing/money.ts'
+import { balanceState, type PlanBalance } from './plan-balance.ts'
+import type { PlanUsageModel } from './plan-usage-model.ts'
+
+type PlanAlertProps = {
+  readonly model: Pick<PlanUsageModel, 'balance' | 'paused' | 'paymentFailed'>
+  readonly onUpgrade?: () => void
+  readonly onBuy?: () => void
+  readonly onManage?: () => void
+}
+
+/** Says what keeps bots from working, or soon will. */
+export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps) {
+  const { balance, paused, paymentFailed } = model
+  if (paymentFailed === 'subscription')
+    return (
+      <Callout variant="destructive" data-tone="payment">
+        <MwCalloutTitle>Your last payment didn't go through</MwCalloutTitle>
+        <MwCalloutDescription>Update your card in Manage plan so your plan keeps going.</MwCalloutDescription>
+        {onManage && (
+          <MwCalloutActions>
+            <Button
+              type="button"
+              size="small"
+              aria-label="Manage plan to update your card"
+              data-agent-confirm="Opens your billing account"
+              onClick={onManage}
+            >
+              Manage plan
+            </Button>
+          </MwCalloutActions>
+        )}
+      </Callout>
+    )
+  if (paymentFailed === 'auto_top_up')
+    return (
+      <Callout variant="destructive" data-tone="payment">
+        <MwCalloutTitle>Auto top-up couldn't charge your card</MwCalloutTitle>
+        <MwCalloutDescription>
+          Auto top-up is off for now. You can add credits, or turn it back on below.
+        </MwCalloutDescription>
+        {onBuy && <MwCalloutActions>{addCredits(onBuy)}</MwCalloutActions>}
+      </Callout>
+    )
+
+  const state = balance && balance.includedMicros > 0 ? balanceState(balance) : 'ok'
+  if (!balance || state === 'ok') return null
+  const isOut = state === 'out'
+  return (
+    <Callout variant={isOut ? 'destructive' : 'warning'} data-tone={state}>
+      <MwCalloutTitle>{titleOf(balance, isOut)}</MwCalloutTitle>
+      <MwCalloutDescription>{bodyOf(balance, isOut, paused)}</MwCalloutDescription>
+      {(onUpgrade ?? onBuy) && (
+        <MwCalloutActions>
+          {onUpgrade && (
+            <Button type="button" size="small" variant={onBuy ? 'link' : 'primary'} onClick={onUpgrade}>
+              See plans
+            </Button>
+          )}
+          {onBuy && addCredits(onBuy)}
+        </MwCalloutActions>
+      )}
+    </Callout>
+  )
+}
+
+const addCredits = (onBuy: () => void) => (
+  <Button type="button" size="small" aria-label="Add credits to keep bots working" onClick={onBuy}>
+    Add credits
+  </Button>
+)
+
+function titleOf({ resets, leftMicros }: PlanBalance, isOut: boolean): string {
+  if (isOut) return resets ? "This month's credits are used up" : 'Your starter credit is used up'
+  return `${formatMicros(leftMicros)} of ${resets ? 'credits left this month' : 'starter credit left'}`
+}
+
+const OTHERS_WORK = 'Chat, DMs and voice work as before.'
+
+function bodyOf({ resets, resetsAt }: PlanBalance, isOut: boolean, paused: boolean): string {
+  if (!paused)
+    return isOut ? 'Bots keep working during the beta.' : 'When they run out, bots keep working during the beta.'
+  if (!resets) return `${isOut ? 'Bots' : 'After that, bots'} can't answer until you pick a plan. ${OTHERS_WORK}`
+  const until = resetsAt === undefined ? '' : ` until ${formatLongDate(resetsAt)}`
+  return `${isOut ? 'Bots are paused' : 'After that, bots pause'}${until}. ${OTHERS_WORK}`
+}

@@ -1,0 +1,83 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { PlanView } from '#modules/billing/data.ts'
+
+type PlanChoiceDialogProps = {
+  readonly open: boolean
+  /** The name of the plan that the person has. */
+  readonly current?: string
+  readonly offers: PlanView['offers']
+  readonly onOpenChange: (open: boolean) => void
+  readonly onContinue: (offerId: string) => void
+}
+
+export function PlanChoiceDialog({ open, current, offers, onOpenChange, onContinue }: PlanChoiceDialogProps) {
+  const [chosen, setChosen] = useState<string | undefined>(offers[0]?.id)
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (chosen !== undefined) onContinue(chosen)
+  }
+  return (
+    <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
+      <MwDialogContent>
+        <MwStack as="form" gap={4} onSubmit={submit}>
+          <MwDialogHeader>
+            <MwDialogTitle>Choose a plan</MwDialogTitle>
+            <MwDialogDescription>You pay in your browser, with Stripe.</MwDialogDescription>
+          </MwDialogHeader>
+          {current && (
+            <Item variant="muted">
+              <MwItemContent>
+                <MwItemTitle>{current}</MwItemTitle>
+              </MwItemContent>
+              <MwItemActions>
+                <Badge variant="secondary">Your plan</Badge>
+              </MwItemActions>
+            </Item>
+          )}
+          <RadioGroup
+            aria-label="Available plans"
+            value={chosen ?? ''}
+            onValueChange={next => setChosen(next ?? undefined)}
+          >
+            {offers.map(({ id, name, price, includes }) => (
+              <Item
+                key={id}
+                interactive
+                selected={id === chosen}
+                aria-label={price ? `${name}, ${price}` : name}
+                render={<RadioRoot value={id} />}
+              >
+                <MwItemMedia>
+                  <MwIcon name={id === chosen ? 'checkCircle' : 'circle'} />
+                </MwItemMedia>
+                <MwItemContent>
+                  <MwItemTitle>{name}</MwItemTitle>
+                  {includes.map(line => (
+                    <MwItemDescription key={line} wrap>
+                      {line}
+                    </MwItemDescription>
+                  ))}
+                </MwItemContent>
+                <MwItemActions>{price}</MwItemActions>
+              </Item>
+            ))}
+          </RadioGroup>
+          <MwDialogFooter>
+            <Button type="submit" disabled={!chosen} data-agent-confirm="Opens payment for the plan you picked">
+              Continue to payment
+            </Button>
+          </MwDialogFooter>
+        </MwStack>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
