@@ -1,0 +1,114 @@
+import type { SfuSelf } from './sfu-self.ts'
+
+/** Noise suppression works at this rate only. */
+const SAMPLE_RATE = 48_000
+/** Long enough not to click. */
+const SWITCH_S = 0.005
+
+type MicrophoneOptions = {
+  readonly self: SfuSelf
+  readonly processing: MediaTrackConstraints
+  /** Whether one can go on without a microphone. */
+  readonly mayListen: () => boolean
+  readonly isLeft: () => boolean
+  /** Gets the sound that is sent, each time its track changes. */
+  readonly onTrack: (track: MediaStreamTrack) => void
+}
+
+/** The microphone and what its sound goes through before it is sent. */
+export function createMicrophone({ self, processing, mayListen, isLeft, onTrack }: MicrophoneOptions) {
+  let stream: MediaStream | undefined
+  let chain: { readonly context: AudioContext; readonly outlet: GainNode } | undefined
+  let last: Promise<unknown> = Promise.resolve()
+
+  async function open(): Promise<MediaStream | undefined> {
+    const { device } = self
+    const audio = { ...processing, ...(device && { deviceId: { exact: device.deviceId } }) }
+    try {
+      return await navigator.mediaDevices.getUserMedia({ audio })
+    } catch (error) {
+      if (mayListen()) return undefined
+      throw error
+    }
+  }
+
+  async function build(reopen: boolean): Promise<void> {
+    if (isLeft()) return
+    if (reopen || (!stream && !self.listening)) {
+      const opened = await open()
+      if (isLeft()) return stopTracks(opened)
+      stopTracks(stream)
+      stream = opened
+      self.rawAudioTrack = opened?.getAudioTracks()[0]
+      self.listening = !opened
+    }
+
+    const context = createMicContext()
+    const outlet = context.createGain()
+    outlet.gain.value = self.audioEnabled ? 1 : 0
+    const destination = context.createMediaStreamDestination()
+    try {
+      const end = stream ? await throughMiddlewares(context, stream) : silence(context)
+      end.connect(outlet).connect(destination)
+    } catch (error) {
+      void context.close()
+      throw error
+    }
+    if (isLeft()) return void context.close()
+    // The one before is heard until here.
+    void chain?.context.close()
+    chain = { context, outlet }
+    const [track] = destination.stream.getAudioTracks()
+    if (track) onTrack(track)
+  }
+
+  async function throughMiddlewares(context: AudioContext, from: MediaStream): Promise<AudioNode> {
+    let end: AudioNode = context.createMediaStreamSource(from)
+    for (const middleware of self.middlewares) end = end.connect(await middleware(context))
+    return end
+  }
+
+  return {
+    isBuilt: () => chain !== undefined,
+    /** Makes the chain anew. `reopen`: also the microphone itself. */
+    rebuild(reopen = false): Promise<void> {
+      const run = last.then(() => build(reopen))
+      last = run.catch(() => {}) // whoever asked hears of it
+      return run
+    },
+    /** Follows `audioEnabled` at once: nothing is heard of a muted person, whatever the connection does. */
+    follow() {
+      chain?.outlet.gain.setTargetAtTime(self.audioEnabled ? 1 : 0, chain.context.currentTime, SWITCH_S)
+    },
+    close() {
+      stopTracks(stream)
+      return chain?.context.close().catch(() => {}) // it may be closed already
+    },
+  }
+}
+
+function createMicContext(): AudioContext {
+  const context = newContext()
+  void context.resume()
+  return context
+}
+
+function newContext(): AudioContext {
+  try {
+    return new AudioContext({ sampleRate: SAMPLE_RATE })
+  } catch {
+    return new AudioContext()
+  }
+}
+
+function silence(context: AudioContext): AudioNode {
+  const source = context.createConstantSource()
+  source.start()
+  const gain = context.createGain()
+  gain.gain.value = 0
+  return source.connect(gain)
+}
+
+export function stopTracks(stream: MediaStream | undefined): void {
+  for (const track of stream?.getTracks() ?? []) track.stop()
+}

@@ -1,0 +1,310 @@
+import type { VoiceTracks } from '#modules/voice/data.ts'
+import { backendUrl } from '#src/backend/backend.ts'
+import type { Stop } from '#src/lib/listeners.ts'
+import { Emitter } from './emitter.ts'
+import { followParticipants } from './follow-participants.ts'
+import { askIceServers } from './ice-servers.ts'
+import type { MeetingRoom, MetaEvents, SfuMeeting } from './meeting.ts'
+import { createMicrophone, stopTracks } from './microphone.ts'
+import { ParticipantList } from './participants.ts'
+import type { SfuListEntry, WatchTracks } from './room-polls.ts'
+import { pickScreenStream } from './screen-stream.ts'
+import { createSfuClient, type Push, type SfuClient, type SfuClientOptions } from './sfu-client.ts'
+import { installSfuFetchGuard, isSfuSessionId } from './sfu-fetch-guard.ts'
+import { SfuSelf, type LeaveState } from './sfu-self.ts'
+import { createVideoSlots } from './video-slots.ts'
+import { VoiceJoinError } from './voice-join-error.ts'
+
+/** So long a connection may be gone before the call ends. */
+const GIVE_UP_MS = 30_000
+/** Who is off the list for longer was taken out by the server. */
+const OFF_THE_LIST_MS = 4000
+const CAMERA = { width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } }
+
+type MeetingOptions = {
+  readonly room: MeetingRoom
+  readonly user: { readonly id: string; readonly name: string }
+  readonly processing: MediaTrackConstraints
+  /** Tells the others the session and what can be got from it. */
+  readonly announce: (sessionId: string, sending: VoiceTracks) => void
+  /** Joins without a microphone rather than not at all. */
+  readonly listenOnly?: boolean
+  readonly watch?: WatchTracks
+  readonly prefix?: string
+  readonly fetch?: typeof fetch
+  readonly headers?: Readonly<Record<string, string>>
+  readonly openClient?: (options: SfuClientOptions) => SfuClient
+}
+
+export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
+  const { room, announce, headers } = options
+  const prefix = (options.prefix ?? backendUrl('/api/voice/sfu')).replace(/\/$/, '')
+  const joinedList = new ParticipantList()
+  const meta = new Emitter<MetaEvents>()
+  const stops: Stop[] = []
+  let client: SfuClient | undefined
+  let mic: { readonly push: Push; name?: string } | undefined
+  let abortJoin: ((error: unknown) => void) | undefined
+  let giveUp: ReturnType<typeof setTimeout> | undefined
+  let leaving: Promise<void> | undefined
+  let leftBecause: unknown
+  let isJoined = false
+  let isLeft = false
+
+  async function join(): Promise<void> {
+    try {
+      await connect()
+    } catch (error) {
+      abortJoin = undefined
+      await leave('failed', error)
+      throw error
+    }
+    if (leftBecause) throw leftBecause
+  }
+
+  async function connect(): Promise<void> {
+    stage('start')
+    const iceServers = await askIceServers(prefix, options.fetch ?? fetch, headers)
+    if (isLeft) return
+    const unregister = installSfuFetchGuard({
+      prefix,
+      room: room.channelId,
+      fetcher: options.fetch,
+      isLeft: () => isLeft,
+      onSessionError: fail,
+    })
+    stops.push(unregister)
+    client = (options.openClient ?? createSfuClient)({
+      prefix,
+      room: room.channelId,
+      headers,
+      iceServers,
+      onConnection(connection) {
+        self.producers = [{ kind: 'audio', getStats: () => connection.getStats() }]
+      },
+      onState: followState,
+      onError: fail,
+    })
+    stage('ice servers answered')
+    if (!microphone.isBuilt()) await microphone.rebuild()
+    if (isLeft || !micTrack) return
+    stage('audio built')
+    const firstTrack = Promise.withResolvers<void>()
+    abortJoin = firstTrack.reject
+    pushMic(client, micTrack, firstTrack.resolve)
+    stage('waiting for the first track to be sent')
+    await firstTrack.promise
+    abortJoin = undefined
+    if (isLeft) return
+    stage('first track sent')
+    isJoined = true
+    await applyEncodings()
+    if (!isLeft) stops.push(options.watch?.(room, listen) ?? (() => {}))
+  }
+
+  function pushMic(to: SfuClient, track: MediaStreamTrack, onFirst: () => void) {
+    const push = to.push({
+      track,
+      encoding: { active: true }, // while muted it is silence that is sent
+      onError: fail,
+      onSent({ sessionId, trackName }) {
+        if (!isSfuSessionId(sessionId)) return fail(new VoiceJoinError("Voice server didn't return a session ID."))
+        const isNew = sessionId !== self.peerId
+        self.peerId = sessionId
+        if (mic) mic.name = trackName
+        if (isNew) announceTracks()
+        onFirst()
+      },
+    })
+    mic = { push }
+  }
+
+  function followState(state: RTCPeerConnectionState) {
+    const isAway = state === 'failed' || state === 'disconnected'
+    if (state === 'connected') {
+      clearTimeout(giveUp)
+      giveUp = undefined
+    }
+    if (isAway) giveUp ??= setTimeout(() => void leave('failed'), GIVE_UP_MS)
+    meta.emit('socketConnectionUpdate', { state: isAway ? 'reconnecting' : state })
+  }
+
+  const sending = (): VoiceTracks => ({
+    ...(self.listening && { listening: true }),
+    ...(self.audioEnabled && mic?.name !== undefined && { mic: mic.name }),
+    ...slots.sending(),
+  })
+
+  function announceTracks(): void {
+    if (!self.peerId || isLeft) return
+    const tracks = sending()
+    console.info(`[sfu] sending ${JSON.stringify(tracks)}`)
+    announce(self.peerId, tracks)
+  }
+
+  /** The server takes the microphone only with sound in it, so it is paused no earlier than it has joined. */
+  async function applyEncodings(): Promise<void> {
+    if (isJoined) await mic?.push.setActive(self.audioEnabled)
+  }
+
+  async function setMic(on: boolean): Promise<void> {
+    if (on === self.audioEnabled || (on && self.listening)) return
+    self.audioEnabled = on
+    microphone.follow()
+    const applied = applyEncodings()
+    self.emit('audioUpdate', { audioEnabled: on })
+    announceTracks()
+    await applied
+  }
+
+  async function unlisten(): Promise<void> {
+    if (!self.listening) return
+    await microphone.rebuild(true)
+    self.emit('listeningUpdate', { listening: self.listening })
+    await setMic(true)
+  }
+
+  const setCamera = inTurn(async (on: boolean): Promise<void> => {
+    if (on === self.videoEnabled || isLeft) return
+    if (on) {
+      const stream = await navigator.mediaDevices.getUserMedia({ video: CAMERA })
+      if (isLeft) return stopTracks(stream)
+      const [track] = stream.getVideoTracks()
+      if (!track) throw new Error('No camera')
+      await slots.send('camera', track)
+      self.videoTrack = track
+    } else {
+      slots.stop('camera')
+      self.videoTrack = undefined
+    }
+    self.videoEnabled = on
+    self.emit('videoUpdate', { videoEnabled: on })
+    announceTracks()
+  })
+
+  const setShare = inTurn(async (on: boolean): Promise<void> => {
+    if (on === self.screenShareEnabled || isLeft) return
+    if (on) {
+      const stream = await pickScreenStream()
+      if (isLeft) return stopTracks(stream)
+      const [video] = stream.getVideoTracks()
+      const [audio] = stream.getAudioTracks()
+      if (!video) throw new Error('No screen')
+      video.contentHint = 'detail'
+      // The system has its own button that ends a share.
+      video.addEventListener('ended', () => void setShare(false))
+      try {
+        await Promise.all([slots.send('screen', video), audio && slots.send('screenAudio', audio)])
+      } catch (error) {
+        stopTracks(stream)
+        slots.stop('screen')
+        slots.stop('screenAudio')
+        throw error
+      }
+      self.screenShareTracks = { video, ...(audio && { audio }) }
+    } else {
+      slots.stop('screen')
+      slots.stop('screenAudio')
+      self.screenShareTracks = {}
+    }
+    self.screenShareEnabled = on
+    self.emit('screenShareUpdate', { screenShareEnabled: on })
+    announceTracks()
+  })
+
+  let latest: readonly SfuListEntry[] = []
+  let lastSeen = ''
+  let check: ReturnType<typeof setTimeout> | undefined
+
+  function listen(list: readonly SfuListEntry[]): void {
+    if (isLeft) return
+    latest = list
+    if (isListed()) lastSeen = self.peerId
+    else if (lastSeen === self.peerId && check === undefined) {
+      console.info('[sfu] off the list: checking')
+      announceTracks()
+      check = setTimeout(() => {
+        check = undefined
+        if (lastSeen === self.peerId && !isListed()) void leave('kicked')
+      }, OFF_THE_LIST_MS)
+    }
+    others.take(list.filter(({ session }) => session !== self.peerId))
+  }
+  const isListed = () => latest.some(({ session }) => session === self.peerId)
+
+  function leave(state: LeaveState = 'left', error?: unknown): Promise<void> {
+    leaving ??= end(state, error)
+    return leaving
+  }
+
+  async function end(state: LeaveState, error: unknown): Promise<void> {
+    console.info(`[sfu] leaving: ${state}`)
+    isLeft = true
+    leftBecause = error
+    abortJoin?.(error ?? new VoiceJoinError('Left voice before connecting.'))
+    clearTimeout(giveUp)
+    clearTimeout(check)
+    others.stop()
+    slots.close(error)
+    client?.close()
+    for (const stop of stops) stop()
+    await microphone.close()
+    self.emit('roomLeft', { state, ...(error !== undefined && { error }) })
+  }
+
+  const fail = (error: unknown) => void leave('failed', error)
+
+  const meeting: SfuMeeting = {
+    room,
+    participants: { joined: joinedList },
+    meta,
+    get self() {
+      return self
+    },
+    get joined() {
+      return isJoined
+    },
+    get left() {
+      return isLeft
+    },
+    join,
+    leave,
+    fail,
+    setMic,
+    unlisten,
+    setCamera,
+    setShare,
+    rebuild: reopen => microphone.rebuild(reopen),
+    sending,
+    announceTracks,
+  }
+  const self = new SfuSelf(options.user, meeting)
+  let micTrack: MediaStreamTrack | undefined
+  const microphone = createMicrophone({
+    self,
+    processing: options.processing,
+    mayListen: () => options.listenOnly === true && !isJoined,
+    isLeft: () => isLeft,
+    onTrack(track) {
+      micTrack = track
+      mic?.push.replace(track)
+    },
+  })
+  const slots = createVideoSlots(() => client, announceTracks)
+  const others = followParticipants(joinedList, (sessionId, trackName, onTrack) =>
+    client ? client.pull({ sessionId, trackName }, onTrack) : () => {},
+  )
+  return meeting
+}
+
+const stage = (name: string) => console.info(`[sfu] join: ${name}`)
+
+/** Lets one call wait for the one before. */
+function inTurn<Argument>(work: (argument: Argument) => Promise<void>): (argument: Argument) => Promise<void> {
+  let last: Promise<void> = Promise.resolve()
+  return argument => {
+    const run = last.then(() => work(argument))
+    last = run.catch(() => {}) // whoever asked hears of it
+    return run
+  }
+}
