@@ -1,4 +1,5 @@
 import { backendUrl } from '#src/backend/backend.ts'
+import { hexOf } from '#src/lib/hex.ts'
 
 const TOKEN_BYTES = 24
 
@@ -20,5 +21,3 @@ export const webhookCurl = (triggerId: string): string =>
     `  -H 'Content-Type: application/json'`,
     `  -d '${JSON.stringify({ triggerId })}'`,
   ].join(' \\\n')
-
-const hexOf = (bytes: Uint8Array) => Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('')

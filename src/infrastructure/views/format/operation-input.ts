@@ -11,14 +11,9 @@ const MAX_BYTES = 300_000
 
 /** What an operation is given. Its fields are named like those of a form, and hold any JSON within bounds. */
 export type OperationInput = z.output<typeof operationInputSchema>
-export const operationInputSchema = z.record(z.string(), z.unknown()).superRefine((input, context) => {
-  const problem = inputProblem(input)
-  if (problem) context.addIssue({ code: 'custom', message: problem })
-  for (const key of Object.keys(input)) {
-    if (!formFieldName.safeParse(key).success) {
-      context.addIssue({ code: 'custom', message: 'Name operation inputs like form fields.', path: [key] })
-    }
-  }
+export const operationInputSchema = z.record(formFieldName, z.unknown()).superRefine((input, context) => {
+  const message = inputProblem(input)
+  if (message) context.addIssue({ code: 'custom', message })
 })
 
 /** The first bound that an input breaks. */

@@ -1,17 +1,17 @@
 import { z } from '#core/zod.ts'
 import { textUpTo, trimmedText } from '#modules/fields.ts'
-import { isPartName, type PartName } from '#src/agent/surfaces/catalog/parts-catalog.ts'
+import { isPartName, type PartName, partsCatalog } from '#src/agent/surfaces/catalog/parts-catalog.ts'
 import { catalogFailures } from './catalog-failures.ts'
 import { nodeId, viewName } from './view-fields.ts'
+
+const partNames = Object.keys(partsCatalog).filter(isPartName)
 
 /** One part of a view's layout. Its catalog entry decides what else it holds. */
 export type ViewComponent = { readonly id: string; readonly component: PartName; readonly [property: string]: unknown }
 export const viewComponent = z
   .looseObject({
     id: viewName,
-    component: z
-      .custom<PartName>(isPartName, 'Choose a component from the Marrowind catalog.')
-      .meta({ type: 'string' }),
+    component: z.enum(partNames, 'Choose a component from the Marrowind catalog.'),
   })
   .check(context => {
     const { component } = context.value
