@@ -1,25 +1,23 @@
-import { Button } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { closeSettings } from '#src/navigation/settings-location.ts'
 import { BotList } from '#src/settings/bots/bot-list.tsx'
 import { profileCards } from '../../people/profile-cards.tsx'
+import { BackButton } from './back-button.tsx'
 import type { ServerPageProps } from '../settings-page-props.ts'
+import { BotAccess } from './target-access.tsx'
 
 /** The bots of the open place, and each by itself. */
-export function ServerBotsPage({ workspace, picked, onPick }: ServerPageProps) {
+export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPageProps) {
   const { room, channel, dm, setSetupFor } = workspace
   const bots = room?.bots ?? []
   const bot = bots.find(({ id }) => id === picked)
   if (bot)
     return (
-      <MwStack gap={4} align="start">
-        <Button type="button" variant="ghost" size="small" onClick={() => onPick()}>
-          <MwIcon name="back" />
-          Back to the bots
-        </Button>
+      <MwStack gap={6}>
+        <BackButton onClick={() => onPick()}>Back to the bots</BackButton>
         <Card>{profileCards(workspace).botCard(room ?? undefined, bot.id, bot.name)}</Card>
+        {workspace.can('can_manage_roles') && <BotAccess workspace={workspace} server={server} target={bot} />}
       </MwStack>
     )
 

@@ -1,0 +1,26 @@
+import { MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import { permissionWords } from './permission-labels.ts'
+import type { VisibilityChange } from './visibility-change.ts'
+
+const ROLES = [
+  ['member', 'Members'],
+  ['moderator', 'Moderators'],
+] as const
+
+export function RolesChangeSummary({ change }: { readonly change: VisibilityChange }) {
+  const lines = ROLES.flatMap(([role, people]) => [
+    ...change[role].off.map(permission => `${people} can't ${permissionWords(permission)}`),
+    ...change[role].on.map(permission => `${people} can ${permissionWords(permission)}`),
+  ])
+  if (lines.length === 0) return <Text as="p">Nothing changes for members.</Text>
+  return (
+    <MwStack as="ul" gap={1}>
+      {lines.map(line => (
+        <Text key={line} as="li">
+          {line}
+        </Text>
+      ))}
+    </MwStack>
+  )
+}

@@ -1,0 +1,15 @@
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+
+type BackButtonProps = { readonly onClick: () => void; readonly children: string }
+
+/** From the view of one member or bot to the list. */
+export const BackButton = ({ onClick, children }: BackButtonProps) => (
+  <MwRow>
+    <Button type="button" variant="ghost" size="small" onClick={onClick}>
+      <MwIcon name="back" />
+      {children}
+    </Button>
+  </MwRow>
+)
