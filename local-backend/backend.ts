@@ -38,6 +38,7 @@ import { followStreams } from './server/streams.ts'
 import { liveDocuments } from './sockets/docs.ts'
 import { followRelay } from './sockets/follow.ts'
 import { presenceRooms } from './sockets/presence.ts'
+import { voiceServer } from './voice/voice-server.ts'
 
 type Options = {
   /** Keeps all data. Uploaded files lie in a folder beside it. */
@@ -76,6 +77,7 @@ export async function startBackend(options: Options) {
     return userId
   }
 
+  const calls = voiceServer({ store, call, change, person })
   const routes: Routes = {
     'POST /orpc/*': answerCommands(run, who),
     'GET /streams/*': followStreams(store, {
@@ -99,6 +101,7 @@ export async function startBackend(options: Options) {
     ...telemetryRoutes,
     ...flagRoutes,
     ...webPageRoutes(store),
+    ...calls.routes,
     ...outsidePageRoutes(store, change),
     ...releaseRoutes(releases),
     ...pageRoutes(pages),
@@ -127,6 +130,7 @@ export async function startBackend(options: Options) {
       stopSweeping()
       stopPlays()
       await doors.stop()
+      await calls.stop()
       documents.stop()
       store.close()
     },
