@@ -1,0 +1,3 @@
+/** Every resource is drawn this large, in the canvas's own units. */
+export const BOX_WIDTH = 220
+export const BOX_HEIGHT = 80
