@@ -25,7 +25,7 @@ export const serverPageBodies = {
   'server-roles': lateScreen(async () => (await import('./pages/server-roles-page.tsx')).ServerRolesPage),
   'server-bots': lateScreen(async () => (await import('./pages/server-bots-page.tsx')).ServerBotsPage),
   'server-archived': emptyServerPage,
-  'server-wallet': emptyServerPage,
+  'server-wallet': lateScreen(async () => (await import('./pages/server-wallet-page.tsx')).ServerWalletPage),
   'server-emoji': emptyServerPage,
   'server-connections': emptyServerPage,
   'server-reports': emptyServerPage,

@@ -1,0 +1,29 @@
+import { randomId } from '#core/random-id.ts'
+import { isRefusal } from '#frontend/live/rpc-error.ts'
+import type { WalletView } from '#modules/billing/data.ts'
+import type { RunningCommand } from '#src/records/commands/commands.ts'
+
+type Move = { readonly from: string; readonly to: string; readonly amountMicros: number }
+type Send = (
+  input: Move & { readonly transferId: string },
+  options: { readonly requestId: string; readonly direct: true },
+) => Pick<RunningCommand, 'result'>
+
+/** Moves that nobody answered, by what was asked for. They may have gone through, and they are final. */
+const unanswered = new Map<string, string>()
+
+/** Moves credits once, however often it is pressed until an answer comes. */
+export async function moveCredits(send: Send, move: Move): Promise<void> {
+  const asked = JSON.stringify([move.from, move.to, move.amountMicros])
+  const transferId = unanswered.get(asked) ?? randomId()
+  unanswered.set(asked, transferId)
+  const answer = await send({ ...move, transferId }, { requestId: `move:${transferId}`, direct: true }).result
+  if (answer.ok || isRefusal(answer.error)) unanswered.delete(asked)
+  if (!answer.ok) throw answer.error
+}
+
+/** The wallet shows that they went through: the same amount again is another move. */
+export function forgetArrivedMoves(adds: WalletView['adds']): void {
+  const arrived = new Set(adds.map(({ eventId }) => eventId))
+  for (const [asked, transferId] of unanswered) if (arrived.has(transferId)) unanswered.delete(asked)
+}

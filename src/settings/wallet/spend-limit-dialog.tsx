@@ -1,0 +1,59 @@
+import { type SubmitEvent, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { formatMicros, toMicros } from '../billing/money.ts'
+import { AmountField } from '../credits/amount-stepper.tsx'
+
+const USUAL_LIMIT = 20
+const MAX_LIMIT = 10_000
+
+type SpendLimitDialogProps = {
+  readonly name: string
+  readonly hint: string
+  readonly onClose: () => void
+  /** Without an amount there is no limit. */
+  readonly onSave: (limitMicros?: number) => void
+}
+
+/** Asks how much somebody may draw from a wallet each month. */
+export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDialogProps) {
+  const [dollars, setDollars] = useState(USUAL_LIMIT)
+  const limitMicros = toMicros(dollars)
+  const save = (limit?: number) => {
+    onClose()
+    onSave(limit)
+  }
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    save(limitMicros)
+  }
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent>
+        <MwStack as="form" gap={4} onSubmit={submit}>
+          <MwDialogHeader>
+            <MwDialogTitle>{name}'s monthly limit</MwDialogTitle>
+            <MwDialogDescription>{hint}</MwDialogDescription>
+          </MwDialogHeader>
+          <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
+          <MwDialogFooter>
+            <Button
+              type="button"
+              variant="outline"
+              data-agent-confirm={`Takes ${name}'s limit away`}
+              onClick={() => save()}
+            >
+              No limit
+            </Button>
+            <Button type="submit" data-agent-confirm={`Sets ${name}'s limit to ${formatMicros(limitMicros)} a month`}>
+              Save
+            </Button>
+          </MwDialogFooter>
+        </MwStack>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}

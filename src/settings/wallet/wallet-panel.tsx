@@ -1,0 +1,114 @@
+import { useEffect, useMemo } from 'react'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { billingRecords } from '#modules/billing/records.ts'
+import { capabilityRecords } from '#modules/capability/records.ts'
+import { currentProfileId, failureMessage } from '#src/backend/backend.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
+import { OwnModelKeySetting } from '#src/models/settings/own-model-key-setting.tsx'
+import { shownName, toChatNativePerson } from '#src/people/looks/chat-person.ts'
+import { useAccounts } from '#src/places/directory/use-accounts.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { billingReturnUrl, openPaymentPage } from '../billing/payment-page.ts'
+import { usePaymentWatch } from '../billing/use-payment-watch.ts'
+import { walletKindOf } from '../billing/wallet-id.ts'
+import { type TopUp, topUpTerms } from '../credits/auto-top-up.ts'
+import type { AddWay } from './add-wallet-credits-dialog.tsx'
+import { forgetArrivedMoves, moveCredits } from './move-credits.ts'
+import { walletModel } from './wallet-model.ts'
+import { WalletPanelView } from './wallet-panel-view.tsx'
+
+const UNREADABLE = "harborloom can't show this wallet right now."
+const SPENDING = 'can_spend_server_credits'
+
+/** A payment that waited for a connection would surprise whoever asked for it. */
+const NOW = { direct: true }
+
+/** The wallet of a server, a project or a bot, and all that people do with it. */
+export function WalletPanel({ walletId }: { readonly walletId: string }) {
+  const userId = currentProfileId() ?? ''
+  const { commands } = useRecords(billingRecords)
+  const rights = useRecords(capabilityRecords).commands
+  const { data, status, error, refresh } = useNativeView(billingRecords, 'walletStatus', { walletId })
+  usePaymentWatch(() => void refresh())
+  useEffect(() => data && forgetArrivedMoves(data.adds), [data])
+
+  const accounts = useAccounts(data ? peopleOf(data) : [])
+  const wallet = useMemo(() => {
+    const nameOf = (id: string) => {
+      const account = accounts.get(id)
+      return account ? shownName(toChatNativePerson(account)) : id
+    }
+    return data && walletModel(data, nameOf)
+  }, [data, accounts])
+
+  const [isBusy, run] = useBusy(async (step: () => Promise<unknown>) => {
+    try {
+      await step()
+      await refresh()
+    } catch (failure) {
+      defaultToaster.error(failureMessage(failure))
+    }
+  })
+
+  const buy = async (amountMicros: number, saveCard?: true) => {
+    const purchase = {
+      userId,
+      payer: walletId,
+      amountMicros,
+      returnUrl: billingReturnUrl(),
+      ...(saveCard && { saveCard }),
+    }
+    openPaymentPage((await settleCommand(commands.buyCredits(purchase, NOW))).url)
+  }
+  const move = async (amountMicros: number) => {
+    await moveCredits(commands.moveCredits, { from: userId, to: walletId, amountMicros })
+    defaultToaster.success('Credits moved.')
+  }
+  const add = (amountMicros: number, way: AddWay) =>
+    void run(() => (way === 'buy' ? buy(amountMicros) : move(amountMicros)))
+
+  const saveTopUp = async (topUp: TopUp) => {
+    try {
+      await settleCommand(commands.setAutoTopUp({ userId, payer: walletId, ...topUpTerms(topUp) }, NOW))
+    } catch (failure) {
+      if (errorCodeOf(failure) !== 'NEEDS_SAVED_CARD') throw failure
+      // Paying for one top-up saves the card.
+      await buy(topUp.amountMicros, true)
+    }
+  }
+
+  const limit = async (subject: string, monthlyLimitMicros?: number) => {
+    const right = { scopeId: walletId, object: walletId, relation: SPENDING, subject }
+    if (monthlyLimitMicros === undefined) await settleCommand(rights.revoke(right, NOW))
+    else await settleCommand(rights.grant({ ...right, context: { monthlyLimitMicros } }, NOW))
+  }
+
+  return (
+    <>
+      <WalletPanelView
+        wallet={wallet}
+        error={status === 'error' && !data ? error?.message || UNREADABLE : undefined}
+        busy={isBusy}
+        onAdd={add}
+        onTopUp={topUp => void run(() => saveTopUp(topUp))}
+        onLimit={(subject, limitMicros) => void run(() => limit(subject, limitMicros))}
+        onRetry={() => void refresh()}
+      />
+      {data && walletKindOf(walletId) === 'server' && (
+        <OwnModelKeySetting placeId={walletId} whose="this server pays for" />
+      )}
+    </>
+  )
+}
+
+type People = {
+  readonly adds: readonly { readonly by: string }[]
+  readonly standing: { readonly byPerson?: readonly { readonly person: string }[] } | null
+}
+const peopleOf = ({ adds, standing }: People) => [
+  ...adds.map(({ by }) => by),
+  ...(standing?.byPerson ?? []).map(({ person }) => person),
+]
