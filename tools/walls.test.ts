@@ -16,6 +16,7 @@ const PAGE_ROOMS = [
   ['host'],
   ['forms'],
   ['models'],
+  ['connectors'],
   ['people'],
   ['places'],
   ['agent'],

@@ -7,9 +7,10 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { callContract, withFailureMessage } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { LateConnectorList } from '#src/connectors/list/late-connector-list.tsx'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
-import { BotInviteForm, ConnectorList } from './bot-parts.ts'
+import { BotInviteForm } from './bot-parts.ts'
 import { JoinCard, JoinCardTexts } from './join-card.tsx'
 import type { SharedBot } from './shared-bot.ts'
 import { useBotSignIns } from './use-bot-sign-ins.ts'
@@ -63,7 +64,7 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
 }
 
 const SignIns = ({ placeId }: { readonly placeId: string }) => (
-  <ConnectorList connectors={useBotSignIns(placeId)} fixed disabled={false} />
+  <LateConnectorList connectors={useBotSignIns(placeId)} fixed />
 )
 
 const styles = stylex.create({ section: { textAlign: 'start', width: '100%' } })

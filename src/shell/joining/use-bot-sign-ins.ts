@@ -5,11 +5,11 @@ import { backendUrl, callContract } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import type { ConnectorRowData, ConnectorSource } from '#src/connectors/connector-source.ts'
 import { openWebLink } from '#src/lib/outside-link.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import type { ConnectorRow, ConnectorSource } from './bot-parts.ts'
 
-const STATUSES: Readonly<Partial<Record<Connector['status'], ConnectorRow['status']>>> = {
+const STATUSES: Readonly<Partial<Record<Connector['status'], ConnectorRowData['status']>>> = {
   connected: 'ready',
   needsSignIn: 'needs_sign_in',
   failing: 'failed',
@@ -36,7 +36,6 @@ export function useBotSignIns(placeId: string): ConnectorSource {
       openWebLink(url)
     }),
     onCheck: withConnector(id => settleCommand(commands.refresh({ id }, { direct: true }))),
-    onDisconnect: withConnector(id => settleCommand(commands.remove({ id }, { direct: true }))),
     async onRefresh() {
       const latest = await callContract(client, connector, 'listForPlace', { placeId })
       await view.refresh()
@@ -45,15 +44,14 @@ export function useBotSignIns(placeId: string): ConnectorSource {
   }
 }
 
-const toRows = (connectors: readonly Connector[]): ConnectorRow[] =>
+const toRows = (connectors: readonly Connector[]): ConnectorRowData[] =>
   connectors
     .filter(({ status }) => status !== 'removed')
-    .map(({ name, url, status, error, tools, updatedAt }) => ({
+    .map(({ name, url, status, error, tools }) => ({
       name,
       url,
       status: STATUSES[status] ?? 'unknown',
       ...(error && { error }),
       tools: tools.map(tool => ({ name: tool.name, description: tool.description })),
       signedIn: status === 'connected',
-      checked: Date.parse(updatedAt),
     }))

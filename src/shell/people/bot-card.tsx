@@ -7,13 +7,13 @@ import { backendUrl, failureMessage, toastFailure } from '#src/backend/backend.t
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
+import { LateConnectorList } from '#src/connectors/list/late-connector-list.tsx'
 import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import { ConnectorList } from '../joining/bot-parts.ts'
 import { BotModel } from './bot-model.tsx'
 import { BotProfileCard, ShareBotDialog } from './bot-parts.tsx'
 import type { FollowWays } from './follow-ways.ts'
@@ -65,7 +65,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
         connectors={
           connectors.items?.length ? (
             <LabelledSection label="Connectors">
-              <ConnectorList connectors={connectors} fixed disabled={!canEdit} />
+              <LateConnectorList connectors={connectors} fixed disabled={!canEdit} />
             </LabelledSection>
           ) : undefined
         }

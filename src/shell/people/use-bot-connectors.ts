@@ -1,6 +1,6 @@
 import { connectorRecords } from '#modules/connector/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
-import type { ConnectorSource } from '../joining/bot-parts.ts'
+import type { ConnectorSource } from '#src/connectors/connector-source.ts'
 import { useBotSignIns } from '../joining/use-bot-sign-ins.ts'
 
 /** The accounts that a bot works with, to look after. */
@@ -17,9 +17,11 @@ export function useBotConnectors(placeId: string): ConnectorSource {
   return {
     ...signIns,
     items: signIns.items && shown(signIns.items),
-    onConnect(name) {
+    async onConnect(name) {
       const needsSignIn = signIns.items?.some(row => row.name === name && row.status === 'needs_sign_in')
-      return needsSignIn || signsIn(name) ? signIns.onConnect(name) : signIns.onCheck(name)
+      if (needsSignIn || signsIn(name)) return signIns.onConnect(name)
+      await signIns.onCheck(name)
+      return false
     },
     onRefresh: async () => shown(await signIns.onRefresh()),
   }

@@ -1,0 +1,36 @@
+import { Badge } from '#design/indicators/badge.tsx'
+import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { AgentCard } from '#modules/connector/data.ts'
+import { counted } from '../list/connector-status-line.ts'
+
+/** What an external agent says about itself, before it is added. */
+export const DiscoveredAgentCard = ({ card }: { readonly card: AgentCard }) => (
+  <Item variant="outline" role="group" aria-label="Discovered agent">
+    <MwItemContent>
+      <MwItemTitle>
+        {card.name}
+        <Badge variant="outline" size="small">
+          A2A
+        </Badge>
+        {card.version && (
+          <Text variant="metadata" muted>
+            v{card.version}
+          </Text>
+        )}
+      </MwItemTitle>
+      {card.description && <MwItemDescription wrap>{card.description}</MwItemDescription>}
+      <MwRow gap={1}>
+        <Text variant="metadata" muted>
+          {counted(card.skills.length, 'skill')}
+        </Text>
+        {card.skills.map(({ id, name }) => (
+          <Badge key={id} size="small">
+            {name}
+          </Badge>
+        ))}
+      </MwRow>
+    </MwItemContent>
+  </Item>
+)

@@ -1,0 +1,33 @@
+import { useEffect, useRef, useState } from 'react'
+import { failureMessage } from '#src/backend/failure-message.ts'
+import type { AdvancedSettings, ConnectorAdding, NewConnector } from '../connector-source.ts'
+
+export type OnAdded = (name: string, settings?: AdvancedSettings, protocol?: 'mcp' | 'a2a') => void
+
+/** Adds one connector at a time, and keeps what went wrong until somebody tries again. */
+export function useConnectorAdding(onAdd: ConnectorAdding['onAdd'], onAdded: OnAdded) {
+  const [pending, setPending] = useState('')
+  const [error, setError] = useState('')
+  const isShown = useRef(false)
+  useEffect(() => {
+    isShown.current = true
+    return () => void (isShown.current = false)
+  }, [])
+
+  async function add(connector: NewConnector, settings?: AdvancedSettings) {
+    if (pending) return
+    setPending(connector.url)
+    setError('')
+    try {
+      await onAdd(connector, settings)
+      // Who has closed the dialog finds the connector in the list.
+      if (isShown.current) onAdded(connector.name, settings, connector.protocol ?? 'mcp')
+    } catch (failure) {
+      setPending('')
+      setError(failureMessage(failure, 'Something went wrong. Try again.'))
+    }
+  }
+  return { /** The link that is being added. */ pending, error, setError, add }
+}
+
+export type ConnectorAddingState = ReturnType<typeof useConnectorAdding>

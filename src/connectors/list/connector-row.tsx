@@ -1,0 +1,61 @@
+import * as stylex from '@stylexjs/stylex'
+import { Badge } from '#design/indicators/badge.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { colorTokens } from '#design/tokens/tokens.stylex.ts'
+import { FormError } from '#src/forms/form-notes.tsx'
+import { connectorBrandStyle } from '../brands/connector-brands.ts'
+import { ConnectorIcon } from '../brands/connector-icon.tsx'
+import type { ConnectorRowData } from '../connector-source.ts'
+import { ConnectorRowAction } from './connector-row-action.tsx'
+import { ConnectorRowMenu } from './connector-row-menu.tsx'
+import { connectorStatusLine } from './connector-status-line.ts'
+import { ConnectorTools } from './connector-tools.tsx'
+import type { ConnectorRowActions, ConnectorRowState } from './use-connector-row-states.ts'
+
+export type ConnectorRowProps = {
+  readonly row: ConnectorRowData
+  readonly state: ConnectorRowState
+  readonly actions: ConnectorRowActions
+  /** The viewer may look, but not change. */
+  readonly disabled: boolean
+  /** It belongs to one bot, and stays there. */
+  readonly fixed: boolean
+  readonly canSignOut: boolean
+}
+
+export function ConnectorRow(props: ConnectorRowProps) {
+  const { row, state } = props
+  const { name, url, protocol, status } = row
+  const line = connectorStatusLine(row, state)
+  return (
+    <Item style={connectorBrandStyle(url)}>
+      <MwItemMedia>
+        <ConnectorIcon url={url} name={name} />
+      </MwItemMedia>
+      <MwItemContent>
+        <MwItemTitle>
+          {name}
+          {protocol === 'a2a' && (
+            <Badge variant="outline" size="small">
+              A2A
+            </Badge>
+          )}
+        </MwItemTitle>
+        <MwItemDescription title={line} className={status === 'failed' ? danger : undefined}>
+          {line}
+        </MwItemDescription>
+        {status === 'ready' && <ConnectorTools {...row} />}
+        <FormError>{state.error}</FormError>
+      </MwItemContent>
+      <MwItemActions>
+        <ConnectorRowAction {...props} />
+        {(state.waiting || state.busy === 'check') && <Spinner size="small" />}
+        <ConnectorRowMenu {...props} />
+      </MwItemActions>
+    </Item>
+  )
+}
+
+const styles = stylex.create({ danger: { color: colorTokens.textDestructive } })
+const { className: danger } = stylex.props(styles.danger)
