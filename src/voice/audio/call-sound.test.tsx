@@ -1,0 +1,121 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { patchPreferences, getPreferences } from '#src/host/preferences/preferences.ts'
+import { fakeMeeting } from '../testing/fake-voice.ts'
+import { SfuParticipant } from '../transport/participants.ts'
+import { createCallAudio } from './call-audio.ts'
+import { blockLevel } from './levels.ts'
+import { rnnoiseMiddleware } from './noise-suppression.ts'
+import spriteUrl from './sound-sprite.ogg?url'
+import { playVoiceSound, soundSprite } from './voice-sounds.ts'
+
+/** Before the first press a page makes no sound. */
+beforeAll(() => userEvent.click(document.body))
+
+const contexts: AudioContext[] = []
+afterEach(async () => {
+  await Promise.all(contexts.splice(0).map(context => context.close()))
+})
+
+function hum(frequency = 440) {
+  const context = new AudioContext({ sampleRate: 48_000 })
+  contexts.push(context)
+  const tone = new OscillatorNode(context, { frequency })
+  const destination = new MediaStreamAudioDestinationNode(context)
+  tone.connect(destination)
+  tone.start()
+  return destination.stream.getAudioTracks()[0]
+}
+
+test('each person is heard as loud as one wants, and a screen only while it is watched', async () => {
+  const meeting = fakeMeeting()
+  const { joined } = meeting.participants
+  const ana = new SfuParticipant('session-ana', 'ana', 'Ana')
+  Object.assign(ana, { audioEnabled: true, audioTrack: hum() })
+  joined.map.set(ana.id, ana)
+  const audio = createCallAudio(meeting)
+  const settings = { deafened: false, volumes: {}, mutes: [], watching: null }
+  await expect.poll(() => audio.level('ana')).toBeGreaterThan(-10)
+  await expect.poll(audio.output).toBeGreaterThan(-10)
+
+  audio.set({ ...settings, mutes: ['ana'] })
+  await expect.poll(audio.output).toBe(-100)
+  expect(audio.level('ana')).toBeGreaterThan(-10)
+
+  Object.assign(ana, { audioEnabled: false, screenShareEnabled: true, screenShareTracks: { audio: hum(880) } })
+  joined.emit('audioUpdate', ana)
+  audio.set(settings)
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect([audio.level('ana'), audio.output()]).toEqual([-100, -100])
+  audio.set({ ...settings, watching: 'ana' })
+  await expect.poll(audio.output).toBeGreaterThan(-10)
+  expect(audio.level('ana')).toBe(-100)
+  audio.set({ ...settings, watching: 'ana', deafened: true })
+  await expect.poll(audio.output).toBe(-100)
+  audio.close()
+})
+
+test('every cue lies where it is played from', async () => {
+  const context = new OfflineAudioContext(1, 1, 48_000)
+  const buffer = await context.decodeAudioData(await (await fetch(spriteUrl)).arrayBuffer())
+  const samples = buffer.getChannelData(0)
+  const levelIn = (from: number, to: number) => blockLevel(samples.slice(from * 48_000, to * 48_000))
+  for (const [name, { start, end }] of Object.entries(soundSprite)) {
+    expect(levelIn(start, end), name).toBeGreaterThan(-35)
+    expect([levelIn(start - 0.1, start - 0.01), levelIn(end + 0.01, end + 0.1)].every(level => level < -60)).toBe(true)
+  }
+})
+
+test('cues are as loud as the person set them', async () => {
+  const before = getPreferences()
+  const gains: number[] = []
+  const { GainNode: Gain } = window
+  vi.stubGlobal(
+    'GainNode',
+    class extends Gain {
+      constructor(context: BaseAudioContext, options: GainOptions) {
+        super(context, options)
+        gains.push(options.gain ?? 1)
+      }
+    },
+  )
+  patchPreferences({ soundVolume: 60, soundEffects: true })
+  playVoiceSound('join')
+  playVoiceSound('ptt-on')
+  playVoiceSound('join', 0)
+  patchPreferences({ soundEffects: false })
+  playVoiceSound('join', 100)
+  await expect.poll(() => gains.map(gain => Number(gain.toFixed(3)))).toEqual([0.36, 0.144])
+  patchPreferences(before)
+  vi.unstubAllGlobals()
+})
+
+test('noise is suppressed at 48 kHz, and nowhere else', async () => {
+  const slow = new AudioContext({ sampleRate: 44_100 })
+  contexts.push(slow)
+  await expect(rnnoiseMiddleware(slow)).rejects.toThrow('RNNoise needs 48 kHz, not 44100 Hz')
+
+  const context = new AudioContext({ sampleRate: 48_000 })
+  contexts.push(context)
+  const hiss = new AudioBufferSourceNode(context, { loop: true, buffer: noise(context) })
+  const [before, after] = [new AnalyserNode(context), new AnalyserNode(context)]
+  hiss.connect(before)
+  hiss.connect(await rnnoiseMiddleware(context)).connect(after)
+  hiss.start()
+  const samples = new Float32Array(2048)
+  const levelOf = (analyser: AnalyserNode) => {
+    analyser.getFloatTimeDomainData(samples)
+    return blockLevel(samples)
+  }
+  await expect.poll(() => levelOf(after)).toBeGreaterThan(-100)
+  await expect.poll(() => levelOf(before) - levelOf(after)).toBeGreaterThan(15)
+})
+
+function noise(context: AudioContext): AudioBuffer {
+  const buffer = new AudioBuffer({ length: context.sampleRate, sampleRate: context.sampleRate })
+  buffer.copyToChannel(
+    Float32Array.from({ length: buffer.length }, () => Math.random() * 0.2 - 0.1),
+    0,
+  )
+  return buffer
+}
