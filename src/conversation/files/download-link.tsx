@@ -1,5 +1,6 @@
 import type { ComponentProps, MouseEvent } from 'react'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import { saveBlob } from '#src/lib/save-blob.ts'
 
 type DownloadLinkProps = Omit<ComponentProps<'a'>, 'href' | 'download'> & {
   readonly url: string
@@ -23,11 +24,5 @@ export function DownloadLink({ url, name, onClick, ...rest }: DownloadLinkProps)
 export async function saveFile(url: string, name: string): Promise<void> {
   const response = await fetch(url, { credentials: 'include' })
   if (!response.ok) throw new Error(`Couldn’t download this file (${response.status}).`)
-  const address = URL.createObjectURL(await response.blob())
-  const link = document.createElement('a')
-  link.href = address
-  link.download = name
-  link.click()
-  // The browser reads it after the click.
-  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  saveBlob(await response.blob(), name)
 }

@@ -1,5 +1,6 @@
 import { z } from '#core/zod.ts'
 import { dateTime } from '#modules/fields.ts'
+import { saveBlob } from '#src/lib/save-blob.ts'
 
 const text = z.string()
 const texts = z.array(text)
@@ -78,13 +79,8 @@ export function projectExportFileName(name: string): string {
   return `${words?.join('-') ?? 'project'}-export.json`
 }
 
-/** How long the browser may take to begin with a download. */
-const DOWNLOAD_START_MS = 1_000
-
 /** Saves a value as a file. */
 export function downloadJsonFile(fileName: string, value: unknown): void {
   const file = new Blob([`${JSON.stringify(value, null, 2)}\n`], { type: 'application/json' })
-  const url = URL.createObjectURL(file)
-  Object.assign(document.createElement('a'), { href: url, download: fileName }).click()
-  setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_START_MS)
+  saveBlob(file, fileName)
 }
