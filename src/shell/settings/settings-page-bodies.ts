@@ -21,14 +21,16 @@ export const userPageBodies = {
 
 export const serverPageBodies = {
   server: emptyServerPage,
-  'server-people': emptyServerPage,
+  'server-people': lateScreen(async () => (await import('./pages/server-people-page.tsx')).ServerPeoplePage),
   'server-roles': lateScreen(async () => (await import('./pages/server-roles-page.tsx')).ServerRolesPage),
   'server-bots': lateScreen(async () => (await import('./pages/server-bots-page.tsx')).ServerBotsPage),
   'server-archived': emptyServerPage,
   'server-wallet': lateScreen(async () => (await import('./pages/server-wallet-page.tsx')).ServerWalletPage),
   'server-emoji': emptyServerPage,
-  'server-connections': emptyServerPage,
-  'server-reports': emptyServerPage,
+  'server-connections': lateScreen(
+    async () => (await import('./pages/server-connections-page.tsx')).ServerConnectionsPage,
+  ),
+  'server-reports': lateScreen(async () => (await import('./pages/server-reports-page.tsx')).ServerReportsPage),
   'server-audit': emptyServerPage,
 } as const
 

@@ -1,0 +1,207 @@
+import { type ReactNode, memo } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { MwItemGroup } from '#design/items/item-list.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
+import { useNow } from '#src/backend/backend.ts'
+import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
+import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
+import { MemberMenu, MoreMenu } from './member-menu.tsx'
+import { memberRights, type Viewer } from './member-rights.ts'
+
+export type MemberListRow = Pick<ChatNativeMember, 'id' | 'role' | 'roles' | 'timeout'> & {
+  readonly member: AvatarMember
+  readonly guest: boolean
+}
+
+export type BotRow = {
+  readonly id: string
+  readonly member: AvatarMember
+  readonly job: string
+  readonly paused: boolean
+  /** The viewer made it. */
+  readonly canManage: boolean
+}
+
+type BanRow = { readonly id: string; readonly name: string; readonly reason?: string }
+
+export type MemberListWays = {
+  /** Shows what a person or a bot may do. */
+  readonly onOpen: (id: string) => void
+  readonly onMessage: (id: string) => void
+  readonly onRole: (id: string, role: 'admin' | 'moderator', on: boolean) => void
+  /** 0 minutes lift it. */
+  readonly onTimeout: (id: string, minutes: number) => void
+  readonly onRemove: (row: MemberListRow) => void
+  readonly onBan: (row: MemberListRow) => void
+  readonly onReport: (row: MemberListRow) => void
+  readonly onResetCode: (row: MemberListRow) => void
+  readonly onUnban: (id: string) => void
+  readonly onPauseBot: (id: string, paused: boolean) => void
+  readonly onRemoveBot: (row: BotRow) => void
+}
+
+type ServerMemberListProps = {
+  readonly viewer: Viewer
+  readonly members: readonly MemberListRow[]
+  readonly bots: readonly BotRow[]
+  readonly bans?: readonly BanRow[]
+  readonly on: MemberListWays
+}
+
+const CLOCK_MS = 30_000
+
+/** Who is in a server, and who may not come back. */
+export function ServerMemberList({ viewer, members, bots, bans = [], on }: ServerMemberListProps) {
+  const now = useNow(CLOCK_MS)
+  const seesAccess = viewer.can('can_manage_roles')
+  return (
+    <MwStack gap={4}>
+      <MwItemGroup aria-label="Members">
+        {members.map(row => (
+          <MemberItem key={row.id} row={row} viewer={viewer} isTimedOut={(row.timeout ?? 0) > now} on={on} />
+        ))}
+      </MwItemGroup>
+      {bots.length > 0 && (
+        <Section label="Bots" count={bots.length}>
+          {bots.map(row => (
+            <BotItem key={row.id} row={row} seesAccess={seesAccess} on={on} />
+          ))}
+        </Section>
+      )}
+      {bans.length > 0 && (
+        <Section label="Banned" count={bans.length}>
+          {bans.map(({ id, name, reason }) => (
+            <Item key={id} flush>
+              <MwItemContent>
+                <MwItemTitle>{name}</MwItemTitle>
+                {reason && <MwItemDescription wrap>{reason}</MwItemDescription>}
+              </MwItemContent>
+              <MwItemActions>
+                <SmallButton label={`Unban ${name}`} onClick={() => on.onUnban(id)}>
+                  Unban
+                </SmallButton>
+              </MwItemActions>
+            </Item>
+          ))}
+        </Section>
+      )}
+    </MwStack>
+  )
+}
+
+type SectionProps = { readonly label: string; readonly count: number; readonly children: ReactNode }
+
+const Section = ({ label, count, children }: SectionProps) => (
+  <MwStack gap={1}>
+    <MemberSectionHeading label={label} count={count} />
+    <MwItemGroup aria-label={label}>{children}</MwItemGroup>
+  </MwStack>
+)
+
+type MemberItemProps = {
+  readonly row: MemberListRow
+  readonly viewer: Viewer
+  readonly isTimedOut: boolean
+  readonly on: MemberListWays
+}
+
+/** There may be thousands of them. */
+const MemberItem = memo(function MemberItem({ row, viewer, isTimedOut, on }: MemberItemProps) {
+  const { id, member } = row
+  const isSelf = id === viewer.id
+  return (
+    <Item flush data-follow-ignore="">
+      <MemberIdentity member={member} badges={<Badges row={row} isTimedOut={isTimedOut} />} />
+      <MwItemActions>
+        {(isSelf || viewer.can('can_manage_roles')) && (
+          <SmallButton label={isSelf ? 'What you can do' : `What ${member.name} can do`} onClick={() => on.onOpen(id)}>
+            Permissions
+          </SmallButton>
+        )}
+        {!isSelf && (
+          <>
+            <SmallButton label={`Message ${member.name}`} onClick={() => on.onMessage(id)}>
+              Message
+            </SmallButton>
+            <MemberMenu
+              row={row}
+              rights={memberRights(viewer, row)}
+              owner={viewer.owner}
+              isTimedOut={isTimedOut}
+              on={on}
+            />
+          </>
+        )}
+      </MwItemActions>
+    </Item>
+  )
+})
+
+function Badges({ row: { role, roles }, isTimedOut }: Pick<MemberItemProps, 'row' | 'isTimedOut'>) {
+  const word = role === 'member' ? roles.includes('moderator') && 'Moderator' : role === 'owner' ? 'Owner' : 'Admin'
+  return (
+    <>
+      {word && <Badge size="small">{word}</Badge>}
+      {isTimedOut && (
+        <Badge size="small" variant="outline">
+          Timed out
+        </Badge>
+      )}
+    </>
+  )
+}
+
+type BotItemProps = { readonly row: BotRow; readonly seesAccess: boolean; readonly on: MemberListWays }
+
+function BotItem({ row, seesAccess, on }: BotItemProps) {
+  const { id, member, job, paused, canManage } = row
+  const { name } = member
+  return (
+    <Item flush data-follow-ignore="">
+      <MemberIdentity
+        member={member}
+        note={job}
+        muted={paused}
+        badges={
+          paused && (
+            <Badge size="small" variant="outline">
+              Paused
+            </Badge>
+          )
+        }
+      />
+      <MwItemActions>
+        {seesAccess && (
+          <SmallButton label={`What ${name} can do`} onClick={() => on.onOpen(id)}>
+            Permissions
+          </SmallButton>
+        )}
+        {canManage && (
+          <MoreMenu label={`Manage ${name}`}>
+            <MwMenuItem onSelect={() => on.onPauseBot(id, !paused)}>{paused ? 'Resume' : 'Pause'}</MwMenuItem>
+            <MwMenuSeparator />
+            <MwMenuItem
+              destructive
+              data-agent-confirm={`Removes ${name}: its sandbox, files and previews go`}
+              onSelect={() => on.onRemoveBot(row)}
+            >
+              Remove
+            </MwMenuItem>
+          </MoreMenu>
+        )}
+      </MwItemActions>
+    </Item>
+  )
+}
+
+type SmallButtonProps = { readonly label: string; readonly onClick: () => void; readonly children: string }
+
+const SmallButton = ({ label, onClick, children }: SmallButtonProps) => (
+  <Button type="button" variant="ghost" size="small" aria-label={label} onClick={onClick}>
+    {children}
+  </Button>
+)

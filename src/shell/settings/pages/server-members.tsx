@@ -1,0 +1,75 @@
+import { useMemo } from 'react'
+import type { Bot } from '#modules/bot/data.ts'
+import { botRecords } from '#modules/bot/records.ts'
+import { memberRecords } from '#modules/member/records.ts'
+import { toastFailure } from '#src/backend/backend.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { closeSettings } from '#src/navigation/settings-location.ts'
+import { memberLook } from '#src/people/looks/member-look.ts'
+import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { type BotRow, type MemberListRow, ServerMemberList } from '#src/settings/members/server-member-list.tsx'
+import { useMemberCommands } from '#src/settings/members/use-member-commands.ts'
+import type { ServerPageProps } from '../settings-page-props.ts'
+import { viewerRank } from './viewer-rank.ts'
+
+type ServerMembersProps = Pick<ServerPageProps, 'workspace' | 'server' | 'onPick'> & { readonly bots: readonly Bot[] }
+
+/** The people and bots of a server, with what the viewer may do about them. */
+export function ServerMembers({ workspace, server, bots, onPick }: ServerMembersProps) {
+  const { me, can, setDialog, startDm } = workspace
+  const { _id: serverId, name: serverName } = server
+  const bans = useNativeView(memberRecords, 'bans', can('can_ban') ? { serverId, limit: 100 } : undefined)
+  const { pause } = useRecords(botRecords).commands
+  const { setRole, timeout, unban } = useMemberCommands(serverId)
+  const named = ({ id, member }: MemberListRow | BotRow) => ({ id, name: member.name })
+  const on = useSteady({
+    onOpen: onPick,
+    onMessage: (id: string) => {
+      closeSettings()
+      setDialog(null)
+      startDm(id)
+    },
+    onRole: setRole,
+    onTimeout: timeout,
+    onRemove: (row: MemberListRow) => setDialog({ kind: 'remove', serverId, serverName, member: named(row) }),
+    onBan: (row: MemberListRow) => setDialog({ kind: 'ban', serverId, serverName, member: named(row) }),
+    onReport: (row: MemberListRow) => setDialog({ kind: 'report', member: named(row) }),
+    onResetCode: (row: MemberListRow) => setDialog({ kind: 'resetCode', member: named(row) }),
+    onUnban: unban,
+    onPauseBot: (id: string, paused: boolean) =>
+      void toastFailure(settleCommand(pause({ id, paused }, { direct: true }))),
+    onRemoveBot: (row: BotRow) => setDialog({ kind: 'removeBot', bot: named(row) }),
+  })
+  const rank = viewerRank(workspace, server)
+  const owner = server.owner_id === me.id
+  const viewer = useMemo(() => ({ id: me.id, owner, rank, can }), [me.id, owner, rank, can])
+  const members = useMemo(() => server.members.map(toRow), [server.members])
+
+  return (
+    <ServerMemberList
+      viewer={viewer}
+      members={members}
+      bots={bots.map(({ id, name, job, paused = false, makerId }) => ({
+        id,
+        member: { name, bot: true, seed: id },
+        job,
+        paused,
+        canManage: makerId === me.id,
+      }))}
+      bans={bans.data?.items.map(({ memberId: id, name = id, reason }) => ({ id, name, reason }))}
+      on={on}
+    />
+  )
+}
+
+const toRow = (person: ChatNativeMember): MemberListRow => ({
+  id: person.id,
+  member: memberLook(person),
+  role: person.role,
+  roles: person.roles,
+  timeout: person.timeout,
+  guest: person.isGuest === true,
+})

@@ -1,0 +1,6 @@
+import { ReportsPanel } from '#src/settings/reports/reports-panel.tsx'
+import type { ServerPageProps } from '../settings-page-props.ts'
+
+export const ServerReportsPage = ({ workspace, server }: ServerPageProps) => (
+  <ReportsPanel server={server} can={workspace.can} />
+)
