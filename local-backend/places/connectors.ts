@@ -12,8 +12,8 @@ export const signIn = ({ store }: Change, id: string) => signedIn(store).put(id,
 export const signOut = ({ store }: Change, id: string) => signedIn(store).remove(id)
 
 /**
- * What trying a connector would have brought. No other machine is asked: a server at `down.…` doesn't answer, and all
- * others have the same two tools.
+ * What trying a connector would have brought. No other machine is asked: a server at `down.…` doesn't answer, one
+ * at `mcp.…` wants a sign-in, as those of well-known services do, and all have the same two tools.
  */
 export function outcomeOf(
   store: Store,
@@ -22,7 +22,8 @@ export function outcomeOf(
   const isAgent = protocol === 'a2a'
   const nothing = { tools: [], agentCard: undefined }
   if (isDown(url)) return { ...nothing, status: 'failing', error: 'The server didn’t answer' }
-  const isOpen = auth.kind === 'none' || ('secret' in auth && auth.secret) || signedIn(store).get(id)
+  const isOpen =
+    (auth.kind === 'none' && !wantsSignIn(url)) || ('secret' in auth && auth.secret) || signedIn(store).get(id)
   if (!isOpen) return { ...nothing, status: 'needsSignIn', error: 'The server needs a sign-in' }
   return {
     tools: isAgent ? [] : TOOLS,
@@ -32,6 +33,7 @@ export function outcomeOf(
   }
 }
 
+const wantsSignIn = (url: string) => new URL(url).hostname.startsWith('mcp.')
 export const isDown = (url: string) => new URL(url).hostname.startsWith('down.')
 
 const query = { type: 'object', properties: { query: { type: 'string' } }, required: ['query'] }

@@ -1,6 +1,6 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { backendUrl } from '#src/backend/backend.ts'
-import { openWebLink } from '#src/lib/outside-link.ts'
+import { openSecureLink } from '#src/backend/open-secure-link.ts'
 
 export const PAGE_FAILED = "Couldn't open the payment page."
 
@@ -9,11 +9,7 @@ export const billingReturnUrl = (): string => new URL(backendUrl('/plan/return')
 
 /** Opens a page to pay on in the browser. */
 export function openPaymentPage(address: string): boolean {
-  const isOpen = isTrusted(address) && openWebLink(address)
+  const isOpen = openSecureLink(address)
   if (!isOpen) defaultToaster.error(PAGE_FAILED)
   return isOpen
 }
-
-/** Nobody pays over a connection that others can read, apart from a backend on the developer's own computer. */
-const isTrusted = (address: string) =>
-  URL.parse(address)?.protocol === 'https:' || new URL(billingReturnUrl()).protocol === 'http:'

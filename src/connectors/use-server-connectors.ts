@@ -1,0 +1,129 @@
+import { useMemo, useSyncExternalStore } from 'react'
+import { randomId } from '#core/random-id.ts'
+import { bindingRecords } from '#modules/binding/records.ts'
+import type { AgentCard, Connector } from '#modules/connector/data.ts'
+import { connectorRecords } from '#modules/connector/records.ts'
+import { serverPlaceId } from '#src/backend/backend-address.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
+import { followViews } from '#src/places/directory/follow-views.ts'
+import type { RunningCommand } from '#src/records/commands/commands.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { AdvancedSettings, NewConnector } from './connector-source.ts'
+
+/** As many as one read gives. Removed ones count too. */
+const PAGE = 200
+const NOT_ADDED = 'The connector wasn’t added. Try again.'
+
+/** The connectors of a server, newest first. What is done with them fails with a sentence that can be shown. */
+export function useServerConnectors(serverId: string) {
+  const placeId = serverPlaceId(serverId)
+  const { views, commands } = useRecords(connectorRecords)
+  const bindings = useRecords(bindingRecords).commands
+  const list = useMemo(
+    () =>
+      followViews<Connector[]>(before => {
+        const last = before.at(-1)
+        if (!last) return views.listForPlace({ placeId, limit: PAGE })
+        const oldest = last.data?.length === PAGE ? last.data.at(-1) : undefined
+        return oldest && views.listForPlace({ placeId, limit: PAGE, before: oldest.id })
+      }),
+    [views, placeId],
+  )
+  const pages = useSyncExternalStore(list.subscribe, list.getSnapshot)
+  const connectors = useMemo(() => shownOf(pages), [pages])
+
+  return useMemo(() => {
+    const attachment = (thingId: string) => ({ kind: 'connector', thingId, placeId })
+    const remove = async (id: string) => {
+      const detaching = bindings.detach(attachment(id), request('detach', id))
+      await unless('NOT_ATTACHED', settleCommand(detaching))
+      await settleCommand(commands.remove({ id }, request('remove', id)))
+    }
+    return {
+      ready: pages[0]?.data !== undefined,
+      connectors,
+
+      /** Reads them anew. */
+      async read(): Promise<readonly Connector[]> {
+        await list.refresh()
+        const now = list.getSnapshot()
+        const failed = now.find(({ status }) => status === 'error')
+        if (failed?.error) throw failed.error
+        return shownOf(now)
+      },
+
+      discoverAgent: (url: string): Promise<AgentCard> =>
+        answerOf(
+          commands.discoverAgent({ placeId, url }, request('discover', placeId)),
+          'Couldn’t reach that agent. Check the link and try again.',
+        ),
+
+      async add({ name, url, protocol }: NewConnector, { auth, token: typed = '' }: AdvancedSettings = {}) {
+        const token = typed.trim()
+        const signIn = auth ?? (token ? { kind: 'token' as const } : undefined)
+        const { requestId } = request('add', placeId)
+        const creating = commands.create(
+          {
+            placeId,
+            name,
+            url,
+            ...(protocol && { protocol }),
+            ...(signIn && { auth: signIn }),
+            ...(token && { token }),
+          },
+          { requestId: `${requestId}:create`, direct: true },
+        )
+        const { id } = await answerOf(creating, NOT_ADDED)
+        const attaching = bindings.attach(attachment(id), { requestId: `${requestId}:attach`, direct: true })
+        try {
+          await unless('ALREADY_ATTACHED', settleCommand(attaching))
+        } catch (error) {
+          // Left there, no thread could use it and its name would be taken.
+          await remove(id).catch(() => {})
+          throw new Error(NOT_ADDED, { cause: error })
+        }
+      },
+
+      async refresh(id: string) {
+        await settleCommand(commands.refresh({ id }, request('refresh', id)))
+      },
+
+      /** The address at which the person signs in. From there they are sent to `redirect`. */
+      async signIn(id: string, redirect: string): Promise<string> {
+        const known = shownOf(list.getSnapshot()).find(connector => connector.id === id)
+        if (known && known.auth.kind !== 'oauth') {
+          const changing = commands.update({ id, auth: { kind: 'oauth' } }, request('oauth', id))
+          await answerOf(changing, 'Couldn’t switch this connector to OAuth sign-in.')
+        }
+        const starting = commands.startSignIn({ id, redirect }, request('startSignIn', id))
+        return (await answerOf(starting, 'Couldn’t start OAuth sign-in for this connector.')).url
+      },
+
+      remove,
+    }
+  }, [pages, connectors, list, commands, bindings, placeId])
+}
+
+const shownOf = (pages: readonly { readonly data?: readonly Connector[] }[]) =>
+  pages.flatMap(({ data = [] }) => data.filter(({ status }) => status !== 'removed'))
+
+/** Whoever asks waits for the outcome, so nothing is kept for later. */
+const request = (action: string, target: string) =>
+  ({ requestId: `connector.${action}:${target}:${randomId()}`, direct: true }) as const
+
+/** The answer of a command; a refusal without a text of its own says the given one. */
+async function answerOf<Answer>(running: RunningCommand<Answer>, otherwise: string): Promise<Answer> {
+  const answer = await running.result
+  if (answer.ok) return answer.value
+  throw answer.error.message ? answer.error : new Error(otherwise, { cause: answer.error })
+}
+
+/** Waits for a change. A refusal with this code says that it was made before. */
+async function unless(code: string, change: Promise<unknown>): Promise<void> {
+  try {
+    await change
+  } catch (error) {
+    if (errorCodeOf(error) !== code) throw error
+  }
+}
