@@ -8,8 +8,13 @@ type Shown = {
   readonly text: string
   readonly button: string
   /** What pressing the button does. It may answer parameters for the address to which the person returns. */
-  readonly press: (change: Change) => Readonly<Record<string, string>> | void
+  readonly press: (change: Change, card: Card) => Readonly<Record<string, string>> | void
+  /** A card is charged, and the person may choose one that makes trouble, or leave without paying. */
+  readonly pays?: boolean
 }
+
+/** An `expiring` card works once, and not when it is charged again. */
+export type Card = 'good' | 'expiring'
 
 type Opened = { readonly page: string; readonly input: unknown; readonly returnUrl: string }
 
@@ -52,20 +57,33 @@ export function outsidePageRoutes(store: Store, change: MakeChange): Routes {
   }
   return {
     'GET /outside/*'(ask) {
-      const { title, text, button } = find(ask)
-      return htmlPage({
-        title,
-        body: `<p>${escape(text)}<form method="post"><button>${escape(button)}</button></form>`,
-      })
+      return shownPage(find(ask))
     },
     'POST /outside/*'(ask) {
-      const { id, returnUrl, press } = find(ask)
+      const page = find(ask)
+      const { id, returnUrl, press } = page
+      const card = ask.url.searchParams.get('card')
+      if (card === 'declined') return shownPage(page, 'Your card was declined. Nothing was paid. Try another one.')
       const back = new URL(returnUrl)
       change(context => {
         opened(store).remove(id)
-        for (const [name, value] of Object.entries(press(context) ?? {})) back.searchParams.set(name, value)
+        const answer = press(context, card === 'expiring' ? card : 'good') ?? {}
+        for (const [name, value] of Object.entries(answer)) back.searchParams.set(name, value)
       })
       return { status: 303, headers: { location: back.href } }
     },
   }
+}
+
+function shownPage({ title, text, button, pays, returnUrl }: Shown & Pick<Opened, 'returnUrl'>, notice = '') {
+  const press = (label: string, card: string) => `<button formaction="?card=${card}">${escape(label)}</button>`
+  const others = [
+    press(`${button} with a card that is declined`, 'declined'),
+    press(`${button} with a card that works only once`, 'expiring'),
+    `<a href="${escape(returnUrl)}">Go back without paying</a>`,
+  ]
+  return htmlPage({
+    title,
+    body: `<p role="alert">${escape(notice)}<p>${escape(text)}<form method="post">${press(button, 'good')}${pays ? `<p>${others.join('<p>')}` : ''}</form>`,
+  })
 }

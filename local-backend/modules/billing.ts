@@ -1,6 +1,6 @@
 import { billing } from '#modules/billing/contract.ts'
 import { server as serverContract } from '#modules/server/contract.ts'
-import { definePage } from '../actors/outside-pages.ts'
+import { type Card, definePage } from '../actors/outside-pages.ts'
 import { accounts } from '../people/accounts.ts'
 import { bots } from '../places/bots.ts'
 import { members } from '../places/members.ts'
@@ -32,7 +32,8 @@ const planPage = definePage('plan', ({ userId, plan }: { userId: string; plan: P
   title: `harborloom ${PLANS[plan].name}`,
   text: `${PLANS[plan].price}. ${NOTHING_CHARGED}`,
   button,
-  press: change => void changeWallet(change, userId, { plan, cardOf: userId }),
+  pays: true,
+  press: (change, card) => void changeWallet(change, userId, { plan, ...savedCard(userId, card) }),
 }))
 
 const endingPage = definePage('plan ending', ({ userId }: { userId: string }) => ({
@@ -52,8 +53,9 @@ const creditsPage = definePage('credits', ({ userId: by, payer: walletId, saveCa
   title: 'Add credits',
   text: `$${adding.micros / 1_000_000} of credits. ${NOTHING_CHARGED}`,
   button,
-  press(change) {
-    if (saveCard) changeWallet(change, walletId, { cardOf: by })
+  pays: true,
+  press(change, card) {
+    if (saveCard) changeWallet(change, walletId, savedCard(by, card))
     addCredits(change, { ...adding, walletId, by, how: 'bought' })
   },
 }))
@@ -64,8 +66,19 @@ const seatsPage = definePage('seats', (seats: Seats) => ({
   title: 'Seats for a server',
   text: `${seats.quantity} × ${PLANS[seats.plan].price}. ${NOTHING_CHARGED}`,
   button,
-  press: change => beginBusiness(change, seats),
+  pays: true,
+  press(change, card) {
+    beginBusiness(change, seats)
+    changeWallet(change, seats.payer, savedCard(seats.buyer, card))
+  },
 }))
+
+/** Paying with a card settles what another one couldn't pay. */
+const savedCard = (cardOf: string, card: Card) => ({
+  cardOf,
+  cardExpired: card === 'expiring',
+  paymentFailed: undefined,
+})
 
 export const billingModule = defineHandlers(billing, {
   creditsOut({ userId }, context) {
@@ -102,7 +115,7 @@ export const billingModule = defineHandlers(billing, {
     if (!managesWallet(context, payer)) throw notAllowed()
     const { cardOf, autoTopUp } = walletOf(context.store, payer)
     if (terms.enabled && !cardOf) throw context.refuse('NEEDS_SAVED_CARD')
-    changeWallet(context, payer, { autoTopUp: { ...autoTopUp, ...terms } })
+    changeWallet(context, payer, { autoTopUp: { ...autoTopUp, ...terms, offReason: null } })
     topUp(context, payer)
     return { autoTopUp: walletOf(context.store, payer).autoTopUp ?? null }
   },
@@ -134,8 +147,8 @@ export const billingModule = defineHandlers(billing, {
 
   setSeats({ payer, quantity: seats }, context) {
     if (!managesWallet(context, payer)) throw notAllowed()
-    const { seats: before } = walletOf(context.store, payer)
-    if (before === undefined) throw context.refuse('REFUSED')
+    const { seats: before, cardExpired } = walletOf(context.store, payer)
+    if (before === undefined || (seats > before && cardExpired)) throw context.refuse('REFUSED')
     changeWallet(context, payer, { seats })
     const change = { seats, before, changed: seats !== before, paymentNeeded: seats > before }
     if (change.changed) context.emit('seatsUpdated', { ...change, payer })
@@ -183,12 +196,13 @@ const isOwnBot = ({ store, userId }: Who, walletId: string) =>
   walletId.startsWith('bot:') && bots(store).get(idOf(walletId))?.makerId === userId
 
 /** The server turns into a business, and whoever paid has its first seat. */
-function beginBusiness(change: Change, { buyer, payer: scopeId, plan, quantity: seats }: Seats) {
+export function beginBusiness(change: Change, { buyer, payer: scopeId, plan, quantity: seats }: Seats) {
   const { store, now, publish } = change
   const known = servers(store).get(idOf(scopeId))
   if (!known) return
-  changeWallet(change, scopeId, { plan, seats, cardOf: buyer })
-  const changed = { ...known, kind: 'business' as const, visibility: 'private' as const, updatedAt: now }
+  changeWallet(change, scopeId, { plan, seats })
+  const business = { kind: 'business', kindEndsAt: undefined, visibility: 'private' } as const
+  const changed = { ...known, ...business, updatedAt: now }
   servers(store).put(known.id, changed)
   publish(serverContract, 'changed', changed)
   const seat = { object: scopeId, relation: 'seat', subject: `user:${buyer}` }

@@ -1,8 +1,10 @@
 import { capability } from '#modules/capability/contract.ts'
 import type { Grant } from '#modules/capability/data.ts'
+import { member as memberContract } from '#modules/member/contract.ts'
 import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
 import { hidingChannels } from '../places/channel-sight.ts'
-import { grantKey, grants, mayIn, presetOf } from '../places/rights.ts'
+import { changeMember, members } from '../places/members.ts'
+import { grantKey, grants, idOf, mayIn, presetOf } from '../places/rights.ts'
 import { checkScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
@@ -18,6 +20,7 @@ export const capabilityModule = defineHandlers(capability, {
     const grant = { ...known, context: terms ?? undefined }
     table.put(grantKey(tuple), grant)
     emit('granted', grant)
+    if (tuple.relation === 'seat') answerSeatRequest(context, tuple)
     return grant
   },
 
@@ -89,6 +92,13 @@ export const capabilityModule = defineHandlers(capability, {
     return { allowed, unlimited: allowed && monthlyLimitMicros === undefined, monthlyLimitMicros }
   },
 })
+
+function answerSeatRequest(context: Caller<never>, { scopeId, subject }: Pick<Grant, 'scopeId' | 'subject'>) {
+  const asking = members(context.store, idOf(scopeId)).get(subject.replace('user:', ''))
+  if (!asking?.seatAsked) return
+  const answer = { seatAsked: undefined, seatAnswer: { ok: true, at: context.now } }
+  context.publish(memberContract, 'roleChanged', changeMember(context, asking, answer))
+}
 
 /** Who may no longer see a channel forgets it. */
 function takeBack(context: Caller<never>, scopeId: string, gone: readonly Grant[]) {

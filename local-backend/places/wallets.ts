@@ -39,6 +39,9 @@ export type Wallet = {
   readonly seats?: number
   /** Whose card was kept for automatic top-ups. */
   readonly cardOf?: string
+  /** It can't be charged again. */
+  readonly cardExpired?: boolean
+  readonly paymentFailed?: PlanView['paymentFailed']
   readonly autoTopUp?: OutputOf<typeof AutoTopUp>
 }
 
@@ -96,7 +99,8 @@ export function countUse(change: Change, { payer, ...use }: Counted) {
   uses(store, payer).put(stepId, { ...use, month: monthOf(now) })
   changeWallet(change, payer, {
     starterSpentMicros: before.starterSpentMicros + starter,
-    boughtMicros: Math.max(0, before.boughtMicros - (overMonthly - starter)),
+    // A shared wallet owes what it was used for after it ran out.
+    boughtMicros: Math.max(isShared(payer) ? -Infinity : 0, before.boughtMicros - (overMonthly - starter)),
   })
   publish(contract, 'usageReported', { stepId, payer, userId: use.person, aiNeurons: use.aiNeurons })
   topUp(change, payer)
@@ -105,10 +109,17 @@ export function countUse(change: Change, { payer, ...use }: Counted) {
 /** Buys credit by itself when little is left, up to the month's limit. */
 export function topUp(change: Change, walletId: string) {
   const { store, now, newId } = change
-  const { autoTopUp, cardOf: by } = walletOf(store, walletId)
+  const { autoTopUp, cardOf: by, cardExpired } = walletOf(store, walletId)
   if (!by || !autoTopUp?.enabled || balanceOf(store, walletId, now) >= autoTopUp.thresholdMicros) return
   const { amountMicros: micros, monthlyLimitMicros, chargedThisMonthMicros = 0 } = autoTopUp
   if (micros === 0 || chargedThisMonthMicros + micros > monthlyLimitMicros) return
+  if (cardExpired) {
+    changeWallet(change, walletId, {
+      autoTopUp: { ...autoTopUp, enabled: false, offReason: 'Off, because your card was declined.' },
+      paymentFailed: { at: Date.parse(now), for: 'auto_top_up' },
+    })
+    return
+  }
   addCredits(change, { eventId: newId(), walletId, by, micros, how: 'bought' })
   changeWallet(change, walletId, {
     autoTopUp: { ...autoTopUp, chargedThisMonthMicros: chargedThisMonthMicros + micros },
@@ -121,7 +132,7 @@ export const hasCredit = (store: Store, userId: string, now: string): boolean =>
 }
 
 export function planViewOf(store: Store, userId: string, now: string): PlanView {
-  const { plan, starterSpentMicros: spentMicros } = walletOf(store, userId)
+  const { plan, starterSpentMicros: spentMicros, paymentFailed } = walletOf(store, userId)
   const { name, price } = PLANS[plan]
   const starter = { userId, grantMicros: STARTER_MICROS, spentMicros, heldMicros: 0 }
   return {
@@ -132,6 +143,7 @@ export function planViewOf(store: Store, userId: string, now: string): PlanView 
     offers: (['free', 'pro', 'max'] as const).map(id => ({ ...PLANS[id], id, includes: [...PLANS[id].includes] })),
     resetsAt: nextMonth(now),
     ...(plan === 'free' && { starter: { ...starter, remainingMicros: STARTER_MICROS - spentMicros } }),
+    ...(paymentFailed && { paymentFailed }),
     paused: false,
   }
 }

@@ -1,4 +1,7 @@
 import { billing } from '#modules/billing/contract.ts'
+import { capability } from '#modules/capability/contract.ts'
+import { beginBusiness } from '../modules/billing.ts'
+import { changeMember, members } from '../places/members.ts'
 import { addCredits, changeWallet, countUse } from '../places/wallets.ts'
 import type { Sample } from './parts.ts'
 import type { Name } from './people.ts'
@@ -13,9 +16,11 @@ const USES: readonly (readonly [by: Name, thousands: number, model: string])[] =
   ['priya', 35, 'openai/gpt-5-mini'],
 ]
 
-/** Mara pays for a plan, and has put credits into the wallets of the team. */
-export function fillWallets({ call, change, serverId, projectId, idOf, hoursAgo }: Sample) {
+/** Mara pays for a plan and for seats, and has put credits into the wallets of the team. */
+export function fillWallets(sample: Sample) {
+  const { call, change, serverId, projectId, idOf, hoursAgo } = sample
   const mara = idOf('mara')
+  fillSeats(sample)
   const wallets = [`server:${serverId}`, `project:${projectId}`]
   change(context => {
     changeWallet(context, mara, { plan: 'pro', cardOf: mara })
@@ -41,4 +46,21 @@ export function fillWallets({ call, change, serverId, projectId, idOf, hoursAgo 
     const use = { payer: idOf(by), person: idOf(by), model, aiNeurons: thousands * 100, sandboxSeconds: 0 }
     change(context => countUse(context, use))
   }
+}
+
+/** Every seat is given, and somebody waits for one. */
+function fillSeats({ call, change, serverId, idOf, hoursAgo }: Sample) {
+  const [mara, payer] = [idOf('mara'), `server:${serverId}`]
+  change(context => {
+    beginBusiness(context, { buyer: mara, payer, plan: 'business', quantity: 3 })
+    changeWallet(context, payer, { cardOf: mara })
+  }, hoursAgo(400))
+  for (const name of ['jonas', 'tom'] as const) {
+    const seat = { scopeId: payer, object: payer, relation: 'seat', subject: `user:${idOf(name)}` }
+    call(mara, capability, 'grant', seat, hoursAgo(390))
+  }
+  change(context => {
+    const priya = members(context.store, serverId).get(idOf('priya'))
+    if (priya) changeMember(context, priya, { seatAsked: context.now })
+  }, hoursAgo(30))
 }
