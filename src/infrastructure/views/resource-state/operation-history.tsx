@@ -1,0 +1,186 @@
+import * as stylex from '@stylexjs/stylex'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import {
+  type OperationHistoryRecord,
+  type OperationHistoryResult,
+  operationHistoryResult,
+} from '../runtime/operation-history-result.ts'
+import type { ResourceCommandsGateway } from '../runtime/resource-commands.ts'
+import { LocalTime } from './local-time.tsx'
+
+const historyOutcomeTexts: Readonly<Record<OperationHistoryRecord['outcome'], string>> = {
+  proposed: 'Review prepared; no submission recorded.',
+  pending: 'Submission recorded; its outcome is not confirmed.',
+  accepted: 'Command accepted; completion is not confirmed.',
+  returned: 'A result was returned.',
+  conflict: 'The change conflicted with the current resource.',
+  unavailable: 'The operation was unavailable.',
+  unknown: 'The submission result is unknown. Check the resource before another change.',
+  failed: 'The operation failed before submission was confirmed.',
+}
+
+type HistoryProps = {
+  readonly nodeId: string
+  readonly label?: string
+  readonly read: ResourceCommandsGateway['history'] | undefined
+}
+
+/** What was run lately against a resource. Reading it repeats nothing. */
+export const OperationHistory = ({ nodeId, label = 'this resource', read }: HistoryProps) =>
+  read && <History key={nodeId} nodeId={nodeId} label={label} read={read} />
+
+type Loaded = { readonly pending: boolean; readonly hasFailed: boolean; readonly value?: OperationHistoryResult }
+
+function useHistory(nodeId: string, read: ResourceCommandsGateway['history']) {
+  const [state, setState] = useState<Loaded>({ pending: true, hasFailed: false })
+  const latest = useRef(0)
+  const readHistory = async (recordId?: string) => {
+    latest.current += 1
+    const sequence = latest.current
+    const value = await read(nodeId, recordId).then(
+      answer => operationHistoryResult.safeParse(answer).data,
+      () => undefined,
+    )
+    if (sequence !== latest.current) return
+    const isFitting = value?.nodeId === nodeId
+    setState(last => ({ pending: false, hasFailed: !isFitting, value: isFitting ? value : last.value }))
+  }
+  const readFirst = useEffectEvent(() => void readHistory())
+  useEffect(() => {
+    readFirst()
+    return () => {
+      latest.current += 1
+    }
+  }, [nodeId, read])
+  const refresh = (recordId?: string) => {
+    setState(last => ({ ...last, pending: true, hasFailed: false }))
+    void readHistory(recordId)
+  }
+  return [state, refresh] as const
+}
+
+function History({
+  nodeId,
+  label,
+  read,
+}: Required<HistoryProps> & { readonly read: ResourceCommandsGateway['history'] }) {
+  const [{ pending, hasFailed, value }, refresh] = useHistory(nodeId, read)
+  return (
+    <section aria-label={`Recent operations for ${label}`} aria-busy={pending} {...stylex.props(styles.section)}>
+      <div {...stylex.props(styles.header)}>
+        <MwHeading level="h3">{`Recent operations · ${label}`}</MwHeading>
+        <Button
+          variant="outline"
+          size="small"
+          aria-label={`Refresh operation history for ${label}`}
+          disabled={pending}
+          onClick={() => refresh()}
+        >
+          Refresh operation history
+        </Button>
+      </div>
+      <Text as="p" variant="metadata" muted>
+        These records survive reopening the view. Status checks only read; they don’t retry a change.
+      </Text>
+      {hasFailed && (
+        <Callout variant="destructive" role="alert">
+          <MwCalloutDescription>
+            Operation history could not be checked. Check the connection and try again. Earlier readings are kept.
+          </MwCalloutDescription>
+        </Callout>
+      )}
+      {value?.records.length === 0 && (
+        <Text as="p" muted>
+          No recent operations were found for this connection.
+        </Text>
+      )}
+      {value && value.records.length > 0 && (
+        <ul {...stylex.props(styles.list)}>
+          {value.records.map(record => (
+            <li key={record.id} {...stylex.props(styles.record)}>
+              <Record record={record} label={label} pending={pending} onCheck={() => refresh(record.id)} />
+            </li>
+          ))}
+        </ul>
+      )}
+      {value?.more && (
+        <Text as="p" variant="metadata" muted>
+          More records may be available in the audit log.
+        </Text>
+      )}
+    </section>
+  )
+}
+
+type RecordProps = {
+  readonly record: OperationHistoryRecord
+  readonly label: string
+  readonly pending: boolean
+  readonly onCheck: () => void
+}
+
+const Record = ({ record, label, pending, onCheck }: RecordProps) => (
+  <>
+    <Text as="p">
+      <code>{record.operationId}</code> · <LocalTime at={record.at} /> · {historyOutcomeTexts[record.outcome]}
+      {record.verification === 'verified' && ' The recorded readback verified the supplied fields or identity.'}
+    </Text>
+    {record.progress && (
+      <Text as="p" variant="metadata" muted>
+        Observed workflow status: {record.progress.status} · <LocalTime at={record.progress.checkedAt} />. This is a
+        provider reading, separate from the submission outcome.
+      </Text>
+    )}
+    {record.reference === 'submitted' && (
+      <Text as="p" variant="metadata" muted>
+        This reference came from the submitted instance ID. Finding it doesn’t prove that submission finished.
+      </Text>
+    )}
+    {record.reconciliation === 'unsupported' ? (
+      <Text as="p" variant="metadata" muted>
+        No supported automatic status check is recorded. Read the resource and compare it with your draft.
+      </Text>
+    ) : (
+      <Button
+        variant="outline"
+        size="small"
+        aria-label={`Check provider status for ${record.operationId} in ${label} at ${new Date(record.at).toISOString()}`}
+        disabled={pending}
+        onClick={onCheck}
+      >
+        Check provider status
+      </Button>
+    )}
+    {record.reconciliation === 'unavailable' && (
+      <Text as="p" variant="metadata" muted>
+        The provider status is unavailable. The earlier reading and original outcome are kept.
+      </Text>
+    )}
+  </>
+)
+
+const styles = stylex.create({
+  section: { display: 'grid', gap: spaceTokens.size3, minWidth: 0 },
+  header: {
+    alignItems: 'center',
+    display: 'flex',
+    flexWrap: 'wrap',
+    gap: spaceTokens.size2,
+    justifyContent: 'space-between',
+  },
+  list: { display: 'grid', listStyle: 'none', margin: 0, padding: 0 },
+  record: {
+    borderBlockStartColor: colorTokens.borderDefault,
+    borderBlockStartStyle: 'solid',
+    borderBlockStartWidth: strokeTokens.widthHairline,
+    display: 'grid',
+    gap: spaceTokens.size2,
+    justifyItems: 'start',
+    paddingBlock: spaceTokens.size3,
+  },
+})

@@ -1,0 +1,111 @@
+import * as stylex from '@stylexjs/stylex'
+import type { RelationshipReport } from '#modules/infrastructure/design-graph.ts'
+import { Button } from '#design/button/button.tsx'
+import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { type DesignEdge, type DesignGraph, isConfiguredEdge, isInferredEdge } from '../../design/design-graph.ts'
+import { LocalTime } from './local-time.tsx'
+
+type ConnectionsProps = {
+  readonly graph: DesignGraph
+  readonly selected: string | undefined
+  readonly report: RelationshipReport | undefined
+  readonly onSelect: (nodeId: string) => void
+}
+
+const referenceProblemTexts: Readonly<Record<string, string>> = {
+  unsupported: 'This reference type isn’t supported yet.',
+  missing: 'The referenced resource isn’t selected in this project.',
+  ambiguous: 'More than one selected resource matches this reference.',
+  'scope-mismatch': 'The reference belongs to a different connection.',
+  'self-reference': 'The reference points to this resource.',
+}
+
+/** What the provider's configuration says of a resource's connections, and what of it couldn't be matched. */
+export function ResourceConnections({ graph, selected, report, onSelect }: ConnectionsProps) {
+  const node = graph.nodes.find(({ id }) => id === selected)
+  if (!node?.runtime?.cloudflare || !report) return null
+  const edges = graph.edges.filter(
+    edge => (edge.from === node.id || edge.to === node.id) && (isConfiguredEdge(edge) || isInferredEdge(edge)),
+  )
+  const confirmed = edges.filter(isConfiguredEdge).length
+  const inferred = edges.length - confirmed
+  const unresolved = report.unresolved.filter(({ reference }) => reference.sourceNodeId === node.id)
+  const unavailable = report.unavailable.filter(({ nodeId }) => nodeId === node.id)
+  const counts = [
+    (confirmed > 0 || inferred === 0) && `${confirmed} confirmed`,
+    inferred > 0 && `${inferred} AI-discovered`,
+    unresolved.length > 0 && `${unresolved.length} unresolved`,
+    unavailable.length > 0 && 'check incomplete',
+  ]
+  return (
+    <section aria-label="Resource connections">
+      <Disclosure>
+        <MwDisclosureTrigger>{['Connections', ...counts.filter(Boolean)].join(' · ')}</MwDisclosureTrigger>
+        <MwDisclosurePanel>
+          <div {...stylex.props(styles.lines)}>
+            <Text as="p" variant="metadata" muted>
+              Checked <LocalTime at={report.checkedAt} />
+            </Text>
+            {edges.map(edge => (
+              <Connection key={edge.id} edge={edge} nodeId={node.id} graph={graph} onSelect={onSelect} />
+            ))}
+            {unresolved.map(({ reference, reason }, index) => (
+              <Text as="p" key={index}>
+                <strong>{reference.target.product}</strong>: {referenceProblemTexts[reason] ?? reason}
+                {reference.target.path && Object.keys(reference.target.path).length > 0 && (
+                  <>
+                    {' '}
+                    <code>{JSON.stringify(reference.target.path)}</code>
+                  </>
+                )}
+              </Text>
+            ))}
+            {unavailable.map(({ reason }) => (
+              <Text as="p" key={reason}>
+                {reason}
+              </Text>
+            ))}
+            {edges.length + unresolved.length + unavailable.length === 0 && (
+              <Text as="p" muted>
+                No connections were found in the supported configuration reads.
+              </Text>
+            )}
+          </div>
+        </MwDisclosurePanel>
+      </Disclosure>
+    </section>
+  )
+}
+
+type ConnectionProps = Pick<ConnectionsProps, 'graph' | 'onSelect'> & {
+  readonly edge: DesignEdge
+  readonly nodeId: string
+}
+
+function Connection({ edge, nodeId, graph, onSelect }: ConnectionProps) {
+  const isOutgoing = edge.from === nodeId
+  const otherId = isOutgoing ? edge.to : edge.from
+  const other = (
+    <Button variant="link" size="inline" onClick={() => onSelect(otherId)}>
+      {graph.nodes.find(({ id }) => id === otherId)?.name ?? otherId}
+    </Button>
+  )
+  return (
+    <Text as="p">
+      {isOutgoing ? (
+        <>
+          {edge.label} {other}
+        </>
+      ) : (
+        <>
+          {other} {edge.label} this resource
+        </>
+      )}
+      {isInferredEdge(edge) && ' · AI-discovered'}
+    </Text>
+  )
+}
+
+const styles = stylex.create({ lines: { display: 'grid', gap: spaceTokens.size3 } })
