@@ -33,7 +33,9 @@ export const AppSetupDialog = emptyScreen<{ readonly channelId: string; readonly
 export const DevToolsDialog = lateScreen(
   async () => (await import('../developer/workspace-dev-tools.tsx')).WorkspaceDevTools,
 )
-export const VoiceSettings = emptyScreen<{ readonly onClose: () => void }>()
+export const VoiceSettings = lateScreen(
+  async () => (await import('#src/voice/settings/voice-settings.tsx')).VoiceSettings,
+)
 
 // Beside the conversation
 

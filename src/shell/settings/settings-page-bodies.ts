@@ -1,16 +1,15 @@
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { emptyScreen } from '../routes/empty-screen.tsx'
-import type { ServerPageProps, UserPageProps } from './settings-page-props.ts'
+import type { ServerPageProps } from './settings-page-props.ts'
 
 // Each page's body by the page's id; their code comes late. A page that isn't built yet is empty.
 
-const emptyPage = emptyScreen<UserPageProps>()
 const emptyServerPage = emptyScreen<ServerPageProps>()
 
 export const userPageBodies = {
   profile: lateScreen(async () => (await import('./pages/profile-page.tsx')).ProfilePage),
   notifications: lateScreen(async () => (await import('./pages/notifications-page.tsx')).NotificationsPage),
-  voice: emptyPage,
+  voice: lateScreen(async () => (await import('./pages/voice-page.tsx')).VoicePage),
   shortcuts: lateScreen(async () => (await import('#src/settings/desktop/shortcuts-page.tsx')).ShortcutsPage),
   appearance: lateScreen(async () => (await import('#src/settings/desktop/appearance-page.tsx')).AppearancePage),
   desktop: lateScreen(async () => (await import('#src/settings/desktop/desktop-page.tsx')).DesktopPage),

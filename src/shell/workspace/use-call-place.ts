@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
+import type { VoiceSnapshot } from '#src/voice/call/voice-snapshot.ts'
 import type { PlaceState } from '../place/place-state.ts'
-import type { Voice } from './screen-shapes.ts'
 
 /** Keeps the call in step with where the person is, and with what is still there. */
-export function useCallPlace({ sid, cid, server }: PlaceState, voice: Voice, beside: boolean): void {
+export function useCallPlace({ sid, cid, server }: PlaceState, voice: VoiceSnapshot, beside: boolean): void {
   const { connected, target } = voice
   const isGone =
     connected &&
@@ -14,7 +14,7 @@ export function useCallPlace({ sid, cid, server }: PlaceState, voice: Voice, bes
     !server.channels.some(({ _id }) => _id === target.channelId)
   const leave = useEffectEvent(() => voice.leave())
   useEffect(() => {
-    if (isGone) leave()
+    if (isGone) void leave()
   }, [isGone])
 
   const place = `${sid}/${cid}`

@@ -5,7 +5,7 @@ import { DialogRequestContext } from '#src/navigation/dialog-request.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
-import { closeVoiceSettings, useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
+import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { FollowSync } from '../follow/follow-sync.tsx'
@@ -82,7 +82,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               {slots => <Screen state={state} slots={slots} />}
             </WorkspaceFrame>
             <Suspense>
-              {isVoiceSettingsOpen && <VoiceSettings onClose={closeVoiceSettings} />}
+              {isVoiceSettingsOpen && <VoiceSettings voice={voice} />}
               {(dialog || switching || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
               {setupFor && <AppSetupDialog channelId={setupFor} onClose={() => setSetupFor(null)} />}
               {settings && <AppSettingsDialog {...settings} />}

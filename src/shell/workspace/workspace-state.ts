@@ -8,9 +8,10 @@ import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import type { NotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import type { SearchPaging } from '#src/channels/search/search-panel.tsx'
 import type { PendingSends } from '#src/channels/send-queue/use-chat-outbox.ts'
+import type { VoiceSnapshot } from '#src/voice/call/voice-snapshot.ts'
 import type { FollowWays } from '../people/follow-ways.ts'
 import type { PlaceState } from '../place/place-state.ts'
-import type { OpenRoom, Voice } from './screen-shapes.ts'
+import type { OpenRoom } from './screen-shapes.ts'
 import type { RoomNews } from './use-open-room.ts'
 
 /** What every screen of the workspace shares. Its own layout makes it; screens and the shell's parts read it. */
@@ -28,7 +29,7 @@ export type WorkspaceState = PlaceState & {
   readonly reachableBots: readonly ChatNativeBot[]
   readonly notify: NotifyPrefs
 
-  readonly voice: Voice
+  readonly voice: VoiceSnapshot
   /** The chat of a direct call stands beside it. */
   readonly beside: boolean
   readonly setChatBeside: (beside: boolean) => void

@@ -1,0 +1,7 @@
+import { useVoiceSettingsProps } from '#src/voice/settings/use-voice-settings-props.tsx'
+import { VoiceSettingsBody } from '#src/voice/settings/voice-settings-body.tsx'
+import type { UserPageProps } from '../settings-page-props.ts'
+
+export const VoicePage = ({ workspace }: UserPageProps) => (
+  <VoiceSettingsBody {...useVoiceSettingsProps(workspace.voice, true)} />
+)

@@ -1,0 +1,46 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
+import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { closeVoiceSettings, useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
+import type { GateMeter } from './mic-level-meter.tsx'
+import { useVoiceSettingsProps } from './use-voice-settings-props.tsx'
+import { VoiceSettingsBody, type VoiceSettingsProps } from './voice-settings-body.tsx'
+
+/** The dialog that opens from a call, a problem or the menu. */
+export function VoiceSettings({ voice }: ComponentProps<typeof GateMeter>) {
+  const isOpen = useVoiceSettingsOpen()
+  const settings = useVoiceSettingsProps(voice, isOpen)
+  const onOpenChange = (open: boolean) => {
+    if (!open) closeVoiceSettings()
+  }
+  return <VoiceSettingsDialog open={isOpen} onOpenChange={onOpenChange} {...settings} />
+}
+
+type DialogProps = VoiceSettingsProps & {
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+}
+
+export const VoiceSettingsDialog = ({ open, onOpenChange, ...settings }: DialogProps) => (
+  <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
+    <MwDialogContent size="wide" className={dialog}>
+      <MwDialogHeader>
+        <MwDialogTitle>Voice settings</MwDialogTitle>
+        <MwDialogDescription>Saved on this computer and used every time you join voice.</MwDialogDescription>
+      </MwDialogHeader>
+      <MwDialogBody className={body}>
+        <VoiceSettingsBody {...settings} />
+      </MwDialogBody>
+    </MwDialogContent>
+  </DialogRoot>
+)
+
+const styles = stylex.create({
+  dialog: { maxHeight: '85dvh' },
+  body: { gap: spaceTokens.size6 },
+})
+const { className: dialog } = stylex.props(styles.dialog)
+const { className: body } = stylex.props(styles.body)
