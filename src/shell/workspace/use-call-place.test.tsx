@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { render } from '#src/lib/testing/render.tsx'
+import { fakeVoice } from '#src/voice/testing/fake-voice.ts'
 import type { PlaceState } from '../place/place-state.ts'
-import { noCall } from './until-screens-stand.ts'
 import { useCallPlace } from './use-call-place.ts'
 
 const server = (id: string, ...channels: string[]) =>
@@ -10,7 +10,7 @@ const place = (cid: string, open: PlaceState['server']) => ({ sid: 's1', cid, se
 
 test('a call ends with its channel, not when another server is open', () => {
   const leave = vi.fn()
-  const voice = { ...noCall, connected: true, leave, target: { serverId: 's1', channelId: 'v1', channelName: 'v' } }
+  const voice = fakeVoice({ connected: true, leave, target: { serverId: 's1', channelId: 'v1', channelName: 'v' } })
   const Call = ({ at }: { readonly at: PlaceState }) => {
     useCallPlace(at, voice, false)
     return null
@@ -29,7 +29,7 @@ test.each([
   ['the chat of the call, which stands beside it', true, 'c2', 0],
 ])('watching a screen ends by going to %s: %s', (_, beside, cid, times) => {
   const stopWatching = vi.fn()
-  const voice = { ...noCall, stopWatching, target: { channelId: 'c2', channelName: 'c' } }
+  const voice = fakeVoice({ stopWatching, target: { channelId: 'c2', channelName: 'c' } })
   const Call = ({ at }: { readonly at: string }) => {
     useCallPlace(place(at, undefined), voice, beside)
     return null

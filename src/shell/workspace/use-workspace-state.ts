@@ -9,6 +9,7 @@ import type { ChatNativePerson } from '#src/people/looks/chat-person.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import { useNotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { useVoice } from '#src/voice/call/use-voice.ts'
 import { continueSource } from '../place-menus/continue-source.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { RunJoin } from '../signing-in/use-join-blockers.tsx'
@@ -16,7 +17,6 @@ import { useQuickSwitcherToggle } from '../switcher/use-quick-switcher-toggle.ts
 import { mayModerate } from './moderation.ts'
 import { COMPACT } from './panel-widths.ts'
 import { saveEdit } from './save-edit.ts'
-import { noCall } from './until-screens-stand.ts'
 import { useFollowWays } from '../follow/use-follow-ways.ts'
 import { useBlocks } from './use-blocks.ts'
 import { useCallPlace } from './use-call-place.ts'
@@ -36,7 +36,7 @@ export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<WorkspaceState, 'slots'> {
   const { sid, cid, me, server, dm, dms, channel, ownBots } = place
   const router = useRouter()
-  const voice = noCall
+  const voice = useVoice()
   const pendingSends = useChatOutbox()
   const { room, setRoomNews } = useOpenRoom(place)
   const [dialog, setDialog] = useState<DialogRequest | null>(null)

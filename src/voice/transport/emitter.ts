@@ -1,3 +1,5 @@
+import type { Stop } from '#src/lib/listeners.ts'
+
 /** Tells others of its events, by name. Each event has one payload. */
 export class Emitter<Events extends object> {
   readonly #listeners = new Map<keyof Events, Set<(payload: never) => void>>()
@@ -26,4 +28,14 @@ export class Emitter<Events extends object> {
   removeListener<Name extends keyof Events>(name: Name, listener: (payload: Events[Name]) => void): this {
     return this.off(name, listener)
   }
+}
+
+/** Listens until the returned function is called. */
+export function hear<Events extends object, Name extends keyof Events>(
+  emitter: Emitter<Events>,
+  name: Name,
+  listener: (payload: Events[Name]) => void,
+): Stop {
+  emitter.on(name, listener)
+  return () => void emitter.off(name, listener)
 }

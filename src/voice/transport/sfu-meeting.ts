@@ -21,7 +21,7 @@ const GIVE_UP_MS = 30_000
 const OFF_THE_LIST_MS = 4000
 const CAMERA = { width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } }
 
-type MeetingOptions = {
+export type MeetingOptions = {
   readonly room: MeetingRoom
   readonly user: { readonly id: string; readonly name: string }
   readonly processing: MediaTrackConstraints

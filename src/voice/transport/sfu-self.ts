@@ -68,9 +68,12 @@ export class SfuSelf extends Emitter<SelfEvents> {
     this.emit('deviceUpdate', { device })
   }
 
-  /** Without the middleware, if it fails, the microphone goes on as before. */
-  async addAudioMiddleware(middleware: AudioMiddleware): Promise<{ success: boolean; message?: string }> {
-    this.middlewares = [...this.middlewares, middleware]
+  /** Puts the middleware behind the others, or before them. If it fails, the microphone goes on without it. */
+  async addAudioMiddleware(
+    middleware: AudioMiddleware,
+    place: 'last' | 'first' = 'last',
+  ): Promise<{ success: boolean; message?: string }> {
+    this.middlewares = place === 'last' ? [...this.middlewares, middleware] : [middleware, ...this.middlewares]
     try {
       await this.client.rebuild()
       return { success: true }

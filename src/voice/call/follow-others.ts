@@ -1,0 +1,64 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { PAIR_LEFT_GRACE_MS } from '#src/backend/backend.ts'
+import type { Stop } from '#src/lib/listeners.ts'
+import { hear } from '../transport/emitter.ts'
+import type { SfuMeeting } from '../transport/meeting.ts'
+import type { SfuParticipant } from '../transport/participants.ts'
+import type { CallContext } from './call-state.ts'
+import type { VoiceActions } from './voice-snapshot.ts'
+
+/** Says who comes, goes and shares, and ends a call between two when the other has gone. */
+export function followOthers(meeting: SfuMeeting, call: CallContext, watch: VoiceActions['watch']): Stop {
+  const { store, leave, audio } = call
+  const { joined } = meeting.participants
+  let goodbye: ReturnType<typeof setTimeout> | undefined
+
+  const stopWaiting = () => {
+    clearTimeout(goodbye)
+    if (store.get().leftBy) store.set({ leftBy: null })
+  }
+  const onLeft = ({ userId, name }: SfuParticipant) => {
+    audio.playVoiceSound('peer-leave')
+    if (!store.get().target?.pair || joined.size > 0) return
+    clearTimeout(goodbye)
+    store.set({ leftBy: { id: userId, name } })
+    goodbye = setTimeout(() => {
+      store.set({ leftBy: null })
+      if (store.get().meeting !== meeting) return
+      void leave()
+      defaultToaster(`${name} left the call`)
+    }, PAIR_LEFT_GRACE_MS)
+  }
+  const onShare = ({ id: session, userId, name, screenShareEnabled }: SfuParticipant) => {
+    const id = `voice-share-${session}`
+    const { target, watching } = store.get()
+    if (!screenShareEnabled || !userId) return defaultToaster.dismiss(id)
+    if (!target || userId === meeting.self.customParticipantId || watching === userId) return
+    defaultToaster(`${name} is sharing their screen`, {
+      id,
+      duration: SHARE_NOTICE_MS,
+      action: {
+        label: 'Watch',
+        onAction() {
+          const { target: now } = store.get()
+          if (now) watch(now, userId)
+        },
+      },
+    })
+  }
+
+  const stops = [
+    hear(joined, 'participantJoined', () => {
+      audio.playVoiceSound('peer-join')
+      stopWaiting()
+    }),
+    hear(joined, 'participantLeft', onLeft),
+    hear(joined, 'screenShareUpdate', onShare),
+  ]
+  return () => {
+    clearTimeout(goodbye)
+    for (const stop of stops) stop()
+  }
+}
+
+const SHARE_NOTICE_MS = 8000

@@ -1,0 +1,22 @@
+import type { VoiceTracks } from '#modules/voice/data.ts'
+import type { VoiceClient } from '../transport/voice-client.ts'
+import { voiceRoomId, voiceScopeId } from '../transport/voice-scope.ts'
+import type { VoiceTarget } from './voice-target.ts'
+
+type Media = { readonly name?: string; readonly screenSharing?: boolean; readonly tracks?: VoiceTracks }
+type Leases = Pick<VoiceClient, 'join' | 'leave'>
+
+/** Says that one is in the call. The backend forgets whoever doesn't say so again within a minute. */
+export async function stayInCall(client: Leases, target: VoiceTarget, sessionId: string, media: Media): Promise<void> {
+  const room = { scopeId: voiceScopeId(target), roomId: voiceRoomId(target) }
+  try {
+    await client.join({ ...room, sessionId, ...media })
+  } catch (error) {
+    console.warn("[voice] couldn't tell the server you're in the call", error)
+  }
+}
+
+export async function leaveRoom(client: Leases, target: VoiceTarget, sessionId: string): Promise<void> {
+  if (!sessionId) return
+  await client.leave({ scopeId: voiceScopeId(target), sessionId }).catch(() => {}) // the lease runs out
+}

@@ -1,0 +1,63 @@
+import type { Preferences } from '#src/host/preferences/preferences.ts'
+import type { SfuMeeting } from '../transport/meeting.ts'
+import { VoiceJoinError } from '../transport/voice-join-error.ts'
+import type { AudioParts, VoiceGate } from './audio-shapes.ts'
+import type { JoinLog } from './join-log.ts'
+
+export const micConstraints = ({ echoCancellation, noiseSuppression, autoGainControl }: Preferences) => ({
+  echoCancellation,
+  noiseSuppression,
+  autoGainControl,
+})
+
+/** Chooses the person's own devices for a call that begins; others do if one is missing. */
+export async function chooseDevices({ self }: SfuMeeting, prefs: Preferences, log: JoinLog): Promise<void> {
+  const choose = async (id: string, stage: string, devices: () => Promise<MediaDeviceInfo[]>) => {
+    if (!id) return
+    const device = (await log.time(`${stage}s`, devices())).find(({ deviceId }) => deviceId === id)
+    if (device) await log.time(`${stage} selection`, self.setDevice(device)).catch(() => {}) // the default will do
+  }
+  await choose(prefs.inputDevice, 'microphone', self.getAudioDevices)
+  await choose(prefs.outputDevice, 'speaker', self.getSpeakerDevices)
+}
+
+/** Puts the gate behind the microphone. Without it nobody could talk by a key only. */
+export async function addGate({ self }: SfuMeeting, gate: VoiceGate): Promise<void> {
+  const { success, message = '' } = await self.addAudioMiddleware(gate.middleware)
+  if (success) return
+  console.error('[voice] microphone gate', message)
+  throw new VoiceJoinError(gateProblem(message))
+}
+
+function gateProblem(message: string): string {
+  if (/NotFoundError|device not found/i.test(message)) return 'No microphone was found. Plug one in, then rejoin.'
+  if (/NotAllowedError|permission|denied/i.test(message)) {
+    return 'The microphone is blocked. Allow it for harborloom in your browser or system settings, then rejoin.'
+  }
+  return "Your microphone couldn't be set up. Try again."
+}
+
+/** Applies preferences that were changed during a call. */
+export async function applyToMeeting(
+  { self }: SfuMeeting,
+  before: Preferences,
+  now: Preferences,
+  { rnnoiseMiddleware }: AudioParts,
+): Promise<void> {
+  await self.rawAudioTrack?.applyConstraints(micConstraints(now)).catch(() => {}) // some microphones can't
+  const choose = async (
+    id: string,
+    current: MediaDeviceInfo | undefined,
+    devices: () => Promise<MediaDeviceInfo[]>,
+  ) => {
+    if (!id || current?.deviceId === id) return
+    const device = (await devices()).find(({ deviceId }) => deviceId === id)
+    if (device) await self.setDevice(device)
+  }
+  if (now.inputDevice !== before.inputDevice) await choose(now.inputDevice, self.device, self.getAudioDevices)
+  if (now.outputDevice !== before.outputDevice) await choose(now.outputDevice, self.speaker, self.getSpeakerDevices)
+  if (now.enhancedNoise === before.enhancedNoise) return
+  // It goes before the gate, which stays all the while: without it everything would be heard for a moment.
+  await self.removeAudioMiddleware(rnnoiseMiddleware)
+  if (now.enhancedNoise) await self.addAudioMiddleware(rnnoiseMiddleware, 'first')
+}

@@ -1,0 +1,20 @@
+import { useState, useSyncExternalStore } from 'react'
+import { audioParts } from '../audio/audio-parts.ts'
+import { appVoiceClient } from '../transport/voice-client.ts'
+import { ownAccount } from './own-account.ts'
+import { createVoiceController } from './voice-controller.ts'
+import type { VoiceSnapshot } from './voice-snapshot.ts'
+
+/** Makes the window's one voice controller, for as long as the component is there. */
+export function useVoice(): VoiceSnapshot {
+  const [controller] = useState(() =>
+    createVoiceController({
+      audio: audioParts,
+      client: appVoiceClient(),
+      ownAccount,
+      // Most windows never join a call.
+      openMeeting: async options => (await import('../transport/sfu-meeting.ts')).createSfuMeeting(options),
+    }),
+  )
+  return useSyncExternalStore(controller.subscribe, controller.getSnapshot)
+}

@@ -1,0 +1,378 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { VoiceTracks } from '#modules/voice/data.ts'
+import { getScreenAccess } from '#src/host/host.ts'
+import { getPreferences, subscribePreferences } from '#src/host/preferences/preferences.ts'
+import { inTime } from '#src/lib/in-time.ts'
+import type { Stop } from '#src/lib/listeners.ts'
+import { hear } from '../transport/emitter.ts'
+import type { SfuMeeting } from '../transport/meeting.ts'
+import { watchSfuTracks } from '../transport/room-polls.ts'
+import type { MeetingOptions } from '../transport/sfu-meeting.ts'
+import type { SelfEvents } from '../transport/sfu-self.ts'
+import type { VoiceClient } from '../transport/voice-client.ts'
+import { VoiceJoinError } from '../transport/voice-join-error.ts'
+import { watchAlone } from './alone-in-call.ts'
+import type { AudioParts, CallAudio, HoldKey } from './audio-shapes.ts'
+import { createCallStore, OUTSIDE, snapshotOf, type CallContext } from './call-state.ts'
+import { createDirectCalls } from './direct-calls.ts'
+import { followOthers } from './follow-others.ts'
+import { followSelf } from './follow-self.ts'
+import { joinLog, type JoinLog } from './join-log.ts'
+import { leaveRoom, stayInCall } from './lease.ts'
+import { followModeration } from './moderation.ts'
+import { addGate, applyToMeeting, chooseDevices, micConstraints } from './prepare-microphone.ts'
+import { desktopOs } from './privacy-settings.ts'
+import { showScreenBlocked, startScreenShare } from './start-screen-share.ts'
+import { showVoiceProblem, voiceProblem } from './voice-problem.ts'
+import type { VoiceActions, VoiceController } from './voice-snapshot.ts'
+import type { VoiceTarget } from './voice-target.ts'
+
+const JOIN_TIMEOUT_MS = 20_000
+/** The microphone follows deafening a moment later, without a sound of its own. */
+const DEAFEN_SOUND_MS = 600
+/** dB */
+const SILENCE = -100
+
+export type ControllerParts = {
+  readonly audio: AudioParts
+  readonly client: VoiceClient
+  readonly ownAccount: () => Promise<{ readonly id: string; readonly name: string }>
+  readonly openMeeting: (options: MeetingOptions) => Promise<SfuMeeting>
+}
+
+/** Thrown inside a join that a newer one, or leaving, has taken the place of. */
+const SUPERSEDED = new Error('Another call was joined')
+
+/** The page's one place for calls: it joins, keeps and leaves them, one at a time. */
+export function createVoiceController({ audio, client, ownAccount, openMeeting }: ControllerParts): VoiceController {
+  const store = createCallStore()
+  const gate = audio.createGate()
+  let callAudio: CallAudio | undefined
+  let joins = 0
+  let watches = 0
+  let cancelJoin: (() => Promise<void>) | undefined
+  let unbind: Stop = () => {}
+  let deafenedAt = -Infinity
+  let isTalkHeld = false
+  let preferences = getPreferences()
+
+  const call: CallContext = { store, audio, leave }
+  const moderation = followModeration({ store, client, join })
+  const direct = createDirectCalls({ store, client, join, leave, openCall })
+
+  async function join(target: VoiceTarget): Promise<boolean> {
+    const { target: current, meeting, pending } = store.get()
+    if (target.channelId === current?.channelId) return meeting !== undefined
+    const mine = ++joins
+    const check = () => {
+      if (joins !== mine) throw SUPERSEDED
+    }
+    if (pending && pending.dmId !== target.channelId) direct.cancelPending()
+    const log = joinLog()
+    const left = log.time('leave', leaveCurrent())
+    store.set({ target, failed: null })
+    moderation.follow(target.serverId)
+    let undo = async () => {}
+    try {
+      const [user] = await Promise.all([log.time('user', ownAccount()), left])
+      check()
+      const next = await openMeeting(optionsFor(target, user))
+      check()
+      undo = cancelJoin = once(() => abandon(next, target))
+      await connect(next, log, check)
+      cancelJoin = undefined
+      enter(next, target)
+      log.end('connected')
+      return true
+    } catch (error) {
+      void undo()
+      log.end(joins === mine ? 'failed' : 'canceled')
+      if (joins !== mine) return false
+      cancelJoin = undefined
+      const problem = voiceProblem("Couldn't join voice", error, 'microphone')
+      store.set({ ...OUTSIDE, failed: { target, problem } })
+      moderation.follow(undefined)
+      return false
+    }
+  }
+
+  const optionsFor = (target: VoiceTarget, user: MeetingOptions['user']): MeetingOptions => {
+    let announced = ''
+    const announce = async (sessionId: string, tracks: VoiceTracks) => {
+      const before = announced
+      announced = sessionId
+      await stayInCall(client, target, sessionId, { name: user.name, tracks })
+      // After a lost connection one would be listed twice until the old lease has run out.
+      if (before && before !== sessionId) await leaveRoom(client, target, before)
+    }
+    return {
+      room: target.dm
+        ? { channelId: `dm:${target.channelId}`, dm: true }
+        : { channelId: target.channelId, serverId: target.serverId },
+      user,
+      processing: micConstraints(preferences),
+      listenOnly: true,
+      watch: watchSfuTracks(client),
+      announce: (sessionId, tracks) => void announce(sessionId, tracks),
+    }
+  }
+
+  /** Everything between a new meeting and a joined one. */
+  async function connect(meeting: SfuMeeting, log: JoinLog, check: () => void): Promise<void> {
+    const { self } = meeting
+    const muted = log.time('moderation', moderation.isMuted())
+    const setMicrophone = async (isServerMuted: boolean) => {
+      const { serverMuted, selfMuted, deafened } = store.get()
+      await meeting.setMic(!(isServerMuted || serverMuted || selfMuted || deafened))
+    }
+    await chooseDevices(meeting, preferences, log)
+    check()
+    if (preferences.enhancedNoise) {
+      await log.time('noise suppression', self.addAudioMiddleware(audio.rnnoiseMiddleware))
+      check()
+    }
+    await log.time('microphone gate', addGate(meeting, gate))
+    check()
+    const isServerMuted = await muted
+    await setMicrophone(isServerMuted)
+    check()
+    const tooLate = new VoiceJoinError("The call didn't connect. Check your connection, then rejoin.")
+    await log.time('network join', inTime(meeting.join(), JOIN_TIMEOUT_MS, tooLate))
+    check()
+    await setMicrophone(isServerMuted)
+    check()
+  }
+
+  function enter(meeting: SfuMeeting, target: VoiceTarget): void {
+    moderation.skipMove()
+    store.set({ meeting })
+    callAudio = audio.createCallAudio(meeting)
+    const stops = [
+      watchAlone(meeting, call),
+      followOthers(meeting, call, actions.watch),
+      followSelf(meeting, {
+        call,
+        client,
+        target,
+        openCall,
+        justDeafened: () => performance.now() - deafenedAt < DEAFEN_SOUND_MS,
+      }),
+      hear(meeting.self, 'roomLeft', onRoomLeft),
+      store.subscribe(applyToSound),
+    ]
+    unbind = () => {
+      unbind = () => {}
+      for (const stop of stops) stop()
+      callAudio?.close()
+      callAudio = undefined
+    }
+    applyToSound()
+    audio.playVoiceSound('join')
+    if (!meeting.self.listening) return
+    const description = 'Turn on your microphone to talk.'
+    defaultToaster("You're listening only", { id: LISTENING, description })
+  }
+
+  function applyToSound(): void {
+    const { deafened, serverDeafened, watching } = store.get()
+    const { userVolumes: volumes, userMutes: mutes } = preferences
+    callAudio?.set({ deafened: deafened || serverDeafened, volumes, mutes, watching })
+  }
+
+  /** The call has ended by itself. */
+  function onRoomLeft({ state, error }: SelfEvents['roomLeft']): void {
+    const { target, meeting } = store.get()
+    if (state === 'left' || !meeting) return
+    joins++
+    if (target) void leaveRoom(client, target, meeting.self.peerId)
+    goOutside()
+    audio.playVoiceSound('leave')
+    const title = 'Lost connection to voice'
+    const description = "The call couldn't get back by itself. Check your connection, then rejoin."
+    if (state === 'kicked') defaultToaster.error('You were disconnected from voice')
+    else if (!target) defaultToaster.error(title)
+    else store.set({ failed: { target, problem: error ? voiceProblem(title, error) : { title, description } } })
+  }
+
+  function goOutside(): void {
+    unbind()
+    direct.stopWaiting()
+    store.set(OUTSIDE)
+    moderation.follow(undefined)
+  }
+
+  /** What the page shows is cleared now; the answer waits for the network. */
+  async function leaveCurrent(): Promise<void> {
+    const { target, meeting } = store.get()
+    const cancelled = cancelJoin?.()
+    cancelJoin = undefined
+    if (target) goOutside()
+    await cancelled
+    if (target && meeting) await abandon(meeting, target)
+  }
+
+  async function abandon(meeting: SfuMeeting, target: VoiceTarget): Promise<void> {
+    const left = meeting.leave().catch(() => {}) // it is never used again
+    await Promise.all([left, leaveRoom(client, target, meeting.self.peerId)])
+  }
+
+  async function leave(): Promise<void> {
+    joins++
+    direct.cancelPending()
+    if (store.get().target) audio.playVoiceSound('leave')
+    await leaveCurrent()
+  }
+
+  async function toggleMute(): Promise<void> {
+    const { meeting, serverMuted, selfMuted } = store.get()
+    if (!meeting) {
+      audio.playVoiceSound(selfMuted ? 'unmute' : 'mute')
+      return store.set({ selfMuted: !selfMuted })
+    }
+    const { self } = meeting
+    if (!self.audioEnabled && serverMuted) return
+    if (!self.listening) return meeting.setMic(!self.audioEnabled).catch(() => {}) // its sound follows in any case
+    defaultToaster.dismiss(LISTENING)
+    try {
+      await self.turnOnMicrophone()
+      store.set({ selfMuted: false })
+    } catch (error) {
+      showVoiceProblem("Couldn't turn on the microphone", error, { device: 'microphone' })
+    }
+  }
+
+  function toggleDeafen(): void {
+    const { meeting, deafened, serverMuted, selfMuted } = store.get()
+    deafenedAt = performance.now()
+    audio.playVoiceSound(deafened ? 'undeafen' : 'deafen')
+    store.set({ deafened: !deafened })
+    const isOn = deafened && !serverMuted && !selfMuted
+    if (meeting && meeting.self.audioEnabled !== isOn) void meeting.setMic(isOn)
+  }
+
+  function hold(key: HoldKey, down: boolean): void {
+    if (key === 'push-to-talk' && down !== isTalkHeld) {
+      isTalkHeld = down
+      audio.playVoiceSound(down ? 'ptt-on' : 'ptt-off')
+    }
+    gate.hold(key, down)
+  }
+
+  async function toggleCamera(): Promise<void> {
+    const { meeting } = store.get()
+    if (!meeting) return
+    try {
+      await meeting.setCamera(!meeting.self.videoEnabled)
+    } catch (error) {
+      const retry = () => void toggleCamera()
+      showVoiceProblem("Couldn't turn on your camera", error, { device: 'camera', retry })
+    }
+  }
+
+  async function toggleShare(): Promise<void> {
+    const { meeting, openingShare } = store.get()
+    if (!meeting || openingShare) {
+      return console.info('Screen share press skipped', { reason: meeting ? 'already opening' : 'not connected' })
+    }
+    if (meeting.self.screenShareEnabled) return meeting.setShare(false)
+    const retry = () => void toggleShare()
+    const title = "Couldn't share your screen"
+    await startScreenShare(meeting.self, {
+      access: getScreenAccess,
+      mac: desktopOs() === 'mac',
+      now: () => performance.now(),
+      opening: isOpening => store.set({ openingShare: isOpening }),
+      blocked: showScreenBlocked,
+      failed(error) {
+        if (error) return showVoiceProblem(title, error, { device: 'screen', retry })
+        const description = 'Try again. If it keeps happening, restart harborloom.'
+        defaultToaster.error({ title, description, action: { label: 'Retry', onAction: retry } })
+      },
+      log: (message, details) => console.warn(message, details),
+    })
+  }
+
+  async function watch(target: VoiceTarget, userId: string): Promise<void> {
+    const mine = ++watches
+    const isThere = target.channelId === store.get().target?.channelId || (await join(target))
+    if (isThere && watches === mine) store.set({ callViewOpen: false, watching: userId })
+  }
+
+  function stopWatching(): void {
+    watches++
+    store.set({ watching: null, callViewOpen: false, pendingOpen: false })
+  }
+
+  function openCall(): void {
+    watches++
+    store.set({ watching: null, callViewOpen: true })
+  }
+
+  function applyPreferences(): void {
+    const before = preferences
+    preferences = getPreferences()
+    const { inputMode: mode, autoSensitivity: auto, sensitivity: threshold, pushToTalkDelay } = preferences
+    gate.configure({ mode, auto, threshold, releaseDelay: pushToTalkDelay })
+    applyToSound()
+    const { meeting } = store.get()
+    if (!meeting || before === preferences) return
+    applyToMeeting(meeting, before, preferences, audio).catch((error: unknown) => {
+      console.warn("[voice] couldn't apply the voice settings to the call", error)
+    })
+  }
+
+  const level = (userId: string): number => {
+    const self = store.get().meeting?.self
+    if (userId !== self?.customParticipantId) return callAudio?.level(userId) ?? SILENCE
+    return self.audioEnabled ? gate.sent : SILENCE
+  }
+  const actions: VoiceActions = {
+    join,
+    leave,
+    toggleMute: () => void toggleMute(),
+    toggleDeafen,
+    toggleCamera: () => void toggleCamera(),
+    toggleShare: () => void toggleShare(),
+    hold,
+    watch: (target, userId) => void watch(target, userId),
+    stopWatching,
+    openCall,
+    dismissFailed: () => store.set({ failed: null }),
+    call: direct.call,
+    answer: direct.answer,
+    awaitAnswer: direct.awaitAnswer,
+  }
+  const look = () => snapshotOf(store.get(), actions, { gate, level })
+  let snapshot = look()
+
+  return {
+    getSnapshot: () => snapshot,
+    subscribe(listener) {
+      const notify = () => {
+        snapshot = look()
+        listener()
+      }
+      const stops = [store.subscribe(notify), subscribePreferences(applyPreferences)]
+      window.addEventListener('online', notify)
+      window.addEventListener('offline', notify)
+      applyPreferences()
+      return () => {
+        for (const stop of stops) stop()
+        window.removeEventListener('online', notify)
+        window.removeEventListener('offline', notify)
+        joins++
+        watches++
+        direct.cancelPending()
+        void leaveCurrent()
+        snapshot = look()
+      }
+    },
+  }
+}
+
+const LISTENING = 'listening'
+
+function once(work: () => Promise<void>): () => Promise<void> {
+  let run: Promise<void> | undefined
+  return () => (run ??= work())
+}
