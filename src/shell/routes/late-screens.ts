@@ -41,6 +41,10 @@ export const VoiceSettings = lateScreen(
 
 export const ThreadScreen = lateScreen(async () => (await import('../workspace/thread-screen.tsx')).ThreadScreen)
 
+// In a project's settings
+
+export const WalletPanel = lateScreen(async () => (await import('#src/settings/wallet/wallet-panel.tsx')).WalletPanel)
+
 // By themselves. Those without properties read their address.
 
 export const ProjectBoard = lateScreen(

@@ -2,6 +2,7 @@ import { Card } from '#design/card/card.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { closeSettings } from '#src/navigation/settings-location.ts'
 import { BotList } from '#src/settings/bots/bot-list.tsx'
+import { WalletPanel } from '#src/settings/wallet/wallet-panel.tsx'
 import { profileCards } from '../../people/profile-cards.tsx'
 import { BackButton } from './back-button.tsx'
 import type { ServerPageProps } from '../settings-page-props.ts'
@@ -18,6 +19,7 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
         <BackButton onClick={() => onPick()}>Back to the bots</BackButton>
         <Card>{profileCards(workspace).botCard(room ?? undefined, bot.id, bot.name)}</Card>
         {workspace.can('can_manage_roles') && <BotAccess workspace={workspace} server={server} target={bot} />}
+        <WalletPanel walletId={`bot:${bot.id}`} />
       </MwStack>
     )
 
