@@ -1,4 +1,4 @@
-import { type ComponentProps, useMemo, useState } from 'react'
+import { type ComponentProps, Suspense, useMemo, useState } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { projectRecords } from '#modules/project/records.ts'
@@ -100,7 +100,13 @@ export function ProjectSettings(props: ProjectSettingsProps) {
             <ProjectUsageTab projectId={groupId} threadTitles={titles} models={models} />
           ) : undefined
         }
-        wallet={Wallet && <Wallet walletId={`project:${groupId}`} />}
+        wallet={
+          Wallet && (
+            <Suspense>
+              <Wallet walletId={`project:${groupId}`} />
+            </Suspense>
+          )
+        }
         advanced={useAdvancedSettings(props)}
       />
       {dialog}

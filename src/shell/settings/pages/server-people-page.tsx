@@ -11,6 +11,7 @@ import { PauseJoinsSetting } from '#src/settings/members/pause-joins-setting.tsx
 import { ServerMembersSetting } from '#src/settings/members/server-members-setting.tsx'
 import { useJoinsPaused } from '#src/settings/members/use-joins-paused.ts'
 import { useMemberCommands } from '#src/settings/members/use-member-commands.ts'
+import { MemberSeat, ServerSeats } from '#src/settings/seats/server-seats.tsx'
 import { personTarget } from '#src/settings/permissions/access-target.ts'
 import type { ServerPageProps } from '../settings-page-props.ts'
 import { BackButton } from './back-button.tsx'
@@ -31,6 +32,7 @@ export function ServerPeoplePage(props: ServerPageProps) {
       <>
         <BackButton onClick={() => onPick()}>Back to People</BackButton>
         {access}
+        <MemberSeat server={server} viewerId={workspace.me.id} memberId={picked} />
       </>
     )
 
@@ -41,7 +43,12 @@ export function ServerPeoplePage(props: ServerPageProps) {
   return (
     <ServerMembersSetting
       onInvite={can('can_invite') && !guest ? invite : undefined}
-      invites={can('can_manage_invites') && <Joining server={server} />}
+      invites={
+        <>
+          {can('can_manage_invites') && <Joining server={server} />}
+          <ServerSeats server={server} viewerId={workspace.me.id} place="people" />
+        </>
+      }
     >
       <ServerMembers workspace={workspace} server={server} bots={bots ?? []} onPick={onPick} />
     </ServerMembersSetting>
