@@ -5,28 +5,24 @@ import { changedTableSources } from '../readings/changed-tables.ts'
 import type { Readings } from '../readings/refresh-state.ts'
 import { surfaceComponents } from './surface-components.ts'
 
-/** Turns a view and its data into a surface. */
+/** Gives the function that turns a view and its data into a surface. */
 export function viewSurfaceMessages(view: ViewDefinition) {
   const ready = surfaceComponents(view, true)
   const waiting = surfaceComponents(view, false)
   const version = '1.0'
   const surfaceId = view.id
-  return {
-    /** Another one for every other definition. */
-    identity: JSON.stringify(view),
-    update: (readings: Readings, form: FormState, isPreview: boolean) => [
-      { version, createSurface: { surfaceId, catalogId: partsCatalogId } },
-      { version, updateComponents: { surfaceId, components: form.ready || isPreview ? ready : waiting } },
-      {
-        version,
-        updateDataModel: {
-          surfaceId,
-          path: '/',
-          value: { form: form.values, sources: sourceData(readings, changedTableSources(view, readings)) },
-        },
+  return (readings: Readings, form: FormState, isPreview: boolean) => [
+    { version, createSurface: { surfaceId, catalogId: partsCatalogId } },
+    { version, updateComponents: { surfaceId, components: form.ready || isPreview ? ready : waiting } },
+    {
+      version,
+      updateDataModel: {
+        surfaceId,
+        path: '/',
+        value: { form: form.values, sources: sourceData(readings, changedTableSources(view, readings)) },
       },
-    ],
-  }
+    },
+  ]
 }
 
 const sourceData = (readings: Readings, changedTables: readonly string[]) =>

@@ -1,5 +1,5 @@
 import { createContext } from 'react'
-import type { DesignGraph } from '../../design/design-graph.ts'
+import type { DesignGraph } from '../../../design/design-graph.ts'
 
 /** The designer's graph, for the views that show a part of it. */
 export type GraphHost = {

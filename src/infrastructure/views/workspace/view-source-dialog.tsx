@@ -1,0 +1,118 @@
+import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
+import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Button } from '#design/button/button.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import type { ViewDefinition } from '../format/view-definition.ts'
+import { readViewSource } from './read-view-source.ts'
+
+type ViewSourceDialogProps = {
+  readonly view: ViewDefinition
+  /** Of the saved views, to which the view belongs. */
+  readonly revision: number
+  readonly readOnly: boolean
+  readonly onPreview: (view: ViewDefinition, revision: number) => void
+  readonly open?: boolean
+  readonly onOpenChange?: (open: boolean) => void
+}
+
+type Edited = { readonly text: string; readonly revision: number }
+
+/** Shows a view as JSON. What is edited stays until it is previewed, also while the dialog is closed. */
+export function ViewSourceDialog(props: ViewSourceDialogProps) {
+  const { view, revision, readOnly, onPreview, open, onOpenChange } = props
+  const [isOpen, setOpen] = useState(false)
+  const [edited, setEdited] = useState<Edited>()
+  const [problems, setProblems] = useState<readonly string[]>([])
+  const changeOpen = (next: boolean) => {
+    setOpen(next)
+    onOpenChange?.(next)
+  }
+  const text = edited?.text ?? JSON.stringify(view, null, 2)
+  const preview = (byAgent: boolean) => {
+    const source = readViewSource(text)
+    if ('problems' in source) {
+      setProblems(source.problems)
+      if (byAgent) throw new Error(source.problems.join('\n'))
+      return
+    }
+    setProblems([])
+    onPreview(source.view, edited?.revision ?? revision)
+    changeOpen(false)
+  }
+
+  return (
+    <DialogRoot open={open ?? isOpen} onOpenChange={changeOpen}>
+      <DialogTrigger render={<Button variant="ghost" size="small" />}>Source</DialogTrigger>
+      <MwDialogContent size="wide">
+        <MwDialogHeader>
+          <MwDialogTitle>Dashboard source</MwDialogTitle>
+          <MwDialogDescription>
+            {`Layout, data bindings and actions as JSON. ${
+              readOnly
+                ? 'You can inspect the source. An editor needs to preview and save this view.'
+                : 'Preview changes before saving.'
+            } Live readings and credentials aren’t included.`}
+          </MwDialogDescription>
+        </MwDialogHeader>
+        <MwDialogBody className={body}>
+          {edited && edited.revision !== revision && (
+            <Callout variant="warning" role="alert">
+              <MwCalloutDescription>
+                The saved views changed while you were editing. Your source is kept; saving this older version will be
+                refused.
+              </MwCalloutDescription>
+            </Callout>
+          )}
+          {problems.length > 0 && (
+            <Callout variant="destructive" role="alert">
+              {problems.map(problem => (
+                <MwCalloutDescription key={problem}>{problem}</MwCalloutDescription>
+              ))}
+            </Callout>
+          )}
+          <Textarea
+            variant="code"
+            rows={16}
+            aria-label="Dashboard JSON"
+            spellCheck={false}
+            readOnly={readOnly}
+            aria-invalid={problems.length > 0}
+            className={source}
+            value={text}
+            onValueChange={next => {
+              setEdited({ text: next, revision: edited?.revision ?? revision })
+              setProblems([])
+            }}
+          />
+        </MwDialogBody>
+        <MwDialogFooter>
+          <Button variant="outline" onClick={() => changeOpen(false)}>
+            Close source
+          </Button>
+          {!readOnly && (
+            <Button onClick={(_, { source: pressedBy }) => preview(pressedBy === 'agent')}>Preview changes</Button>
+          )}
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const styles = stylex.create({
+  body: { display: 'grid', gap: spaceTokens.size3, gridTemplateColumns: 'minmax(0, 1fr)' },
+  source: { maxHeight: '60dvh', minHeight: '16rem', overflow: 'auto' },
+})
+
+const { className: body } = stylex.props(styles.body)
+const { className: source } = stylex.props(styles.source)
