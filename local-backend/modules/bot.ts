@@ -31,7 +31,9 @@ export const botModule = defineHandlers(bot, {
     if (isTaken) throw refuse('NAME_TAKEN')
     const account = accounts(store).get(id)
     if (account && name !== known.name) putAccount(context, { ...account, displayName: name })
-    return change(context, known, givenFields(changes))
+    // Who chooses one model wants no routing between several.
+    const isOneModel = changes.model !== undefined && changes.routing === undefined
+    return change(context, known, { ...givenFields(changes), ...(isOneModel && { routing: undefined }) })
   },
 
   join({ id, placeId }, context) {

@@ -17,6 +17,11 @@ export const catalogue: readonly Model[] = [
   model('anthropic/claude-haiku-5.5', 'Claude Haiku 5.5', 400_000),
   model('openai/gpt-5.4', 'GPT-5.4', 400_000),
   model('openai/gpt-5.4-mini', 'GPT-5.4 mini', 400_000),
+  model('openai/gpt-6-luna', 'GPT-6 Luna', 400_000),
+  model('openai/gpt-6.1-sol', 'GPT-6.1 Sol', 400_000),
+  model('openai/gpt-4.1-mini', 'GPT-4.1 mini', 1_000_000),
+  model('openai/gpt-5-nano', 'GPT-5 Nano', 400_000),
+  model('xai/grok-4.7', 'Grok 4.7', 500_000),
   model('google/gemini-3.5-flash', 'Gemini 3.5 Flash', 1_000_000),
 ]
 const DEFAULT = 'anthropic/claude-sonnet-5.5'

@@ -61,7 +61,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
         {...bot}
         {...habits}
         {...(canReadFiles && files)}
-        modelSettings={<BotModel placeId={placeId} model={bot.model} />}
+        modelSettings={<BotModel placeId={placeId} bot={bot} canEdit={canEdit} />}
         connectors={
           connectors.items?.length ? (
             <LabelledSection label="Connectors">

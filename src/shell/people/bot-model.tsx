@@ -1,23 +1,27 @@
-import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { modelRecords } from '#modules/model/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
-import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
+import { ModelLabel } from '#src/models/picker/model-label.tsx'
+import { BotRoutingSettings } from '#src/models/routing-editor/bot-routing-settings.tsx'
+import { toShownModel } from '#src/models/shown-model.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
 
-type BotModelProps = { readonly placeId: string; readonly model: string | undefined }
+type BotModelProps = {
+  readonly placeId: string
+  readonly bot: { readonly id: string; readonly name: string; readonly model?: string | undefined }
+  readonly canEdit: boolean
+}
 
-/** On which model a bot runs. */
-export function BotModel({ placeId, model }: BotModelProps) {
+/** On which model a bot runs. Its maker can choose another. */
+export function BotModel({ placeId, bot, canEdit }: BotModelProps) {
   const { data } = useNativeView(modelRecords, 'list', { placeId })
   if (!data) return null
-  const known = data.find(({ id }) => id === model)
+  const models = data.map(toShownModel)
+  if (canEdit) return <BotRoutingSettings bot={bot} models={models} />
+  const known = models.find(({ id }) => id === bot.model)
   return (
     <LabelledSection label="Model">
-      <MwRow gap={2}>
-        {known && <ProviderMark provider={known.maker} />}
-        <Text>{known?.name ?? model ?? 'Automatic routing'}</Text>
-      </MwRow>
+      {known ? <ModelLabel model={known} /> : <Text>{bot.model ?? 'Automatic routing'}</Text>}
     </LabelledSection>
   )
 }

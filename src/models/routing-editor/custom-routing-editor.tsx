@@ -1,0 +1,169 @@
+import * as stylex from '@stylexjs/stylex'
+import { useId, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import {
+  MwAlertDialogContent,
+  MwAlertDialogDescription,
+  MwAlertDialogFooter,
+  MwAlertDialogHeader,
+  MwAlertDialogTitle,
+} from '#design/overlays/alert-dialog.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { spinning } from '#design/styles/motion-styles.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Label } from '#design/type/label.tsx'
+import { Text } from '#design/type/text.tsx'
+import { AlertDialogRoot, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { FormError } from '#src/forms/form-notes.tsx'
+import { MAX_INSTRUCTIONS } from '../routing/routing-choice.ts'
+import { RoutingExample } from './routing-example.tsx'
+import { FallbackModel, RoutingModels } from './routing-models.tsx'
+import { type RoutingDraftProps, useRoutingDraft } from './use-routing-draft.ts'
+
+type CustomRoutingEditorProps = RoutingDraftProps & {
+  /** The bot's. */
+  readonly name: string
+}
+
+/** Writes how a bot picks its model. Nothing of it is lost without being asked about. */
+export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorProps) {
+  const { models, onClose } = routing
+  const id = useId()
+  const draft = useRoutingDraft(routing)
+  const [isAsking, setAsking] = useState(false)
+  const { choice, problems, hasDraft, isChanged, isBusy, running, error, edit } = draft
+  const selected = models.filter(model => choice.candidates.includes(model.id))
+  const close = () => {
+    if (isBusy) return
+    if (hasDraft) setAsking(true)
+    else onClose()
+  }
+  return (
+    <DialogRoot
+      open
+      onOpenChange={(open, details) => {
+        if (open) return
+        details.cancel()
+        close()
+      }}
+    >
+      <MwDialogContent size="wide">
+        <MwDialogHeader>
+          <MwDialogTitle>{`Custom routing for ${name}`}</MwDialogTitle>
+          <MwDialogDescription>Choose models and describe when to use them.</MwDialogDescription>
+        </MwDialogHeader>
+        <MwDialogBody>
+          <fieldset disabled={isBusy} {...stylex.props(styles.fields)}>
+            <MwStack gap={2} align="start">
+              <Label htmlFor={id}>Routing instructions</Label>
+              <Textarea
+                id={id}
+                rows={6}
+                maxLength={MAX_INSTRUCTIONS}
+                placeholder="Write or paste your routing instructions…"
+                className={instructions}
+                value={choice.prompt}
+                onValueChange={prompt => edit({ prompt })}
+              />
+              <MwRow gap={2}>
+                <Button
+                  type="button"
+                  variant="outline"
+                  size="small"
+                  disabled={isBusy || !choice.prompt.trim() || models.length === 0}
+                  onClick={() => void draft.match()}
+                >
+                  <MwIcon name="rotate" size="small" className={running === 'generate' ? turning : undefined} />
+                  {running === 'generate' ? 'Matching models…' : 'Match models to instructions'}
+                </Button>
+                {draft.hasMatched && (
+                  <Text role="status" variant="metadata" muted>
+                    Models and fallback updated.
+                  </Text>
+                )}
+              </MwRow>
+            </MwStack>
+            <RoutingModels models={models} choice={choice} onEdit={edit} />
+            <FallbackModel
+              models={selected}
+              value={choice.fallback}
+              disabled={isBusy}
+              onChange={fallback => edit({ fallback })}
+            />
+            {choice.prompt.trim() && <RoutingExample draft={draft} models={models} />}
+          </fieldset>
+          {hasDraft && <FormError>{problems.join(' ')}</FormError>}
+          <FormError>{error}</FormError>
+        </MwDialogBody>
+        <MwDialogFooter justify="between">
+          <Text role="status" variant="metadata" muted>
+            {isChanged ? 'Unsaved changes' : 'Only used by this bot'}
+          </Text>
+          <MwRow gap={2}>
+            <Button type="button" variant="outline" disabled={isBusy} onClick={close}>
+              {isChanged ? 'Cancel' : 'Close'}
+            </Button>
+            <Button
+              type="button"
+              disabled={isBusy || !isChanged || problems.length > 0}
+              onClick={() => void draft.save()}
+            >
+              {running === 'save' ? 'Saving…' : `Save for ${name}`}
+            </Button>
+          </MwRow>
+        </MwDialogFooter>
+        {isAsking && <DiscardQuestion onKeep={() => setAsking(false)} onDiscard={onClose} />}
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+type DiscardQuestionProps = { readonly onKeep: () => void; readonly onDiscard: () => void }
+
+const DiscardQuestion = ({ onKeep, onDiscard }: DiscardQuestionProps) => (
+  <AlertDialogRoot open onOpenChange={open => !open && onKeep()}>
+    <MwAlertDialogContent>
+      <MwAlertDialogHeader>
+        <MwAlertDialogTitle>Discard routing changes?</MwAlertDialogTitle>
+        <MwAlertDialogDescription>Your saved routing will stay as it is.</MwAlertDialogDescription>
+      </MwAlertDialogHeader>
+      <MwAlertDialogFooter>
+        <Button type="button" variant="outline" onClick={onKeep}>
+          Keep editing
+        </Button>
+        <Button
+          type="button"
+          variant="destructive"
+          data-agent-confirm="Discard changes. This can't be undone."
+          onClick={onDiscard}
+        >
+          Discard changes
+        </Button>
+      </MwAlertDialogFooter>
+    </MwAlertDialogContent>
+  </AlertDialogRoot>
+)
+
+const styles = stylex.create({
+  fields: {
+    borderStyle: 'none',
+    display: 'grid',
+    gap: spaceTokens.size4,
+    margin: 0,
+    minWidth: 0,
+    padding: 0,
+  },
+  instructions: { width: '100%' },
+})
+const { className: instructions } = stylex.props(styles.instructions)
+const { className: turning } = stylex.props(spinning)
