@@ -6,7 +6,13 @@ import { buildApplication } from './build-application.ts'
 import { requireChromium } from './chromium.ts'
 import { stage } from './stage.ts'
 
-type Report = { numPassedTests: number; numFailedTests: number }
+type Report = {
+  numFailedTests: number
+  testResults: { name: string; status: string; assertionResults: { status: string }[] }[]
+}
+
+/** A browser that dies takes the rest of its run along. So many new ones may go on with it. */
+const MORE_BROWSERS = 2
 
 const count = { passed: 0, failed: 0 }
 const reports = mkdtempSync(join(tmpdir(), 'harborloom-tests-'))
@@ -30,17 +36,27 @@ async function check(tool: string, args: string[]) {
   count[code === 0 ? 'passed' : 'failed'] += 1
 }
 
-async function runTests(projects: string[]) {
-  const file = join(reports, `${projects.join('-')}.json`)
+async function runTests(projects: string[], files: string[] = [], moreBrowsers = MORE_BROWSERS): Promise<void> {
+  const file = join(reports, `${projects.join('-')}-${moreBrowsers}.json`)
   const chosen = projects.flatMap(name => ['--project', name])
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${file}`]
-  const code = await run('vitest', ['run', ...chosen, ...reporters])
+  const code = await run('vitest', ['run', ...files, ...chosen, ...reporters])
   const report: Partial<Report> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-  const { numPassedTests = 0, numFailedTests = 0 } = report
-  count.passed += numPassedTests
+  const { numFailedTests = 0, testResults = [] } = report
+  const unfinished = testResults.filter(isUnfinished).map(({ name }) => name)
+  const finished = testResults.filter(result => !isUnfinished(result)).flatMap(result => result.assertionResults)
+  count.passed += finished.filter(({ status }) => status === 'passed').length
+  count.failed += numFailedTests
+  if (unfinished.length > 0 && moreBrowsers > 0) {
+    console.log(`The browser ended early: ${unfinished.length} files go on in a new one.`)
+    return runTests(projects, unfinished, moreBrowsers - 1)
+  }
   // A file that can't be loaded, or an error outside a test, fails the run without a failed test.
-  count.failed += numFailedTests || (code === 0 ? 0 : 1)
+  if (numFailedTests === 0 && code !== 0) count.failed += 1
 }
+
+const isUnfinished = ({ status, assertionResults }: Report['testResults'][number]) =>
+  status !== 'failed' && (assertionResults.length === 0 || assertionResults.some(test => test.status === 'pending'))
 
 function run(tool: string, args: string[]): Promise<number> {
   const shell = process.platform === 'win32'
