@@ -106,6 +106,7 @@ const stopTracks = (stream: MediaStream) => stream.getTracks().forEach(track => 
 
 const styles = stylex.create({
   devices: {
+    alignItems: 'start',
     display: 'grid',
     gap: spaceTokens.size4,
     gridTemplateColumns: { default: 'minmax(0, 1fr)', '@media (width >= 40rem)': 'repeat(2, minmax(0, 1fr))' },

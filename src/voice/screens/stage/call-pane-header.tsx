@@ -1,0 +1,53 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { Button } from '#design/button/button.tsx'
+import {
+  MwPanelHeaderActions,
+  MwPanelHeaderStatus,
+  MwPanelHeaderTitle,
+  PanelHeader,
+} from '#design/frame/panel-header.tsx'
+import { MwShellHeader } from '#design/frame/shell-header.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Tipped } from './voice-control-button.tsx'
+
+type CallPaneHeaderProps = Omit<ComponentProps<typeof MwShellHeader>, 'title'> & {
+  /** What stands first, such as the sidebar's toggle. */
+  readonly leading?: ReactNode
+  readonly title: string
+  readonly dm?: boolean
+  readonly status?: string
+  readonly actions?: ReactNode
+  /** Names the button that closes the pane; without it there is none. */
+  readonly closeLabel?: string
+  readonly onClose?: () => void
+  /** Makes the title lead back to the call. */
+  readonly onOpen?: () => void
+}
+
+export function CallPaneHeader(props: CallPaneHeaderProps) {
+  const { leading, title, dm = false, status, actions, closeLabel, onClose, onOpen, ...rest } = props
+  const back = onOpen && (
+    <button type="button" aria-label={`Back to the call ${dm ? 'with' : 'in'} ${title}`} onClick={onOpen} />
+  )
+  return (
+    <MwShellHeader placement="flow" {...rest} data-slot="pane-header">
+      <PanelHeader>
+        {leading}
+        <MwPanelHeaderTitle icon={dm ? 'mention' : 'speaker'} render={back}>
+          {title}
+        </MwPanelHeaderTitle>
+        {status && <MwPanelHeaderStatus dot={false}>{status}</MwPanelHeaderStatus>}
+        <MwPanelHeaderActions>
+          {actions}
+          {closeLabel && (
+            <Tipped tip={closeLabel}>
+              <Button type="button" variant="ghost" size="icon" aria-label={closeLabel} onClick={onClose}>
+                <MwIcon name="close" />
+              </Button>
+            </Tipped>
+          )}
+        </MwPanelHeaderActions>
+      </PanelHeader>
+    </MwShellHeader>
+  )
+}
