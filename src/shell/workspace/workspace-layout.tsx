@@ -40,7 +40,22 @@ export function WorkspaceLayout() {
 function Workspace({ place }: { readonly place: KnownPlace }) {
   const gate = useJoinBlockers(place.server?.name)
   const state = useWorkspaceState(place, gate.run)
-  const { me, sid, cid, server, channel, dm, dialog, switching, setDialog, setupFor, setSetupFor, flags, voice } = state
+  const {
+    me,
+    sid,
+    cid,
+    server,
+    channel,
+    dm,
+    dialog,
+    switching,
+    setDialog,
+    setup,
+    openSetup,
+    closeSetup,
+    flags,
+    voice,
+  } = state
   const { pinsFor, setPinsFor, threadsFor, setThreadsFor } = state
   const settings = useSettingsLocation()
   const isVoiceSettingsOpen = useVoiceSettingsOpen()
@@ -58,7 +73,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
   return (
     <WorkspaceContext value={workspace}>
       <DialogRequestContext value={setDialog}>
-        <BotSetupContext value={setSetupFor}>
+        <BotSetupContext value={openSetup}>
           <WorkspacePanesContext value={useProjectPanes()}>
             <VoiceStateReporter voice={useHostVoice(voice)} />
             <ActivityReporter
@@ -81,13 +96,16 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             >
               {slots => <Screen state={state} slots={slots} />}
             </WorkspaceFrame>
+            {/* Each by itself: while one's code comes, the others stay. */}
+            <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
             <Suspense>
-              {isVoiceSettingsOpen && <VoiceSettings voice={voice} />}
               {(dialog || switching || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
-              {setupFor && <AppSetupDialog channelId={setupFor} onClose={() => setSetupFor(null)} />}
-              {settings && <AppSettingsDialog {...settings} />}
-              {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
             </Suspense>
+            <Suspense>
+              {setup && <AppSetupDialog {...setup} meId={me.id} server={server} onClose={closeSetup} />}
+            </Suspense>
+            <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
+            <Suspense>{flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}</Suspense>
           </WorkspacePanesContext>
         </BotSetupContext>
       </DialogRequestContext>
