@@ -28,7 +28,7 @@ import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
-import type { WorkspaceState } from './workspace-state.ts'
+import type { BotSetup, WorkspaceState } from './workspace-state.ts'
 
 export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 
@@ -42,7 +42,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const [dialog, setDialog] = useState<DialogRequest | null>(null)
   const [switching, setSwitching] = useQuickSwitcherToggle()
   const [beside, setChatBeside] = useState(false)
-  const [setupFor, setSetupFor] = useState<string | null>(null)
+  const [setup, setSetup] = useState<BotSetup | null>(null)
   const [pinsFor, setPinsFor] = useState<string | null>(null)
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
 
@@ -109,8 +109,9 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
         setDialog({ kind: 'invite', to: { id: to._id, name: to.name }, ...fromDms }),
       )
     },
-    setSetupFor: (channelId: string | null) =>
-      channelId === null ? setSetupFor(null) : withAccount('To make a bot', () => setSetupFor(channelId)),
+    openSetup: (from: string, bot?: BotSetup['bot']) =>
+      withAccount('To make a bot', () => setSetup({ from, ...(bot && { bot }) })),
+    closeSetup: () => setSetup(null),
     startProject: (from?: ContinueSource) =>
       withAccount('To start a project', () => setDialog({ kind: 'createProject', ...(from && { from }) })),
     askToDeleteProject: (serverId: string, channelId: string, name: string) =>
@@ -171,7 +172,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     threadOpen: thread.threadOpen,
     search,
     covers: useMediaQuery(COMPACT),
-    setupFor,
+    setup,
     dialog,
     setDialog,
     switching,

@@ -80,9 +80,11 @@ export type WorkspaceState = PlaceState & {
   /** The side panel takes the place of the conversation. */
   readonly covers: boolean
 
-  /** The channel for which somebody makes a bot. */
-  readonly setupFor: string | null
-  readonly setSetupFor: (channelId: string | null) => void
+  /** The bot that somebody makes or changes. */
+  readonly setup: BotSetup | null
+  /** Opens the making of a bot for a channel, or the changing of one. */
+  readonly openSetup: (channelId: string, bot?: BotSetup['bot']) => void
+  readonly closeSetup: () => void
   readonly dialog: DialogRequest | null
   readonly setDialog: SetDialog
   /** The quick switcher is open. */
@@ -90,6 +92,12 @@ export type WorkspaceState = PlaceState & {
   readonly setSwitching: (open: boolean) => void
 }
 
+export type BotSetup = {
+  /** The channel for which it is. */
+  readonly from: string
+  /** The one that is changed. */
+  readonly bot?: Pick<ChatNativeBot, 'id' | 'name' | 'prompt' | 'personality' | 'face'>
+}
 export type HeaderSlots = { readonly leading?: ReactNode; readonly trailing?: ReactNode }
 export type MessageTarget = {
   /** A server, or `dm:<id>`. */

@@ -10,7 +10,7 @@ import { BotAccess } from './target-access.tsx'
 
 /** The bots of the open place, and each by itself. */
 export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPageProps) {
-  const { room, channel, dm, setSetupFor } = workspace
+  const { room, channel, dm, openSetup } = workspace
   const bots = room?.bots ?? []
   const bot = bots.find(({ id }) => id === picked)
   if (bot)
@@ -25,7 +25,7 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
 
   const make = (channelId: string) => {
     closeSettings()
-    setSetupFor(channelId)
+    openSetup(channelId)
   }
   return (
     <div data-setting="server-bots">

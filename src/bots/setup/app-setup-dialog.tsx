@@ -1,0 +1,114 @@
+import { useState } from 'react'
+import { randomId } from '#core/random-id.ts'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { Bot } from '#modules/bot/data.ts'
+import { toastFailure } from '#src/backend/failure-message.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { botSetupSessionPort } from '#src/conversation/session/session-ports.ts'
+import { useSession } from '#src/conversation/session/use-session.ts'
+import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { BotDraftCard } from './bot-draft-card.tsx'
+import { draftValuesOf } from './draft-values.ts'
+import { goToBot, type SetupServer } from './go-to-bot.ts'
+import { type EditedBot, editedValues } from './made-bot.ts'
+import { SetupChat } from './setup-chat.tsx'
+import { useMadeBot } from './use-made-bot.ts'
+
+type AppSetupDialogProps = {
+  readonly meId: string
+  readonly server: SetupServer | undefined
+  /** The channel for which the bot is made. */
+  readonly from: string
+  readonly bot?: EditedBot
+  readonly onClose: () => void
+}
+
+const CHAT = '[data-slot="bot-setup-chat"]'
+
+/** Makes a bot of what a person says, or changes one; then shows what it became, and leads to it. */
+export function AppSetupDialog({ meId, server, from, bot: edited, onClose }: AppSetupDialogProps) {
+  const [id] = useState(randomId)
+  const { client } = useModulesConnection()
+  const navigate = useNavigateTo()
+  const port = botSetupSessionPort({
+    id,
+    ...(from && { placeId: `channel:${from}` }),
+    ...(edited && { editing: editingOf(edited) }),
+  })
+  const { items, send } = useSession(port, meId)
+  const { bot, isBusy, remember } = useMadeBot(items, edited)
+  const channelName = (channelId: string) => {
+    const name = server?.channels.find(({ _id }) => _id === channelId)?.name
+    return name && `#${name}`
+  }
+  const fromName = channelName(from)
+
+  const close = () => {
+    if (isBusy) port.stop().catch(() => {}) // it ends by itself
+    onClose()
+  }
+  const complete = async (made: Bot) => {
+    onClose()
+    await toastFailure(goToBot({ client, bot: made, isNew: !edited, server, from, navigate }))
+  }
+  const say = async (text: string) => {
+    await remember()
+    await send(text, randomId(), [])
+  }
+  const title = edited ? `Change ${edited.name}` : 'Set up a bot'
+
+  return (
+    <DialogRoot open onOpenChange={open => !open && close()}>
+      {bot ? (
+        <MwDialogContent key="draft">
+          <BotDraftCard
+            key={`${bot.id}:${bot.updatedAt}`}
+            target={draftValuesOf(bot)}
+            edited={edited && { name: edited.name, values: editedValues(edited) }}
+            seed={bot.id}
+            place={channelName(bot.placeId.replace('channel:', '')) ?? fromName}
+            onComplete={() => void complete(bot)}
+            onCancel={close}
+          />
+        </MwDialogContent>
+      ) : (
+        <MwDialogContent
+          key="chat"
+          flush
+          showCloseButton={false}
+          aria-label={title}
+          aria-description={
+            edited
+              ? `Say what to change about ${edited.name}.`
+              : "Say what the bot should do. It's made and added to your server."
+          }
+          initialFocus={`${CHAT} [contenteditable="true"], ${CHAT} textarea`}
+        >
+          <SetupChat
+            title={title}
+            isChange={edited !== undefined}
+            place={fromName ?? 'this channel'}
+            items={items}
+            isBusy={isBusy}
+            onSay={say}
+            onStop={() => void port.stop().catch(() => {})} // it ends by itself
+            onClose={close}
+            onFollow={path => {
+              close()
+              navigate(path)
+            }}
+          />
+        </MwDialogContent>
+      )}
+    </DialogRoot>
+  )
+}
+
+const editingOf = ({ id, name, prompt: job, personality, face }: EditedBot) => ({
+  id,
+  name,
+  ...(job && { job }),
+  ...(personality && { personality }),
+  ...(face && { face }),
+})

@@ -1,0 +1,58 @@
+import type { ModuleClient } from '#frontend/live/module-client.ts'
+import type { Bot } from '#modules/bot/data.ts'
+import { formatReference } from '#src/conversation/text/reference-links.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import type { NavigateTo } from '#src/navigation/navigation.ts'
+import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
+import { openBotChat } from '#src/places/directory/bot-chats.ts'
+
+/** The open one. */
+export type SetupServer = {
+  readonly _id: string
+  readonly channels: readonly { readonly _id: string; readonly name: string }[]
+}
+
+type GoToBot = {
+  readonly client: ModuleClient
+  readonly bot: Pick<Bot, 'id' | 'name' | 'face' | 'placeId'>
+  readonly isNew: boolean
+  readonly server: SetupServer | undefined
+  /** The channel for which it was made. */
+  readonly from: string
+  readonly navigate: NavigateTo
+}
+
+/** The place needs a moment until it stands. */
+const FOCUS_AFTER_MS = 250
+
+/** Leads to where a bot is. A new one is greeted in the composer there, after whatever is written already. */
+export async function goToBot({ client, bot, isNew, server, from, navigate }: GoToBot): Promise<void> {
+  const { id, name, face, placeId } = bot
+  if (face) botAvatarSeeds.set(id, face)
+
+  const [kind, local = ''] = placeId.split(':')
+  const isHere = kind === 'channel' && server?.channels.some(({ _id }) => _id === local)
+  const channelId = isHere ? local : kind !== 'dm' && server && from ? from : undefined
+  if (server && channelId) {
+    if (isNew) {
+      const written = getDraft(channelId).trimEnd()
+      setDraft(channelId, `${written && `${written} `}${formatReference({ kind: 'bot', id, label: name })} `)
+    }
+    navigate(`/channels/${server._id}/${channelId}`)
+  } else {
+    const chatId = kind === 'dm' ? local : await openBotChat(client, id)
+    navigate(`/channels/dms/${chatId}`)
+  }
+  setTimeout(focusComposer, FOCUS_AFTER_MS)
+}
+
+function focusComposer() {
+  const composer = '[data-slot="composer"]'
+  const field = document.querySelector<HTMLElement>(`${composer} [contenteditable="true"], ${composer} textarea`)
+  if (!field) return
+  field.focus()
+  if (field instanceof HTMLTextAreaElement) return field.setSelectionRange(field.value.length, field.value.length)
+  const selection = getSelection()
+  selection?.selectAllChildren(field)
+  selection?.collapseToEnd()
+}

@@ -1,0 +1,109 @@
+import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
+import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
+import { SessionList } from '#src/conversation/session-pane/session-pane.tsx'
+import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
+import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
+import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
+import type { SessionItem } from '#src/conversation/session/session-items.ts'
+import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
+import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
+import { BotIdeas } from './bot-ideas.tsx'
+import { SetupComposer } from './setup-composer.tsx'
+
+type SetupChatProps = {
+  readonly title: string
+  /** A bot is changed, not made. */
+  readonly isChange: boolean
+  /** Where a new bot goes. */
+  readonly place: string
+  readonly items: readonly SessionItem[]
+  readonly isBusy: boolean
+  readonly onSay: (text: string) => Promise<void>
+  readonly onStop: () => void
+  readonly onClose: () => void
+  /** Goes to a place that is named in the chat. */
+  readonly onFollow: (path: string) => void
+}
+
+const setupAuthor = { name: 'Setup', bot: true }
+
+/** The conversation in which a bot is made. */
+export function SetupChat(props: SetupChatProps) {
+  const { title, isChange, place, items, isBusy, onSay, onStop, onClose, onFollow } = props
+  const [text, setText] = useState('')
+  const rows = sessionRowNodes(items, sessionRows)
+  const { ref, onScroll } = useStickToBottom(rows.length)
+
+  const say = async (given: string) => {
+    const wanted = given.trim()
+    if (!wanted) return
+    setText('')
+    try {
+      await onSay(wanted)
+    } catch (error) {
+      setText(typed => typed || wanted)
+      defaultToaster.error(failureMessage(error))
+    }
+  }
+  return (
+    <div data-slot="bot-setup-chat" {...stylex.props(styles.chat)}>
+      <PanelHeader>
+        <MwPanelHeaderTitle>{title}</MwPanelHeaderTitle>
+        <MwPanelHeaderActions>
+          <Button type="button" variant="ghost" size="icon-small" aria-label="Close" title="Close" onClick={onClose}>
+            <MwIcon name="close" />
+          </Button>
+        </MwPanelHeaderActions>
+      </PanelHeader>
+      <div ref={ref} onScroll={onScroll} {...stylex.props(styles.scroller)}>
+        <div {...stylex.props(styles.content)}>
+          <ConversationIntro
+            description={
+              isChange
+                ? "Say what to change. It's saved straight away."
+                : `Say what the bot should do, in a line or two. It gets a name, tone and face, and joins ${place}. You can change any of it later.`
+            }
+          >
+            {!isChange && <BotIdeas show={items.length === 0} onPick={idea => void say(idea)} />}
+          </ConversationIntro>
+          <AppNavigateContext value={onFollow}>
+            <SessionAuthorContext value={setupAuthor}>
+              <SessionList>{rows.map(({ node }) => node)}</SessionList>
+            </SessionAuthorContext>
+          </AppNavigateContext>
+          {items.some(item => item.kind === 'message' && item.status === 'failed') && (
+            <Callout role="alert" variant="destructive">
+              <MwCalloutTitle>Couldn’t send that</MwCalloutTitle>
+              <MwCalloutDescription>Try sending again.</MwCalloutDescription>
+            </Callout>
+          )}
+        </div>
+      </div>
+      <div {...stylex.props(styles.foot)}>
+        <SetupComposer
+          text={text}
+          onText={setText}
+          placeholder={isChange ? 'Say what to change' : 'Say what the bot should do'}
+          busy={isBusy}
+          onSend={() => void say(text)}
+          onStop={onStop}
+        />
+      </div>
+    </div>
+  )
+}
+
+const styles = stylex.create({
+  chat: { display: 'flex', flexDirection: 'column', height: 'min(36rem, 100dvh - 4rem)', minHeight: 0 },
+  scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
+  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
+  foot: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size3 },
+})
