@@ -25,15 +25,19 @@ type TextFieldProps = RowProps & {
   readonly placeholder?: string
   readonly max?: number
   readonly value: string
+  /** An emptied field goes back to its value. */
+  readonly required?: boolean
   /** Gets the text without blanks around it, when the field is left. */
   readonly onSave: (text: string) => unknown
 }
 
-export function SettingsTextField({ id, label, hint, placeholder, max, value, onSave }: TextFieldProps) {
+export function SettingsTextField(props: TextFieldProps) {
+  const { id, label, hint, placeholder, max, value, required = false, onSave } = props
   const [text, setText] = useFollowing(value)
   const save = (typed: string) => {
     const trimmed = typed.trim()
-    if (trimmed !== value) onSave(trimmed)
+    if (required && !trimmed) setText(value)
+    else if (trimmed !== value) onSave(trimmed)
   }
   return (
     <Field data-setting={id} data-follow-ignore="">
