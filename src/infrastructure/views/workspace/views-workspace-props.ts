@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import type { IconName } from '#design/icons/icon.tsx'
+import type { ResourceCommandsGateway } from '../runtime/resource-commands.ts'
 import type { ViewsGateway } from '../runtime/views-gateway.ts'
 
 /** A resource that has live data. */
@@ -27,6 +28,15 @@ export type WorkspaceRequest = {
   readonly onExisting: () => void
 }
 
+/** What the commands of a resource are shown with. */
+export type CommandsPanelProps = {
+  readonly nodeId: string
+  readonly name: string
+  readonly gateway: ResourceCommandsGateway
+  readonly connectionAction?: ReactNode
+  readonly onClose: () => void
+}
+
 export type ViewsWorkspaceProps = {
   readonly gateway: ViewsGateway
   /** The selected resource. */
@@ -41,6 +51,8 @@ export type ViewsWorkspaceProps = {
   /** Stands beside what a sign-in would mend. */
   readonly connectionAction?: ReactNode
   readonly generation?: WorkspaceRequest
+  /** Draws the commands of a resource, where the gateway reaches any. */
+  readonly commandsPanel?: (props: CommandsPanelProps) => ReactNode
   /** The graph. */
   readonly children: ReactNode
 }

@@ -1,0 +1,64 @@
+import type { ViewDefinition } from '../format/view-definition.ts'
+import type { ViewsRecord } from '../format/views-record.ts'
+import type { ViewRequestDraft } from './view-request-drafts.ts'
+import type { ViewsWorkspaceProps } from './views-workspace-props.ts'
+
+/** Places of the workspace that are no saved view. */
+export const DRAFT = '@draft'
+export const NODE = '@node'
+export const GENERATE = '@generate'
+
+type Chosen = Pick<ViewsWorkspaceProps, 'gateway' | 'dataView' | 'selected' | 'activeId'> & {
+  /** What the last save or deletion here has answered. */
+  readonly saved: ViewsRecord | undefined
+  readonly draft: ViewDefinition | undefined
+}
+
+export type ViewChoice = Pick<ViewDefinition, 'id' | 'title' | 'nodeId' | 'workspace'>
+
+export type ViewSelection = {
+  readonly value: ViewsRecord
+  readonly current: ViewDefinition | undefined
+  readonly choices: readonly ViewChoice[]
+}
+
+/** The views that can be opened, and the one that is. */
+export function currentViewSelection({ gateway, dataView, selected, activeId, saved, draft }: Chosen): ViewSelection {
+  const value = saved && saved.revision > gateway.value.revision ? saved : gateway.value
+  const known = dataView && new Set(dataView.choices.map(({ id }) => id))
+  const usable = value.views.filter(
+    ({ id, nodeId, sources }) =>
+      !known ||
+      value.status?.[id]?.reason ||
+      [...sources.map(source => source.nodeId), ...(nodeId ? [nodeId] : [])].every(node => known.has(node)),
+  )
+  const current = () => {
+    if (activeId === DRAFT) return draft
+    if (activeId !== NODE) return usable.find(({ id }) => id === activeId)
+    const ofNode = usable.filter(({ nodeId }) => selected !== undefined && nodeId === selected)
+    return ofNode.find(({ workspace }) => workspace) ?? (gateway.onGenerate ? undefined : ofNode[0])
+  }
+  return {
+    value,
+    current: current(),
+    choices: draft ? [...usable, { id: DRAFT, title: `Draft · ${draft.title}`, nodeId: draft.nodeId }] : usable,
+  }
+}
+
+type Generating = Pick<ViewsWorkspaceProps, 'gateway' | 'selected' | 'activeId' | 'readOnly'> & {
+  readonly current: ViewDefinition | undefined
+  readonly isRebuilding: boolean
+  readonly request: ViewRequestDraft | undefined
+}
+
+/** Under which key the request for a view lies that belongs to what is open. */
+export const requestKey = (activeId: string | undefined, selected: string | undefined, isRebuilding: boolean) =>
+  activeId === NODE || isRebuilding ? `@workspace:${selected ?? ''}` : '@new'
+
+/** Whether a view is being asked for in place of what is open. */
+export function isGenerating({ gateway, activeId, readOnly, current, isRebuilding, request }: Generating): boolean {
+  if (!gateway.onGenerate || readOnly) return false
+  const isBusy = request?.busy === true
+  const isRequested = activeId === GENERATE || (activeId === NODE && !current) || isRebuilding
+  return (isRequested || (activeId === NODE && isBusy)) && (isBusy || (!gateway.loading && !gateway.error))
+}

@@ -1,0 +1,140 @@
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { errorText } from '#src/lib/error-text.ts'
+import type { ViewDefinition } from '../format/view-definition.ts'
+import type { ViewsRecord } from '../format/views-record.ts'
+import { currentViewSelection, DRAFT, isGenerating, requestKey } from './current-view.ts'
+import { createViewRequestDrafts } from './view-request-drafts.ts'
+import type { ViewsWorkspaceProps } from './views-workspace-props.ts'
+
+type WorkspaceState = {
+  /** A view that nobody has saved, with the revision of the saved ones that it was made over. */
+  readonly draft?: ViewDefinition
+  readonly draftRevision: number
+  readonly saved?: ViewsRecord
+  readonly busy: boolean
+  readonly error: string
+  readonly isDeleting: boolean
+  readonly isSourceOpen: boolean
+  /** The resource whose commands are shown. */
+  readonly commandsTarget?: string
+  /** The place whose view is being made anew. */
+  readonly rebuilding?: string
+}
+
+const START: WorkspaceState = { draftRevision: 0, busy: false, error: '', isDeleting: false, isSourceOpen: false }
+
+export type ViewsWorkspaceState = ReturnType<typeof useViewsWorkspace>
+
+/** What is open among a project's views, and what can be done with it. */
+export function useViewsWorkspace(props: ViewsWorkspaceProps) {
+  const { gateway, selected, activeId, onOpen, readOnly } = props
+  const [state, setState] = useState(START)
+  const change = (changes: Partial<WorkspaceState>) => setState(last => ({ ...last, ...changes }))
+  const { draft, draftRevision, saved, busy } = state
+
+  const { value, current, choices } = currentViewSelection({ ...props, saved, draft })
+  const place = JSON.stringify([activeId, selected])
+  const isRebuilding = selected !== undefined && state.rebuilding === place
+
+  const [ownDrafts] = useState(() => createViewRequestDrafts('', () => undefined))
+  const drafts = gateway.generationDrafts ?? ownDrafts
+  const draftKey = requestKey(activeId, selected, isRebuilding)
+  const request = useSyncExternalStore(drafts.subscribe, () => drafts.get(draftKey))
+  const generating = isGenerating({ ...props, current, isRebuilding, request })
+
+  const { compositionScope } = gateway
+  const { revision } = value
+  const composeContext = useMemo(
+    () => JSON.stringify([compositionScope, selected, activeId, revision, draft, request]),
+    [compositionScope, selected, activeId, revision, draft, request],
+  )
+
+  /** Another object whenever something else is open: what was begun before then opens nothing any more. */
+  const workspace = useRef<object>(undefined)
+  useEffect(() => {
+    workspace.current = {}
+    return () => {
+      workspace.current = undefined
+    }
+  }, [compositionScope, selected, activeId, draft])
+
+  const leave = () => change({ isSourceOpen: false, commandsTarget: undefined, rebuilding: undefined })
+  const open = (target: string | undefined) => {
+    leave()
+    onOpen(target)
+  }
+
+  const run = async (work: () => Promise<void>, otherwise: string, byAgent: boolean) => {
+    change({ busy: true, error: '' })
+    try {
+      await work()
+    } catch (error) {
+      change({ error: errorText(error, otherwise) })
+      // A person reads it in the workspace.
+      if (byAgent) throw error
+    } finally {
+      change({ busy: false })
+    }
+  }
+
+  /** Shows a view for a person to look at before it is saved. */
+  const preview = (view: ViewDefinition, madeAt: number) => {
+    change({ draft: view, draftRevision: madeAt, error: '' })
+    open(DRAFT)
+  }
+
+  return {
+    ...state,
+    value,
+    current,
+    choices,
+    drafts,
+    draftKey,
+    isRebuilding,
+    generating,
+    isRequestBusy: request?.busy === true,
+    composeContext,
+    change,
+    leave,
+    open,
+    preview,
+
+    compose: (view: ViewDefinition) => {
+      if (readOnly || busy) throw new Error('Views cannot be edited right now.')
+      preview(view, revision)
+    },
+
+    save: async (byAgent: boolean) => {
+      if (!draft || readOnly) return
+      const begunIn = workspace.current
+      await run(
+        async () => {
+          const answer = await gateway.onSave(draft, draftRevision, byAgent)
+          if (workspace.current !== begunIn) return
+          change({ saved: answer, draft: undefined })
+          open(draft.id)
+        },
+        'Couldn’t save this view. Your preview is kept.',
+        byAgent,
+      )
+    },
+
+    remove: async (byAgent: boolean) => {
+      if (!current || readOnly) return
+      await run(
+        async () => {
+          change({ saved: await gateway.onDelete(current.id, revision, byAgent), isDeleting: false })
+          open(undefined)
+        },
+        'Couldn’t remove this view.',
+        byAgent,
+      )
+    },
+
+    /** Makes the resource's own view anew. The saved one stays until the next is there. */
+    rebuild: () => {
+      drafts.clear(`@workspace:${selected ?? ''}`)
+      change({ rebuilding: place })
+    },
+  }
+}

@@ -1,0 +1,120 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { MwHeading } from '#design/type/heading.tsx'
+import type { ViewDefinition } from '../format/view-definition.ts'
+import { DRAFT, GENERATE, NODE } from './current-view.ts'
+import { DeleteViewDialog } from './delete-view-dialog.tsx'
+import { TrashIcon } from './trash-icon.tsx'
+import type { ViewsWorkspaceState } from './use-views-workspace.ts'
+import { ViewSourceDialog } from './view-source-dialog.tsx'
+import type { ViewsWorkspaceProps } from './views-workspace-props.ts'
+
+type HeaderProps = Pick<ViewsWorkspaceProps, 'gateway' | 'selected' | 'activeId' | 'readOnly' | 'commandsPanel'> & {
+  readonly workspace: ViewsWorkspaceState
+}
+
+/** What can be done with what is open. */
+export function ViewsHeader(props: HeaderProps) {
+  const { gateway, selected, activeId, readOnly, commandsPanel, workspace } = props
+  const { current, generating } = workspace
+  const canGenerate = gateway.onGenerate !== undefined && !readOnly
+  const hasCommands = activeId !== undefined && selected !== undefined && gateway.commands && commandsPanel && !readOnly
+  const isNewOffered = canGenerate && !current?.workspace && activeId !== NODE
+  if (activeId !== undefined && !current && !isNewOffered && !hasCommands) return null
+  return (
+    <header {...stylex.props(styles.header)}>
+      {activeId === undefined && <MwHeading>Infrastructure overview</MwHeading>}
+      <div {...stylex.props(styles.actions)}>
+        {isNewOffered && (
+          <Button variant="outline" size="small" onClick={() => workspace.open(GENERATE)}>
+            New view
+          </Button>
+        )}
+        {canGenerate && current?.workspace && !generating && (
+          <Button variant="outline" size="small" onClick={workspace.rebuild}>
+            Rebuild workspace
+          </Button>
+        )}
+        {current && <ViewToolbar key={activeId} view={current} {...{ activeId, readOnly, workspace }} />}
+        {hasCommands && (
+          <Button
+            variant="outline"
+            size="small"
+            disabled={workspace.isRequestBusy}
+            onClick={() => workspace.change({ commandsTarget: selected })}
+          >
+            Resource commands
+          </Button>
+        )}
+      </div>
+    </header>
+  )
+}
+
+type ToolbarProps = Pick<HeaderProps, 'activeId' | 'readOnly' | 'workspace'> & { readonly view: ViewDefinition }
+
+function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
+  const { busy, change, draftRevision, value } = workspace
+  const isDraft = activeId === DRAFT
+  return (
+    <>
+      {isDraft && (
+        <Button
+          size="small"
+          disabled={busy || readOnly}
+          onClick={(_, { source }) => workspace.save(source === 'agent')}
+        >
+          <MwButtonSpinner />
+          Save view
+        </Button>
+      )}
+      <ViewSourceDialog
+        view={view}
+        revision={isDraft ? draftRevision : value.revision}
+        readOnly={readOnly || busy}
+        open={workspace.isSourceOpen}
+        onOpenChange={isSourceOpen => change({ isSourceOpen })}
+        onPreview={workspace.preview}
+      />
+      {!isDraft && !readOnly && (
+        <>
+          <Button
+            variant="ghost"
+            size="icon-small"
+            aria-label="Delete view"
+            disabled={busy}
+            onClick={() => change({ isDeleting: true })}
+          >
+            <TrashIcon />
+          </Button>
+          <DeleteViewDialog
+            title={view.title}
+            open={workspace.isDeleting}
+            busy={busy}
+            onDelete={workspace.remove}
+            onClose={() => change({ isDeleting: false })}
+          />
+        </>
+      )}
+    </>
+  )
+}
+
+const styles = stylex.create({
+  header: {
+    alignItems: 'center',
+    display: 'flex',
+    flexWrap: 'wrap',
+    gap: spaceTokens.size2,
+    justifyContent: 'space-between',
+  },
+  actions: {
+    alignItems: 'center',
+    display: 'flex',
+    flexWrap: 'wrap',
+    gap: spaceTokens.size2,
+    marginInlineStart: 'auto',
+  },
+})
