@@ -120,6 +120,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   /** Everything between a new meeting and a joined one. */
   async function connect(meeting: SfuMeeting, log: JoinLog, check: () => void): Promise<void> {
     const { self } = meeting
+    void meeting.prepare()
     const muted = log.time('moderation', moderation.isMuted())
     const setMicrophone = async (isServerMuted: boolean) => {
       const { serverMuted, selfMuted, deafened } = store.get()

@@ -14,6 +14,7 @@ export function fakeMeeting(fields: Partial<SfuMeeting> = {}): SfuMeeting {
     meta: new Emitter<MetaEvents>(),
     joined: true,
     left: false,
+    prepare: nothing,
     join: nothing,
     leave: nothing,
     fail() {},

@@ -21,6 +21,8 @@ export type SfuMeeting = {
   readonly joined: boolean
   readonly left: boolean
 
+  /** Begins what a join needs, while the microphone is still being opened. */
+  readonly prepare: () => Promise<void>
   readonly join: () => Promise<void>
   readonly leave: (state?: LeaveState, error?: unknown) => Promise<void>
   /** Leaves because of the error. */

@@ -34,38 +34,38 @@ export function createMicrophone({ self, processing, mayListen, isLeft, onTrack 
 
   async function build(reopen: boolean): Promise<void> {
     if (isLeft()) return
-    if (reopen || (!stream && !self.listening)) {
-      const opened = await open()
-      if (isLeft()) return stopTracks(opened)
-      stopTracks(stream)
-      stream = opened
-      self.rawAudioTrack = opened?.getAudioTracks()[0]
-      self.listening = !opened
-    }
-
     const context = createMicContext()
-    const outlet = context.createGain()
-    outlet.gain.value = self.audioEnabled ? 1 : 0
-    const destination = context.createMediaStreamDestination()
+    let isUsed = false
     try {
-      const end = stream ? await throughMiddlewares(context, stream) : silence(context)
+      // They take as long to load as the microphone to open.
+      const nodes = Promise.all(self.middlewares.map(async middleware => middleware(context)))
+      nodes.catch(() => {}) // it is waited for below
+      if (reopen || (!stream && !self.listening)) await replaceStream()
+      const source = stream ? context.createMediaStreamSource(stream) : silence(context)
+      const end = stream ? connected(source, await nodes) : source
+      if (isLeft()) return
+
+      const outlet = new GainNode(context, { gain: self.audioEnabled ? 1 : 0 })
+      const destination = context.createMediaStreamDestination()
       end.connect(outlet).connect(destination)
-    } catch (error) {
-      void context.close()
-      throw error
+      // The one before is heard until here.
+      void chain?.context.close()
+      chain = { context, outlet }
+      isUsed = true
+      const [track] = destination.stream.getAudioTracks()
+      if (track) onTrack(track)
+    } finally {
+      if (!isUsed) void context.close()
     }
-    if (isLeft()) return void context.close()
-    // The one before is heard until here.
-    void chain?.context.close()
-    chain = { context, outlet }
-    const [track] = destination.stream.getAudioTracks()
-    if (track) onTrack(track)
   }
 
-  async function throughMiddlewares(context: AudioContext, from: MediaStream): Promise<AudioNode> {
-    let end: AudioNode = context.createMediaStreamSource(from)
-    for (const middleware of self.middlewares) end = end.connect(await middleware(context))
-    return end
+  async function replaceStream(): Promise<void> {
+    const opened = await open()
+    if (isLeft()) return stopTracks(opened)
+    stopTracks(stream)
+    stream = opened
+    self.rawAudioTrack = opened?.getAudioTracks()[0]
+    self.listening = !opened
   }
 
   return {
@@ -100,6 +100,9 @@ function newContext(): AudioContext {
     return new AudioContext()
   }
 }
+
+const connected = (source: AudioNode, nodes: readonly AudioNode[]): AudioNode =>
+  nodes.reduce((end, node) => end.connect(node), source)
 
 function silence(context: AudioContext): AudioNode {
   const source = context.createConstantSource()

@@ -44,6 +44,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
   const stops: Stop[] = []
   let client: SfuClient | undefined
   let mic: { readonly push: Push; name?: string } | undefined
+  let preparing: Promise<void> | undefined
   let abortJoin: ((error: unknown) => void) | undefined
   let giveUp: ReturnType<typeof setTimeout> | undefined
   let leaving: Promise<void> | undefined
@@ -62,7 +63,14 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     if (leftBecause) throw leftBecause
   }
 
-  async function connect(): Promise<void> {
+  /** Reaches the voice server, which needs no microphone yet. */
+  function prepare(): Promise<void> {
+    preparing ??= openClient()
+    preparing.catch(() => {}) // the join fails with it
+    return preparing
+  }
+
+  async function openClient(): Promise<void> {
     stage('start')
     const iceServers = await askIceServers(prefix, options.fetch ?? fetch, headers)
     if (isLeft) return
@@ -86,8 +94,12 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
       onError: fail,
     })
     stage('ice servers answered')
+  }
+
+  async function connect(): Promise<void> {
+    await prepare()
     if (!microphone.isBuilt()) await microphone.rebuild()
-    if (isLeft || !micTrack) return
+    if (isLeft || !client || !micTrack) return
     stage('audio built')
     const firstTrack = Promise.withResolvers<void>()
     abortJoin = firstTrack.reject
@@ -267,6 +279,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     get left() {
       return isLeft
     },
+    prepare,
     join,
     leave,
     fail,

@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { createVoiceClient } from './voice-client.ts'
+
+const room = { scopeId: 'server:s-1', roomId: 'c-1' }
+
+const clientWith = (answer: () => Response) => {
+  const fetch = vi.fn<typeof globalThis.fetch>(async () => answer())
+  return { fetch, client: createVoiceClient({ baseUrl: 'https://host/', fetch }) }
+}
+
+test.each([
+  ['FORBIDDEN', 'No', Response.json({ error: { code: 'FORBIDDEN', message: 'No' } }, { status: 403 })],
+  ['OVER', 'Later', Response.json({ errorCode: 'OVER', errorDescription: 'Later' }, { status: 429 })],
+  ['REQUEST_FAILED', 'Voice command join failed (502)', new Response('<h1>Bad gateway</h1>', { status: 502 })],
+])('a refusal is told as %s: %s', async (code, message, answer) => {
+  const { client } = clientWith(() => answer)
+  const { status } = answer
+  await expect(client.join({ ...room, sessionId: 's' })).rejects.toMatchObject({ code, message, status })
+})
+
+test('a repeated write is a new request, and a read has no number', async () => {
+  const { client, fetch } = clientWith(() => Response.json({ ...room, cleared: true }))
+  await client.decline(room)
+  await client.decline(room)
+  await client.roomState(room).catch(() => {})
+  const ids = fetch.mock.calls.map(([, init]) => JSON.parse(String(init?.body)).requestId)
+  expect(new Set(ids).size).toBe(3)
+  expect(ids[2]).toBeUndefined()
+  expect(fetch.mock.calls[0]?.[0]).toBe('https://host/orpc/voice/decline')
+})
+
+test('an answer that breaks the contract is a failure', async () => {
+  const { client } = clientWith(() => Response.json({ ring: 'yes' }))
+  await expect(client.roomState(room)).rejects.toThrow()
+})
