@@ -11,3 +11,7 @@ export function fileSizeText(bytes: number): string {
   if (bytes < KB) return `${bytes} B`
   return bytes < MB ? `${(bytes / KB).toFixed(1)} KB` : `${(bytes / MB).toFixed(1)} MB`
 }
+
+/** Such as 2 KB, for lists with little room. */
+export const shortFileSize = (bytes: number): string =>
+  bytes >= KB && bytes < MB ? `${Math.round(bytes / KB)} KB` : fileSizeText(bytes)

@@ -4,28 +4,25 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { sampleBot, sampleChat } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
+import type { BotProfileCardProps } from '#src/bots/profile/bot-profile-card.tsx'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { BotCard } from './bot-card.tsx'
-import type * as parts from './bot-parts.tsx'
 
 /** What the parts were given last. */
-const given = vi.hoisted(
-  (): { card?: parts.BotProfileCardProps; share?: { link: string; onClose: () => void } } => ({}),
-)
-vi.mock(import('./bot-parts.tsx'), () => ({
-  BotProfileCard: (card: parts.BotProfileCardProps) => {
+const given = vi.hoisted((): { card?: BotProfileCardProps; share?: { link: string; onClose: () => void } } => ({}))
+vi.mock(import('#src/bots/profile/bot-profile-card.tsx'), () => ({
+  BotProfileCard: (card: BotProfileCardProps) => {
     given.card = card
     return <i />
   },
-  ShareBotDialog: Object.assign(
-    (share: { link: string; onClose: () => void }) => {
-      given.share = share
-      return <i />
-    },
-    { preload: async () => {} },
-  ),
+}))
+vi.mock(import('#src/bots/share/share-bot-dialog.tsx'), () => ({
+  ShareBotDialog: (share: { link: string; onClose: () => void }) => {
+    given.share = share
+    return <i />
+  },
 }))
 
 beforeEach(() => {
@@ -116,6 +113,6 @@ test('a share link that comes late doesn’t open its dialog again', async () =>
 
 test('writing to it leads to the chat with it', async () => {
   const { router } = open({ 'directChat.open': () => sampleChat('d1', ['me', 'b1']) })
-  await given.card?.onMessage()
+  await given.card?.onMessage?.()
   expect(router.state.location.pathname).toBe('/channels/dms/d1')
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
@@ -6,6 +6,9 @@ import { messageRecords } from '#modules/message/records.ts'
 import { backendUrl, failureMessage, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { BotProfileCard } from '#src/bots/profile/bot-profile-card.tsx'
+import { ShareBotDialog } from '#src/bots/share/share-bot-dialog.tsx'
+import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
 import { LateConnectorList } from '#src/connectors/list/late-connector-list.tsx'
 import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
@@ -15,7 +18,6 @@ import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { BotModel } from './bot-model.tsx'
-import { BotProfileCard, ShareBotDialog } from './bot-parts.tsx'
 import type { FollowWays } from './follow-ways.ts'
 import { useBotConnectors } from './use-bot-connectors.ts'
 import { useBotFiles } from './use-bot-files.ts'
@@ -45,6 +47,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   const files = useBotFiles(placeId)
   const habits = useBotHabits(id, placeId, canEdit)
   const share = useShareLink(id)
+  const openSetup = use(BotSetupContext)
 
   async function message() {
     const dmId = await toastFailure(openBotChat(client, id))
@@ -75,6 +78,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
           const text = `/bot remix ${name} ${request}`
           await toastFailure(settleCommand(messages.send({ placeId, text }, direct)))
         }}
+        onEdit={canEdit ? () => toastFailure(Promise.try(openSetup, home, bot)) : undefined}
         onShare={canEdit ? share.open : undefined}
         onOpenComputer={onOpenComputer}
         onDismiss={onDismiss}

@@ -4,11 +4,9 @@ import type { File } from '#modules/file/data.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { backendUrl, callContract, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import type { BotProfileCardProps } from '#src/bots/profile/bot-profile-card.tsx'
+import { workspacePath } from '#src/bots/workspace-path.ts'
 import { saveFile } from '#src/conversation/files/download-link.tsx'
-import type { BotProfileCardProps } from './bot-parts.tsx'
-
-const WORKSPACE = '/workspace/'
-const pathOf = ({ name }: File) => (name.startsWith(WORKSPACE) ? name : WORKSPACE + name)
 
 type BotFiles = Pick<BotProfileCardProps, 'files' | 'onShowFiles' | 'onDownload' | 'onDownloadAll'>
 
@@ -24,7 +22,7 @@ export function useBotFiles(placeId: string): BotFiles {
   }
   async function download(wanted: string) {
     const files = known ?? (await list())
-    const found = files.find(each => [pathOf(each), each.name, each.id].includes(wanted))
+    const found = files.find(each => [workspacePath(each.name), each.name, each.id].includes(wanted))
     if (!found) throw new Error("That file isn't available.")
     await save(found)
   }
@@ -34,7 +32,7 @@ export function useBotFiles(placeId: string): BotFiles {
     for (const each of files) await save(each)
   }
   return {
-    files: known?.map(each => ({ path: pathOf(each), size: each.size })),
+    files: known?.map(each => ({ path: workspacePath(each.name), size: each.size })),
     async onShowFiles() {
       setKnown(undefined)
       const files = await toastFailure(list())

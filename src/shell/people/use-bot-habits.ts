@@ -4,8 +4,9 @@ import { triggerRecords } from '#modules/trigger/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import type { BotProfileCardProps } from '#src/bots/profile/bot-profile-card.tsx'
+import type { Routine } from '#src/bots/profile/bot-routines.tsx'
 import { useRecords } from '#src/records/records-binding.tsx'
-import type { BotProfileCardProps, Routine } from './bot-parts.tsx'
 
 type BotHabits = Pick<BotProfileCardProps, 'routines' | 'onRoutinePause' | 'onRoutineDelete' | 'memory' | 'onForget'>
 
@@ -25,11 +26,7 @@ export function useBotHabits(botId: string, placeId: string, canEdit: boolean): 
     onRoutinePause: (id, paused) =>
       tell(paused ? settleCommand(triggers.pause({ id }, direct)) : settleCommand(triggers.turnOn({ id }, direct))),
     onRoutineDelete: id => tell(settleCommand(triggers.remove({ id }, direct))),
-    memory: entries?.map(({ name, description, updatedAt }) => ({
-      id: name,
-      text: description || name,
-      at: Date.parse(updatedAt) || 0,
-    })),
+    memory: entries?.map(({ name, description }) => ({ id: name, text: description || name })),
     ...(canEdit && {
       onForget: name => {
         const names = name === undefined ? (entries ?? []).map(entry => entry.name) : [name]

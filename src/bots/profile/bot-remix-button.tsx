@@ -1,0 +1,33 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { NameDialog } from '#src/forms/name-dialog.tsx'
+
+type BotRemixButtonProps = {
+  readonly name: string
+  readonly onRemix: (request: string) => Promise<void>
+  readonly className?: string
+}
+
+/** Makes a new bot out of a copy of one. */
+export function BotRemixButton({ name, onRemix, className }: BotRemixButtonProps) {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <Button type="button" variant="outline" size="small" className={className} onClick={() => setOpen(true)}>
+        <MwIcon name="duplicate" size="small" />
+        Remix
+      </Button>
+      {isOpen && (
+        <NameDialog
+          title={`Remix ${name}`}
+          description={`A new bot starts with a copy of ${name}'s files and works on its own job. ${name} keeps going as it was.`}
+          placeholder="Make it dark, and add a high score"
+          action="Remix"
+          onSubmit={onRemix}
+          onClose={() => setOpen(false)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,43 @@
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { InviteLinkRow } from '#src/places/servers/invite-link-row.tsx'
+import { BotInviteForm, type BotInviteFormProps } from './bot-invite-form.tsx'
+
+type ShareBotDialogProps = BotInviteFormProps & {
+  /** Empty while it is made. */
+  readonly link: string
+  readonly onCopy: (link: string) => Promise<void>
+  readonly onClose: () => void
+}
+
+/** Hands out the link with which others take a copy of a bot. */
+export const ShareBotDialog = ({ name, link, onCopy, onInvite, onClose }: ShareBotDialogProps) => (
+  <DialogRoot open onOpenChange={open => !open && onClose()}>
+    <MwDialogContent initialFocus="[data-copy]">
+      <MwDialogHeader>
+        <MwDialogTitle>{`Share ${name}`}</MwDialogTitle>
+        <MwDialogDescription>
+          {`Anyone with the link gets their own copy of ${name} as it is now: its job, model, routing instructions, routines and connectors. Your sign-ins and its memory stay with you.`}
+        </MwDialogDescription>
+      </MwDialogHeader>
+      <InviteLinkRow label="Bot link" value={link || undefined} onCopy={onCopy} />
+      <MwStack as="section" gap={2} aria-label="Or email it to friends">
+        <Text as="h3" variant="formLabel">
+          Or email it to friends
+        </Text>
+        {link ? (
+          <BotInviteForm name={name} onInvite={onInvite} />
+        ) : (
+          <MwRow role="status" gap={1}>
+            <Spinner role="presentation" aria-label="" size="small" />
+            <Text muted>Making the link…</Text>
+          </MwRow>
+        )}
+      </MwStack>
+    </MwDialogContent>
+  </DialogRoot>
+)
