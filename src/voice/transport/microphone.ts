@@ -89,7 +89,7 @@ export function createMicrophone({ self, processing, mayListen, isLeft, onTrack 
 
 function createMicContext(): AudioContext {
   const context = newContext()
-  void context.resume()
+  context.resume().catch(() => {}) // closed before it began
   return context
 }
 

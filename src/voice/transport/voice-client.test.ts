@@ -23,7 +23,7 @@ test('a repeated write is a new request, and a read has no number', async () => 
   await client.decline(room)
   await client.decline(room)
   await client.roomState(room).catch(() => {})
-  const ids = fetch.mock.calls.map(([, init]) => JSON.parse(String(init?.body)).requestId)
+  const ids = fetch.mock.calls.map(([, init]) => JSON.parse(init?.body as string).requestId)
   expect(new Set(ids).size).toBe(3)
   expect(ids[2]).toBeUndefined()
   expect(fetch.mock.calls[0]?.[0]).toBe('https://host/orpc/voice/decline')
