@@ -1,0 +1,57 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { Card } from '#design/card/card.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { Tipped } from '../stage/voice-control-button.tsx'
+
+type VoiceAlertCardProps = {
+  readonly title: string
+  readonly description?: string
+  readonly place: string
+  readonly action: { readonly label: string; readonly onAction: () => void }
+  readonly onDismiss: () => void
+}
+
+/** Says in the sidebar why there is no call, and what helps. */
+export const VoiceAlertCard = ({ title, description, place, action, onDismiss }: VoiceAlertCardProps) => (
+  <Card role="alert" flat padding="small" className={column}>
+    <MwRow align="start" wrap={false} gap={2}>
+      <MwIcon name="warning" size="small" className={sign} />
+      <Text variant="label" className={rest}>
+        {title}
+      </Text>
+      <Tipped tip="Dismiss">
+        <Button type="button" variant="ghost" size="icon-small" aria-label="Dismiss" onClick={onDismiss}>
+          <MwIcon name="close" />
+        </Button>
+      </Tipped>
+    </MwRow>
+    <Text title={place} className={line}>
+      {place}
+    </Text>
+    {description && (
+      <Text as="p" variant="metadata" muted>
+        {description}
+      </Text>
+    )}
+    <Button type="button" variant="secondary" size="small" className={start} onClick={action.onAction}>
+      {action.label}
+    </Button>
+  </Card>
+)
+
+const styles = stylex.create({
+  column: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size1_5, minWidth: 0 },
+  sign: { color: colorTokens.textWarning, flexShrink: 0, marginBlockStart: spaceTokens.size1 },
+  rest: { flexGrow: 1, paddingBlock: spaceTokens.size0_5 },
+  line: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  start: { alignSelf: 'start' },
+})
+const { className: column } = stylex.props(styles.column)
+const { className: sign } = stylex.props(styles.sign)
+const { className: rest } = stylex.props(styles.rest)
+const { className: line } = stylex.props(styles.line)
+const { className: start } = stylex.props(styles.start)

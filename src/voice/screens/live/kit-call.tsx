@@ -1,0 +1,166 @@
+import type { ReactNode } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { useMemberLook } from '#src/people/looks/member-look.ts'
+import { useCallQuality } from '../../audio/call-quality.ts'
+import { CallPaneHeader } from '../stage/call-pane-header.tsx'
+import { CallStage } from '../stage/call-stage.tsx'
+import { callStatus, useCallTitle } from '../stage/call-texts.ts'
+import { CallMemberTile, CallTileGrid } from '../stage/call-tiles.tsx'
+import { CallTrackVideo } from '../stage/call-video.tsx'
+import { CallStageMessage } from '../stage/stage-messages.tsx'
+import { Tipped, VoiceIconToggle } from '../stage/voice-control-button.tsx'
+import { type JoinedVoice, peopleIn } from './joined-voice.ts'
+import { muteLockText, screenShares, useLiveCallControls } from './live-controls.ts'
+import { useLevelBinder } from './use-level-binder.ts'
+import { useParticipantEvents } from './use-participant-events.ts'
+
+const stageUpdates = ['screenShareUpdate', 'videoUpdate'] as const
+const rowUpdates = ['audioUpdate'] as const
+
+export type KitCallProps = {
+  readonly voice: JoinedVoice
+  readonly leading?: ReactNode
+  /** Opens or closes the chat beside the call. */
+  readonly onChat?: () => void
+  readonly chatOpen?: boolean
+}
+
+/** Everybody in the call. */
+export function KitCall({ voice, leading, onChat, chatOpen = false }: KitCallProps) {
+  const { target, meeting, stopWatching, watch } = voice
+  useParticipantEvents(meeting, stageUpdates)
+  return (
+    <>
+      <CallPaneHeader
+        {...useCallHeader(voice)}
+        leading={leading}
+        closeLabel="Hide call"
+        onClose={stopWatching}
+        actions={
+          onChat && (
+            <Tipped tip={chatOpen ? 'Close chat' : 'Open chat'}>
+              <Button
+                type="button"
+                variant={chatOpen ? 'secondary' : 'ghost'}
+                size="icon"
+                aria-label="Chat"
+                aria-pressed={chatOpen}
+                onClick={onChat}
+              >
+                <MwIcon name="message" />
+              </Button>
+            </Tipped>
+          )
+        }
+      />
+      <CallStage
+        shares={screenShares(meeting)}
+        onWatch={userId => target && watch(target, userId)}
+        controls={useLiveCallControls(voice)}
+      >
+        <Middle voice={voice} />
+      </CallStage>
+    </>
+  )
+}
+
+function Middle({ voice }: Pick<KitCallProps, 'voice'>) {
+  const { target, meeting, calling, awaited, leftBy } = voice
+  const { self, participants } = meeting
+  const look = useMemberLook()
+  if (calling) {
+    return <CallStageMessage member={look(calling.id, calling.name)} title={`Calling ${calling.name}…`} ringing />
+  }
+  if (awaited) {
+    return <CallStageMessage member={look(awaited.id, awaited.name)} title={`Connecting to ${awaited.name}…`} />
+  }
+  if (leftBy) {
+    const title = `${leftBy.name} left the call`
+    return <CallStageMessage member={look(leftBy.id, leftBy.name)} title={title} hint="Ending the call…" />
+  }
+  if (participants.joined.size === 0 && !self.videoEnabled) {
+    const hint = target?.dm ? undefined : `Anyone in ${target?.serverName} can join.`
+    return (
+      <CallStageMessage member={look(self.customParticipantId, self.name)} title="Waiting for others" hint={hint} />
+    )
+  }
+  return <People voice={voice} />
+}
+
+function People({ voice }: Pick<KitCallProps, 'voice'>) {
+  const { meeting } = voice
+  const look = useMemberLook()
+  const bindLevel = useLevelBinder(voice)
+  return (
+    <CallTileGrid>
+      {peopleIn(meeting).map(person => {
+        const { customParticipantId: id, name, audioEnabled, listening, videoEnabled, videoTrack } = person
+        const isSelf = person === meeting.self
+        return (
+          <CallMemberTile
+            key={'id' in person ? person.id : id}
+            member={look(id, name)}
+            muted={!audioEnabled && !listening}
+            listening={listening}
+            tileRef={tile => bindLevel(id, tile)}
+            video={
+              videoEnabled &&
+              videoTrack && <CallTrackVideo track={videoTrack} label={`${name}'s camera`} mirror={isSelf} />
+            }
+          />
+        )
+      })}
+    </CallTileGrid>
+  )
+}
+
+type KitCallRowProps = Pick<KitCallProps, 'voice' | 'leading'> & {
+  /** The way back to the call. */
+  readonly onOpen?: () => void
+}
+
+/** The call as one line above a chat. */
+export function KitCallRow({ voice, leading, onOpen }: KitCallRowProps) {
+  const { meeting, listening, serverMuted, toggleMute, leave } = voice
+  useParticipantEvents(meeting, rowUpdates)
+  const isOn = meeting.self.audioEnabled
+  const isOff = !isOn && !listening
+  return (
+    <CallPaneHeader
+      {...useCallHeader(voice)}
+      leading={leading}
+      onOpen={onOpen}
+      actions={
+        <>
+          <VoiceIconToggle
+            icon={isOn ? 'microphone' : 'microphoneOff'}
+            label={listening ? 'Turn on microphone' : isOn ? 'Mute' : 'Unmute'}
+            off={isOff}
+            pressed={isOff}
+            locked={serverMuted ? muteLockText : undefined}
+            tipSide="left"
+            onClick={toggleMute}
+          />
+          <Tipped tip="Leave call">
+            <Button
+              type="button"
+              variant="destructive"
+              size="icon-small"
+              aria-label="Leave call"
+              onClick={() => void leave()}
+            >
+              <MwIcon name="hangUp" />
+            </Button>
+          </Tipped>
+        </>
+      }
+    />
+  )
+}
+
+function useCallHeader(voice: JoinedVoice) {
+  const { target, meeting } = voice
+  const quality = useCallQuality(meeting)?.quality
+  return { title: useCallTitle(target), dm: target?.dm, status: callStatus(voice, quality === 'poor') }
+}

@@ -1,0 +1,56 @@
+import type { SfuMeeting } from '../../transport/meeting.ts'
+import type { CallControlsSpec } from '../stage/call-controls.tsx'
+import type { ScreenShareEntry } from '../stage/call-stage.tsx'
+import { shareWaitText } from '../stage/call-texts.ts'
+import { type JoinedVoice, peopleIn } from './joined-voice.ts'
+import { useParticipantEvents } from './use-participant-events.ts'
+
+export const cameraLockText = "Camera isn't on for this call yet"
+export const shareLockText = "Screen share isn't on for this server yet"
+export const muteLockText = 'Server muted'
+export const deafenLockText = 'Server deafened'
+
+const ownUpdates = ['audioUpdate', 'videoUpdate'] as const
+
+/** The controls of a call that has begun. */
+export function useLiveCallControls(voice: JoinedVoice): CallControlsSpec {
+  const { meeting, listening, deafened, serverMuted, serverDeafened, sharing, openingShare } = voice
+  useParticipantEvents(meeting, ownUpdates)
+  const { audioEnabled, videoEnabled } = meeting.self
+  return {
+    mic: {
+      on: audioEnabled,
+      listening,
+      locked: serverMuted ? muteLockText : undefined,
+      onToggle: voice.toggleMute,
+    },
+    deafen: {
+      on: deafened || serverDeafened,
+      locked: serverDeafened ? deafenLockText : undefined,
+      onToggle: voice.toggleDeafen,
+    },
+    camera: {
+      on: videoEnabled,
+      locked: voice.canVideo ? undefined : cameraLockText,
+      onToggle: voice.toggleCamera,
+    },
+    share: {
+      on: sharing,
+      locked: sharing || voice.canShare ? undefined : shareLockText,
+      busy: openingShare ? shareWaitText : undefined,
+      onToggle: voice.toggleShare,
+    },
+    onLeave: () => void voice.leave(),
+  }
+}
+
+/** Who shares their screen, each person once. */
+export function screenShares(meeting: SfuMeeting): ScreenShareEntry[] {
+  const shares = new Map<string, ScreenShareEntry>()
+  for (const { customParticipantId: id, name, screenShareEnabled } of peopleIn(meeting)) {
+    if (screenShareEnabled && id && !shares.has(id)) {
+      shares.set(id, { id, name, own: id === meeting.self.customParticipantId })
+    }
+  }
+  return Array.from(shares.values())
+}
