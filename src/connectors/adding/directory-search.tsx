@@ -1,10 +1,12 @@
+import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
-import { MwRow } from '#design/layout/stacks.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
+import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
@@ -38,10 +40,12 @@ export function DirectorySearch({ search, adding, taken, onOpen, onCustom }: Dir
         <FormError>{adding.error}</FormError>
       </MwDialogBody>
       <MwDialogFooter justify="between">
-        <FormHint>
-          Search also looks in registry.modelcontextprotocol.io. “Reviewed” means we tried it. It isn’t a security
-          audit.
-        </FormHint>
+        <MwStack grow>
+          <FormHint>
+            Search also looks in registry.modelcontextprotocol.io. “Reviewed” means we tried it. It isn’t a security
+            audit.
+          </FormHint>
+        </MwStack>
         <Button type="button" variant="outline" onClick={onCustom}>
           Add a custom one
         </Button>
@@ -86,7 +90,7 @@ function ListingTile({ listing, adding, taken, onOpen }: ListingTileProps) {
             type="button"
             variant="link"
             size="inline"
-            tone="default"
+            className={titleButton}
             aria-label={`About ${title}`}
             onClick={() => onOpen(listing)}
           >
@@ -108,3 +112,6 @@ function ListingTile({ listing, adding, taken, onOpen }: ListingTileProps) {
     </Item>
   )
 }
+
+const styles = stylex.create({ title: { '--mw-link-color': colorTokens.textDefault } })
+const { className: titleButton } = stylex.props(styles.title)

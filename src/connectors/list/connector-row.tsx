@@ -2,8 +2,10 @@ import * as stylex from '@stylexjs/stylex'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
-import { colorTokens } from '#design/tokens/tokens.stylex.ts'
+import { joinClassNames } from '#design/styles/class-names.ts'
+import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
+import { brandTile } from '../brands/brand-tile.ts'
 import { connectorBrandStyle } from '../brands/connector-brands.ts'
 import { ConnectorIcon } from '../brands/connector-icon.tsx'
 import type { ConnectorRowData } from '../connector-source.ts'
@@ -29,7 +31,7 @@ export function ConnectorRow(props: ConnectorRowProps) {
   const { name, url, protocol, status } = row
   const line = connectorStatusLine(row, state)
   return (
-    <Item style={connectorBrandStyle(url)}>
+    <Item style={connectorBrandStyle(url)} className={joinClassNames(item, brandTile(url))}>
       <MwItemMedia>
         <ConnectorIcon url={url} name={name} />
       </MwItemMedia>
@@ -42,20 +44,36 @@ export function ConnectorRow(props: ConnectorRowProps) {
             </Badge>
           )}
         </MwItemTitle>
-        <MwItemDescription title={line} className={status === 'failed' ? danger : undefined}>
+        <MwItemDescription wrap title={line} className={status === 'failed' ? danger : undefined}>
           {line}
         </MwItemDescription>
-        {status === 'ready' && <ConnectorTools {...row} />}
-        <FormError>{state.error}</FormError>
       </MwItemContent>
       <MwItemActions>
         <ConnectorRowAction {...props} />
         {(state.waiting || state.busy === 'check') && <Spinner size="small" />}
         <ConnectorRowMenu {...props} />
       </MwItemActions>
+      {(status === 'ready' || state.error) && (
+        <div className={below}>
+          {status === 'ready' && <ConnectorTools {...row} />}
+          <FormError>{state.error}</FormError>
+        </div>
+      )}
     </Item>
   )
 }
 
-const styles = stylex.create({ danger: { color: colorTokens.textDestructive } })
+const styles = stylex.create({
+  danger: { color: colorTokens.textDestructive },
+  item: { flexWrap: 'wrap' },
+  /** Where the row's text begins. */
+  below: {
+    display: { default: 'block', ':empty': 'none' },
+    flexBasis: '100%',
+    minWidth: 0,
+    paddingInlineStart: `calc(${dimensionTokens.heightMedium} + ${spaceTokens.size2})`,
+  },
+})
+const { className: item } = stylex.props(styles.item)
+const { className: below } = stylex.props(styles.below)
 const { className: danger } = stylex.props(styles.danger)
