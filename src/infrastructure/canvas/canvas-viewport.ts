@@ -1,0 +1,139 @@
+import type { ReactFlowInstance } from '@xyflow/react'
+import { BOX_HEIGHT, BOX_WIDTH } from '../design/resource-box.ts'
+
+export const MIN_ZOOM = 0.15
+export const MAX_ZOOM = 2
+/** Pixels between the graph and the edges of the canvas. */
+const MARGIN = 24
+/** A canvas that shrinks by less keeps what it shows. */
+const SHRUNK = 32
+const CLOSE_TO_EDGE = 8
+const SETTLED_AFTER_MS = 120
+
+type Size = { readonly width: number; readonly height: number }
+type Flow = Pick<ReactFlowInstance, 'getNodes' | 'getNode' | 'getNodesBounds' | 'getViewport' | 'setViewport'>
+
+export type CanvasViewport = ReturnType<typeof createCanvasViewport>
+
+/** Moves the view for the page. Whatever waits to be done is given up as soon as the person takes over. */
+export function createCanvasViewport(element: HTMLElement, flow: Flow) {
+  let frame = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let requested: string | undefined
+  /** Since things last settled. */
+  let largest: Size | undefined
+
+  const sizeNow = (): Size => ({ width: element.clientWidth, height: element.clientHeight })
+
+  function cancel() {
+    requested = undefined
+    cancelAnimationFrame(frame)
+    clearTimeout(timer)
+  }
+
+  const afterFrames = (count: number, work: () => void) => {
+    frame = requestAnimationFrame(() => (count > 1 ? afterFrames(count - 1, work) : work()))
+  }
+
+  const centreOn = (x: number, y: number, zoom: number, { width, height }: Size) =>
+    void flow.setViewport({ x: width / 2 - x * zoom, y: height / 2 - y * zoom, zoom })
+
+  function fit(margin = MARGIN, maxZoom = 1) {
+    cancel()
+    afterFrames(2, () => {
+      const size = sizeNow()
+      const nodes = flow.getNodes()
+      if (nodes.length === 0 || !size.width || !size.height) return
+      const { x, y, width, height } = flow.getNodesBounds(nodes)
+      const fitting = Math.min((size.width - 2 * margin) / width, (size.height - 2 * margin) / height)
+      const zoom = Math.max(MIN_ZOOM, Math.min(maxZoom, 1, fitting))
+      centreOn(x + width / 2, y + height / 2, zoom, size)
+    })
+  }
+
+  function center(x: number, y: number) {
+    cancel()
+    afterFrames(1, () => centreOn(x, y, 1, sizeNow()))
+  }
+
+  /** Brings a resource into what the inspector leaves free. */
+  function request(id: string) {
+    cancel()
+    requested = id
+    afterFrames(2, () => {
+      const node = flow.getNode(id)
+      const isGone = requested !== id || !node || element.closest('[inert]')
+      requested = undefined
+      if (isGone) return
+      const { height } = sizeNow()
+      const width = visibleWidth(element)
+      largest = sizeNow()
+      if (width <= 0) return
+      const zoom = Math.max(MIN_ZOOM, Math.min(1, width / 260, height / 120))
+      const { x, y } = node.position
+      centreOn(x + BOX_WIDTH / 2, y + BOX_HEIGHT / 2, zoom, { width, height })
+    })
+  }
+
+  function settle() {
+    const before = largest
+    const size = sizeNow()
+    largest = size
+    const hasShrunk = before && (before.width - size.width >= SHRUNK || before.height - size.height >= SHRUNK)
+    if (hasShrunk && isCloseToEdge(size)) fit(MARGIN, flow.getViewport().zoom)
+  }
+
+  function isCloseToEdge({ width, height }: Size): boolean {
+    const bounds = flow.getNodesBounds(flow.getNodes())
+    const { x, y, zoom } = flow.getViewport()
+    const left = bounds.x * zoom + x
+    const top = bounds.y * zoom + y
+    return (
+      left < CLOSE_TO_EDGE ||
+      top < CLOSE_TO_EDGE ||
+      left + bounds.width * zoom > width - CLOSE_TO_EDGE ||
+      top + bounds.height * zoom > height - CLOSE_TO_EDGE
+    )
+  }
+
+  function resized() {
+    const size = sizeNow()
+    if (!size.width || !size.height) return cancel()
+    if (!largest) {
+      largest = size
+      return fit()
+    }
+    largest = { width: Math.max(largest.width, size.width), height: Math.max(largest.height, size.height) }
+    if (requested !== undefined) return
+    clearTimeout(timer)
+    timer = setTimeout(settle, SETTLED_AFTER_MS)
+  }
+
+  const observer = new ResizeObserver(resized)
+  observer.observe(element)
+
+  return {
+    fit,
+    center,
+    request,
+    cancel,
+    /** The canvas has another place on the page: its next size counts as the first. */
+    startOver() {
+      largest = undefined
+      observer.unobserve(element)
+      observer.observe(element)
+    },
+    stop() {
+      cancel()
+      observer.disconnect()
+    },
+  }
+}
+
+/** The part of the canvas that no inspector covers. */
+function visibleWidth(element: HTMLElement): number {
+  const canvas = element.getBoundingClientRect()
+  const inspector = element.closest('.infra-stage')?.querySelector('.infra-inspector')?.getBoundingClientRect()
+  const isCovered = inspector && inspector.left < canvas.right && inspector.right > canvas.left
+  return isCovered ? Math.max(0, inspector.left - canvas.left) : canvas.width
+}

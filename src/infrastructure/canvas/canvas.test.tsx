@@ -1,0 +1,142 @@
+import '#design/sheets.css'
+import { type ComponentProps, useReducer } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from '#src/lib/testing/render.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import type { DesignGraph } from '../design/design-graph.ts'
+import { type DesignAction, designReducer } from '../design/design-reducer.ts'
+import { resourceTypeIcon } from '../design/resource-types.ts'
+import { connection, draftOf, resource, shop } from '../testing/designs.ts'
+import { InfrastructureCanvas } from './infrastructure-canvas.tsx'
+
+type CanvasProps = Partial<ComponentProps<typeof InfrastructureCanvas>>
+
+const edits = vi.fn<(action: DesignAction) => void>()
+const on = { onSelect: vi.fn(), onSelectEdge: vi.fn(), onAdd: vi.fn(), onTemplates: vi.fn(), onConnectToNew: vi.fn() }
+afterEach(() => vi.clearAllMocks())
+
+function Canvas({ graph = shop, ...rest }: CanvasProps) {
+  const [draft, dispatch] = useReducer(designReducer, draftOf(graph))
+  return (
+    <div style={{ height: 500, width: 1000 }}>
+      <InfrastructureCanvas
+        graph={draft.graph}
+        selected={null}
+        selectedEdge={null}
+        readOnly={false}
+        renderIcon={type => <MwIcon name={resourceTypeIcon[type]} />}
+        dispatch={action => {
+          edits(action)
+          dispatch(action)
+        }}
+        {...on}
+        {...rest}
+      />
+    </div>
+  )
+}
+
+const box = (name: string) => page.getByRole('button', { name: `Inspect ${name}` })
+const dot = (name: string) => page.getByRole('button', { name, exact: true })
+const focusOn = (name: string) => (dot(name).element() as HTMLElement).focus()
+const menuOn = async (target: ReturnType<typeof box>) => {
+  await userEvent.click(target, { button: 'right', position: { x: 12, y: 12 } })
+  await expect.element(page.getByRole('menu')).toBeVisible()
+  return page
+    .getByRole('menuitem')
+    .elements()
+    .map(item => item.textContent?.trim())
+}
+
+test('a connection is drawn with the keys', async () => {
+  const graph = { ...shop, nodes: [...shop.nodes, resource('files', 'files', { y: 200 })] }
+  render(<Canvas graph={graph} />)
+  await expect.element(dot('Connect from api')).toBeVisible()
+  focusOn('Connect from api')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('status')).toHaveTextContent('Tab to a destination dot and press Enter.')
+  const stops = [...document.querySelectorAll('[aria-label^="Connect to"][tabindex="0"]')]
+  expect(stops.map(stop => stop.getAttribute('aria-label'))).toEqual(['Connect to web', 'Connect to files'])
+
+  const outside = vi.fn()
+  window.addEventListener('keydown', outside)
+  await userEvent.keyboard('{Escape}')
+  expect(page.getByRole('status').elements()).toEqual([])
+  expect(outside).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  expect(outside).toHaveBeenCalledOnce()
+  window.removeEventListener('keydown', outside)
+
+  await userEvent.keyboard('{Enter}')
+  focusOn('Connect to files')
+  await userEvent.keyboard('{Enter}')
+  expect(edits.mock.calls).toEqual([[{ type: 'connect', from: 'api', to: 'files' }]])
+})
+
+test('the pointer draws, moves and opens', async () => {
+  render(<Canvas />)
+  await expect.element(box('api')).toBeVisible()
+  await expect.poll(() => document.querySelectorAll('.infra-edge-label').length).toBe(2)
+  await userEvent.click(box('api'))
+  expect(on.onSelect).toHaveBeenLastCalledWith('api')
+
+  // Alt and an arrow key move a resource, and nothing else hears of it.
+  await userEvent.keyboard('{Alt>}{ArrowLeft}{/Alt}')
+  expect(edits).toHaveBeenLastCalledWith({ type: 'move', id: 'api', x: 296, y: 0 })
+
+  await userEvent.dragAndDrop(box('db'), page.getByLabelText('Infrastructure graph'), {
+    sourcePosition: { x: 20, y: 20 },
+    targetPosition: { x: 500, y: 450 },
+  })
+  expect(edits).toHaveBeenLastCalledWith(expect.objectContaining({ type: 'move', id: 'db' }))
+
+  await userEvent.dragAndDrop(dot('Connect from api'), dot('Connect to web'))
+  expect(edits).toHaveBeenLastCalledWith({ type: 'connect', from: 'api', to: 'web' })
+  await userEvent.dragAndDrop(dot('Connect from api'), page.getByLabelText('Infrastructure graph'), {
+    targetPosition: { x: 200, y: 450 },
+  })
+  expect(on.onConnectToNew).toHaveBeenCalledWith('api', expect.anything())
+  // A resource that can't be connected isn't the empty canvas.
+  await userEvent.dragAndDrop(dot('Connect from web'), box('db'))
+  expect(on.onConnectToNew).toHaveBeenCalledOnce()
+})
+
+test('a planned connection is edited, an observed one explained', async () => {
+  render(<Canvas />)
+  await userEvent.click(page.getByRole('button', { name: 'Connection from web to api' }))
+  expect(on.onSelectEdge).toHaveBeenLastCalledWith('web-api', true)
+  await userEvent.click(page.getByRole('button', { name: 'Configured connection from api to db' }))
+  expect(on.onSelectEdge).toHaveBeenLastCalledWith(null)
+  const dialog = page.getByRole('dialog', { name: 'Configured connection' })
+  await expect.element(dialog).toHaveTextContent('api reads / writes db.')
+  await expect.element(dialog).toHaveTextContent('Cloudflare configuration: workers.bindings')
+})
+
+test('the menu knows what it was opened on', async () => {
+  const graph: DesignGraph = { ...shop, edges: [connection('web>api')] }
+  render(<Canvas graph={graph} readOnly />)
+  expect(await menuOn(box('web'))).toEqual(['Open resource', 'Remove resource'])
+  await expect.element(page.getByRole('menuitem', { name: 'Remove resource' })).toHaveAttribute('aria-disabled', 'true')
+  await userEvent.keyboard('{Escape}')
+  expect(await menuOn(page.getByRole('button', { name: 'Connection from web to api' }))).toEqual([
+    'Edit connection',
+    'Remove connection',
+  ])
+  await userEvent.keyboard('{Escape}')
+  expect(await menuOn(page.getByLabelText('Infrastructure graph'))).toEqual([
+    'Add resource here',
+    'Add template',
+    'Fit graph',
+  ])
+})
+
+test('connections of the resource under the pointer stand out', async () => {
+  render(<Canvas />)
+  await userEvent.hover(box('web'))
+  const traced = () =>
+    [...document.querySelectorAll('.infra-edge-label')].map(label => label.getAttribute('data-traced'))
+  await expect.poll(traced).toEqual(['true', 'false'])
+  await userEvent.hover(page.getByRole('button', { name: 'Fit graph' }))
+  expect(traced()).toEqual([null, null])
+})

@@ -1,0 +1,54 @@
+import * as stylex from '@stylexjs/stylex'
+import { useId } from 'react'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { Time } from '#design/type/time.tsx'
+import type { DesignEdge, EdgeProvenance } from '../design/design-graph.ts'
+
+const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' })
+
+/** Where the provider's configuration speaks of a connection. It never claims traffic or health. */
+export function ConnectionEvidence({ edge }: { readonly edge: DesignEdge | undefined }) {
+  const label = useId()
+  if (!edge?.provenance?.length || edge.evidence === 'draft') return null
+  return (
+    <section aria-labelledby={label} {...stylex.props(styles.block)}>
+      <Text id={label} variant="fieldLabel">
+        Why this connection exists
+      </Text>
+      {edge.evidence === 'inferred' && (
+        <Text as="p" variant="metadata" muted>
+          AI interpreted this connection from Cloudflare data. The referenced values were matched to these resources.
+          This does not establish traffic or health.
+        </Text>
+      )}
+      <ul {...stylex.props(styles.list)}>
+        {edge.provenance.map(entry => (
+          <Reading key={JSON.stringify([entry.operationId, entry.resourceNodeId, entry.pointer])} entry={entry} />
+        ))}
+      </ul>
+    </section>
+  )
+}
+
+const Reading = ({ entry: { operationId, pointer, checkedAt } }: { readonly entry: EdgeProvenance }) => (
+  <li {...stylex.props(styles.reading)}>
+    <Text variant="metadata">
+      Cloudflare configuration: <code>{operationId}</code>
+    </Text>
+    <Text variant="metadata">
+      Response field: <code>{pointer}</code>
+    </Text>
+    {checkedAt !== undefined && (
+      <Text variant="metadata" muted>
+        Checked <Time dateTime={new Date(checkedAt).toISOString()}>{dateAndTime.format(checkedAt)}</Time>
+      </Text>
+    )}
+  </li>
+)
+
+const styles = stylex.create({
+  block: { display: 'grid', gap: spaceTokens.size2 },
+  list: { display: 'grid', gap: spaceTokens.size3, listStyle: 'none', margin: 0, padding: 0 },
+  reading: { display: 'grid', gap: spaceTokens.size0_5 },
+})

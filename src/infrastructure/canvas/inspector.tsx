@@ -1,0 +1,70 @@
+import * as stylex from '@stylexjs/stylex'
+import type { ReactNode } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+
+type InspectorProps = { readonly 'aria-label': string; readonly children: ReactNode }
+
+/** The panel beside the graph that tells about one thing of it. */
+export const Inspector = ({ children, ...rest }: InspectorProps) => (
+  <aside {...rest} className={`infra-inspector ${panel}`}>
+    {children}
+  </aside>
+)
+
+type HeaderProps = {
+  readonly icon?: IconName
+  readonly title: string
+  readonly subtitle?: string
+  readonly closeLabel: string
+  readonly onClose: () => void
+}
+
+export const InspectorHeader = ({ icon, title, subtitle, closeLabel, onClose }: HeaderProps) => (
+  <header {...stylex.props(styles.header)}>
+    {icon && <MwIcon name={icon} />}
+    <div {...stylex.props(styles.titles)}>
+      <Text as="h2" variant="title">
+        {title}
+      </Text>
+      {subtitle && (
+        <Text as="p" variant="metadata" muted>
+          {subtitle}
+        </Text>
+      )}
+    </div>
+    <Button variant="ghost" size="icon-small" aria-label={closeLabel} onClick={onClose}>
+      <MwIcon name="close" size="small" />
+    </Button>
+  </header>
+)
+
+const NARROW = '@container infra-stage (max-width: 40rem)'
+
+const styles = stylex.create({
+  panel: {
+    backgroundColor: colorTokens.backgroundContent,
+    borderColor: colorTokens.borderDefault,
+    borderInlineStartWidth: { default: strokeTokens.widthHairline, [NARROW]: 0 },
+    borderStyle: 'solid',
+    borderWidth: 0,
+    boxSizing: 'border-box',
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size4,
+    insetBlock: 0,
+    insetInlineEnd: 0,
+    overflowY: 'auto',
+    overscrollBehavior: 'contain',
+    padding: spaceTokens.size4,
+    position: 'absolute',
+    width: { default: 'min(22rem, 50%)', [NARROW]: '100%' },
+    zIndex: 6,
+  },
+  header: { alignItems: 'start', display: 'flex', gap: spaceTokens.size2 },
+  titles: { flexGrow: 1, minWidth: 0 },
+})
+
+const { className: panel } = stylex.props(styles.panel)

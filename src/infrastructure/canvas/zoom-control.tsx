@@ -1,0 +1,62 @@
+import * as stylex from '@stylexjs/stylex'
+import { useReactFlow, useStore } from '@xyflow/react'
+import { Button } from '#design/button/button.tsx'
+import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { surfaceStyles } from '#design/styles/surface-styles.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { MAX_ZOOM, MIN_ZOOM } from './canvas-viewport.ts'
+
+type ZoomControlProps = {
+  /** The person decides now where to look. */
+  readonly onTakeOver: () => void
+  readonly onFit: () => void
+}
+
+export function ZoomControl({ onTakeOver, onFit }: ZoomControlProps) {
+  const zoom = useStore(({ transform }) => transform[2])
+  const { zoomIn, zoomOut } = useReactFlow()
+  const step = (way: typeof zoomIn) => () => {
+    onTakeOver()
+    void way()
+  }
+  return (
+    <div className={`infra-zoom ${control}`}>
+      <ZoomButton label="Zoom out" icon="minus" disabled={zoom <= MIN_ZOOM} onClick={step(zoomOut)} />
+      <Text variant="caption" className={percent}>
+        {Math.round(zoom * 100)}%
+      </Text>
+      <ZoomButton label="Zoom in" icon="plus" disabled={zoom >= MAX_ZOOM} onClick={step(zoomIn)} />
+      <ZoomButton label="Fit graph" icon="inspect" onClick={onFit} />
+    </div>
+  )
+}
+
+type ZoomButtonProps = {
+  readonly label: string
+  readonly icon: IconName
+  readonly disabled?: boolean
+  readonly onClick: () => void
+}
+
+const ZoomButton = ({ label, icon, ...rest }: ZoomButtonProps) => (
+  <Button {...rest} variant="ghost" size="icon-small" aria-label={label} title={label}>
+    <MwIcon name={icon} size="small" />
+  </Button>
+)
+
+const styles = stylex.create({
+  control: {
+    alignItems: 'center',
+    display: 'flex',
+    insetBlockEnd: spaceTokens.size3,
+    insetInlineEnd: spaceTokens.size3,
+    padding: spaceTokens.size0_5,
+    position: 'absolute',
+    zIndex: 5,
+  },
+  percent: { minWidth: '5ch', textAlign: 'center' },
+})
+
+const { className: control } = stylex.props(surfaceStyles.card, styles.control)
+const { className: percent } = stylex.props(styles.percent)
