@@ -1,0 +1,108 @@
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { createAgent } from '#src/agent/tools/create-agent.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { liveGateway, sightingsReading, sightingsView } from '../testing/live-views.ts'
+import * as workspaceExamples from './infrastructure-views-workspace.examples.tsx'
+
+const { ExampleWorkspace } = workspaceExamples
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const cell = (name: string) => page.getByRole('cell', { name })
+
+test('everybody can use it in each of its states', () => {
+  // The canvas names its boxes after what a press does.
+  const { 'a view with a graph': _, ...examples } = workspaceExamples.examples
+  return checkExamples({ examples })
+})
+
+test('searches what a view shows, and sends a change only after its review', async () => {
+  await page.viewport(1280, 800)
+  const onAction = vi.fn(liveGateway().onAction)
+  render(<ExampleWorkspace start="sightings" gateway={liveGateway(undefined, { onAction })} />)
+  await expect.element(cell('Grey heron')).toBeVisible()
+  await userEvent.fill(page.getByRole('textbox', { name: 'Words' }), 'owl')
+  await userEvent.click(button('Search'))
+  await expect.element(cell('Grey heron')).not.toBeInTheDocument()
+  expect(onAction).toHaveBeenLastCalledWith('sightings', 'find', 4, { words: 'owl' }, false, false)
+
+  await userEvent.click(button('Archive'))
+  const review = page.getByRole('alertdialog', { name: 'Archive sightings' })
+  await expect.element(review).toHaveTextContent('Wordsowl')
+  expect(onAction).toHaveBeenCalledTimes(1)
+  onAction.mockResolvedValueOnce({ ...sightingsReading(), data: { kind: 'conflict' } })
+  await userEvent.click(button('Confirm change'))
+  await expect.element(page.getByRole('alert')).toHaveTextContent('The resource changed after it was loaded.')
+  expect(onAction).toHaveBeenLastCalledWith('sightings', 'archive', 4, { words: 'owl' }, false, true, 'one', 'once')
+})
+
+test('says why a control did nothing while no resource can be reached', async () => {
+  const unreachable = liveGateway(undefined, {
+    onRead: () => Promise.reject(new Error('Not yet.')),
+    onCatalog: async () => ({ revision: 4, nodes: [] }),
+  })
+  render(<ExampleWorkspace start="sightings" gateway={unreachable} />)
+  await expect.element(page.getByText('Not yet.')).toBeVisible()
+  await userEvent.click(button('Archive'))
+  await expect.element(page.getByText('This operation is no longer available.')).toBeVisible()
+})
+
+test('keeps a view with a graph as it was while something else is open', async () => {
+  await page.viewport(1280, 800)
+  render(<ExampleWorkspace start="map" />)
+  await userEvent.fill(page.getByRole('textbox', { name: 'Filter Resources' }), 'db')
+  await expect.element(page.getByText('1 of 3 resources', { exact: false })).toBeVisible()
+  await userEvent.click(button('Graph'))
+  await expect.element(page.getByText('The graph')).toBeVisible()
+  await expect.element(page.getByRole('textbox', { name: 'Filter Resources' })).not.toBeInTheDocument()
+  await userEvent.click(button('Where data flow'))
+  await expect.element(page.getByRole('textbox', { name: 'Filter Resources' })).toHaveValue('db')
+})
+
+test('previews an edited source, saves it and deletes it', async () => {
+  await page.viewport(1280, 800)
+  const gateway = liveGateway()
+  const onSave = vi.fn(gateway.onSave)
+  render(<ExampleWorkspace start="sightings" gateway={{ ...gateway, onSave }} />)
+  await userEvent.click(button('Source'))
+  const source = page.getByRole('textbox', { name: 'Dashboard JSON' })
+  await userEvent.fill(source, '{')
+  await userEvent.click(button('Preview changes'))
+  await expect.element(page.getByText('Invalid JSON. Check commas, quotes and brackets.')).toBeVisible()
+  await userEvent.fill(source, JSON.stringify({ ...sightingsView, title: 'Owls' }))
+  await userEvent.click(button('Preview changes'))
+  await expect.element(page.getByText('Save this view to load its readings.')).toBeVisible()
+  await userEvent.click(button('Save view'))
+  await expect.element(cell('Grey heron')).toBeVisible()
+  expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ title: 'Owls' }), 4, false)
+
+  await userEvent.click(button('Delete view'))
+  await userEvent.click(button('Delete saved view'))
+  await expect.element(page.getByText('The graph')).toBeVisible()
+  await expect.element(button('Owls')).not.toBeInTheDocument()
+})
+
+test('takes a view from an agent, unless somebody did something meanwhile', async () => {
+  await page.viewport(1280, 800)
+  const agent = createAgent()
+  render(<ExampleWorkspace />)
+  const workspace = 'Infrastructure views'
+  const act = (action: string, ...args: readonly unknown[]) => agent.act({ steps: [{ ref: workspace, action, args }] })
+  const prepare = async () => {
+    const { steps } = await act('prepareCompose')
+    return steps[0]?.changes?.[0]?.value
+  }
+  const composed = { ...sightingsView, id: 'owls', title: 'Owls' }
+  expect(await act('compose', composed)).toMatchObject({ ok: false })
+
+  const token = await prepare()
+  expect(await act('compose', composed, token)).toMatchObject({ ok: true })
+  await expect.element(page.getByText('Preview · Save to load live readings.')).toBeVisible()
+  expect(await act('compose', composed, token)).toMatchObject({ ok: true })
+
+  const late = await prepare()
+  await userEvent.click(button('Graph'))
+  const refused = await act('compose', composed, late)
+  expect(refused).toMatchObject({ ok: false })
+  expect(JSON.stringify(refused)).toContain('This workspace changed while the view was being prepared.')
+})
