@@ -1,35 +1,37 @@
-import * as stylex from '@stylexjs/stylex'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
-import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
-import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import { Suspense } from 'react'
+import { lateScreen } from '#design/states/late-screen.tsx'
+import { shownName } from '#src/people/looks/chat-person.ts'
+import { MembersContext } from '#src/people/looks/member-look.ts'
+import type { ChatNativeChannel } from '#src/places/directory/chat-channel.ts'
+import { useWorkspace } from '../workspace/workspace-state.ts'
 
-type VoiceRosterProps = { readonly people: readonly (AvatarMember & { readonly id: string })[] }
-
-/** Who is in a voice channel, below its row. */
-export const VoiceRoster = ({ people }: VoiceRosterProps) => (
-  <ul aria-label="In this channel" {...stylex.props(styles.list)}>
-    {people.map(member => (
-      <li key={member.id} {...stylex.props(styles.person)}>
-        <MemberAvatar member={member} size="extraSmall" />
-        <Text variant="metadata" muted className={nameLine}>
-          {member.name}
-        </Text>
-      </li>
-    ))}
-  </ul>
+const VoiceMemberList = lateScreen(
+  async () => (await import('#src/voice/screens/members/voice-member-list.tsx')).VoiceMemberList,
 )
 
-const styles = stylex.create({
-  list: {
-    display: 'grid',
-    gap: spaceTokens.size1,
-    listStyle: 'none',
-    margin: 0,
-    paddingBlock: spaceTokens.size1,
-    paddingInlineStart: spaceTokens.size8,
-  },
-  person: { alignItems: 'center', display: 'flex', gap: spaceTokens.size2, minWidth: 0 },
-  name: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
-})
-const { className: nameLine } = stylex.props(styles.name)
+/** Who is in a voice channel of the open server, below its row. */
+export function VoiceRoster({ channel: { _id: channelId, name } }: { readonly channel: ChatNativeChannel }) {
+  const workspace = useWorkspace()
+  const { server, voice, room, me, can } = workspace ?? {}
+  if (!server || !voice || !me) return null
+  const listed = room?.voice.get(channelId) ?? []
+  // Whoever has just joined sees themselves before the others do.
+  const isMissing = voice.connected && voice.target?.channelId === channelId && !listed.some(({ id }) => id === me.id)
+  return (
+    <MembersContext value={server.members}>
+      <Suspense>
+        <VoiceMemberList
+          members={isMissing ? [...listed, { id: me.id, name: shownName(me) }] : listed}
+          voice={voice}
+          target={{ serverId: server._id, serverName: server.name, channelId, channelName: name }}
+          mod={
+            can?.('can_moderate_voice') ? { serverId: server._id, channels: voiceChannels(server.channels) } : undefined
+          }
+        />
+      </Suspense>
+    </MembersContext>
+  )
+}
+
+const voiceChannels = (channels: readonly ChatNativeChannel[]) =>
+  channels.filter(({ type }) => type === 'voice').map(({ _id, name }) => ({ id: _id, name }))

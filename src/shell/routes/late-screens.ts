@@ -35,6 +35,15 @@ export const AppSetupDialog = lateScreen(
 export const DevToolsDialog = lateScreen(
   async () => (await import('../developer/workspace-dev-tools.tsx')).WorkspaceDevTools,
 )
+export const CallAnswering = lateScreen(async () => (await import('../workspace/call-answering.tsx')).CallAnswering)
+export const VoiceDock = lateScreen(async () => (await import('#src/voice/screens/dock/voice-dock.tsx')).VoiceDock)
+export const CallCover = lateScreen(async () => (await import('../workspace/call-cover.tsx')).CallCover)
+export const CallStageSwitch = lateScreen(
+  async () => (await import('#src/voice/screens/live/stage-switches.tsx')).CallStageSwitch,
+)
+export const CallRowSwitch = lateScreen(
+  async () => (await import('#src/voice/screens/live/stage-switches.tsx')).CallRowSwitch,
+)
 export const VoiceSettings = lateScreen(
   async () => (await import('#src/voice/settings/voice-settings.tsx')).VoiceSettings,
 )

@@ -69,7 +69,7 @@ export function SidebarContent(props: SidebarContentProps & PlaceProps) {
           <MwShellScrollThumb />
         </MwShellScrollbar>
       </MwShellScrollArea>
-      <MwStack gap={2} padding={4} className={foot}>
+      <MwStack gap={2} padding={4} data-slot="sidebar-footer" className={foot}>
         {hasPages && (
           <BuiltInPages
             {...(!sidebar && { changes, health })}

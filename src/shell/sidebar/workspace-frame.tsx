@@ -108,8 +108,9 @@ function Keys({ workspace, ways }: { readonly workspace: WorkspaceState; readonl
 function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
   const { me, server, unreadChannels, room, notify, admin, manageChannels, setDialog, askToDeleteProject } = workspace
   const { connected, target } = workspace.voice
-  const voice = room?.voice
-  const connectedTo = connected ? target?.channelId : undefined
+  const listed = Array.from(room?.voice ?? [], ([id, people]) => (people.length > 0 ? id : undefined))
+  // Only which ones: who is in them changes more often.
+  const occupied = JSON.stringify([...listed, connected ? target?.channelId : undefined].filter(Boolean))
   const { onOpenChannel, hrefOf: hrefForChannel } = ways
   return useMemo(
     () =>
@@ -123,8 +124,7 @@ function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
         manageChannels,
         setDialog,
         askToDeleteProject,
-        rosterOf: id => voice?.get(id) ?? [],
-        connectedTo,
+        occupied: JSON.parse(occupied) as string[],
         onOpenChannel,
         hrefForChannel,
       }),
@@ -137,8 +137,7 @@ function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
       manageChannels,
       setDialog,
       askToDeleteProject,
-      voice,
-      connectedTo,
+      occupied,
       onOpenChannel,
       hrefForChannel,
     ],

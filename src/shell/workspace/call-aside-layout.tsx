@@ -1,42 +1,73 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { MwShellAside } from '#design/frame/shell-panes.tsx'
+import { colorTokens, dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 
 type CallAsideLayoutProps = {
   /** The stage of a call, which takes the room that is left. */
   readonly call?: ReactNode
-  /** A call as one line. */
+  /** The call as one line: above the chat, or in the stage's place where there is no room for both. */
   readonly row?: ReactNode
   /** The chat. */
   readonly children: ReactNode
 }
 
-/** A conversation beside its call. */
+/** A conversation with its call. Its own element is always the same, so that it stays as it is when a call comes. */
 export function CallAsideLayout({ call, row, children }: CallAsideLayoutProps) {
-  if (call) {
-    return (
-      <div {...stylex.props(styles.all)}>
-        <div {...stylex.props(styles.rest)}>{call}</div>
-        {row}
-        <MwShellAside aria-label="Chat" className={chat}>
-          {children}
-        </MwShellAside>
-      </div>
-    )
-  }
-  if (!row) return children
+  const isAlone = !call && !row
   return (
-    <div {...stylex.props(styles.all, styles.column)}>
-      {row}
-      <div {...stylex.props(styles.rest)}>{children}</div>
+    <div {...stylex.props(isAlone ? styles.none : styles.pane)}>
+      <div {...stylex.props(isAlone ? styles.none : [styles.parts, Boolean(call) && styles.sideBySide])}>
+        {call && <div {...stylex.props(styles.stage)}>{call}</div>}
+        {row && <div {...stylex.props(Boolean(call) && styles.insteadOfStage)}>{row}</div>}
+        <div
+          data-mw-pane="true"
+          {...stylex.props(isAlone ? styles.none : [styles.chat, Boolean(call) && styles.besideStage])}
+        >
+          {children}
+        </div>
+      </div>
     </div>
   )
 }
 
+const NARROW = '@container call-pane (width < 48rem)'
+
 const styles = stylex.create({
-  all: { display: 'flex', flexBasis: 0, flexGrow: 1, minHeight: 0, minWidth: 0 },
-  column: { flexDirection: 'column' },
-  rest: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
-  chat: { display: 'flex', flexDirection: 'column' },
+  none: { display: 'contents' },
+  pane: {
+    containerName: 'call-pane',
+    containerType: 'inline-size',
+    display: 'flex',
+    flexBasis: 0,
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+  },
+  parts: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
+  sideBySide: { flexDirection: { default: 'row', [NARROW]: 'column' } },
+  stage: {
+    display: { default: 'flex', [NARROW]: 'none' },
+    flexBasis: 0,
+    flexDirection: 'column',
+    flexGrow: 1,
+    minWidth: 0,
+  },
+  insteadOfStage: { display: { default: 'none', [NARROW]: 'block' } },
+  /** Its header lies over it, and not over the call. */
+  chat: {
+    display: 'flex',
+    flexBasis: 0,
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+    position: 'relative',
+  },
+  besideStage: {
+    borderInlineStartColor: colorTokens.borderDefault,
+    borderInlineStartStyle: { default: 'solid', [NARROW]: 'none' },
+    borderInlineStartWidth: strokeTokens.widthHairline,
+    flexGrow: { default: 0, [NARROW]: 1 },
+    flexBasis: { default: dimensionTokens.widthDrawer, [NARROW]: 0 },
+  },
 })
-const { className: chat } = stylex.props(styles.chat)

@@ -12,6 +12,7 @@ import { PinnedMessagesPopover } from '#src/channels/side-panels/pinned-messages
 import { ThreadsPanel } from '#src/channels/side-panels/threads-panel.tsx'
 import type { DialogRequest } from '#src/navigation/dialog-request.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
+import { DmCallButton } from '#src/voice/screens/rings/dm-call-button.tsx'
 import { ContinueInProject } from '../place-menus/continue-in-project.tsx'
 import type { OpenChannel } from '../place/place-state.ts'
 import type { WorkspaceState } from './workspace-state.ts'
@@ -20,7 +21,7 @@ type ActionsProps = { readonly channel: OpenChannel; readonly workspace: Workspa
 
 /** What the header of a conversation offers beside its name. */
 export function ConversationActions({ channel, workspace, room }: ActionsProps) {
-  const { beside, setChatBeside, server, pinsFor, setPinsFor, threadsFor, setThreadsFor } = workspace
+  const { me, dm, voice, beside, setChatBeside, server, pinsFor, setPinsFor, threadsFor, setThreadsFor } = workspace
   const { _id: id, type } = channel
   if (beside) {
     return (
@@ -31,6 +32,16 @@ export function ConversationActions({ channel, workspace, room }: ActionsProps) 
   }
   return (
     <MwPanelHeaderExtras>
+      {dm && !dm.bot && (
+        <DmCallButton
+          voice={voice}
+          dmId={dm.id}
+          userId={dm.user.id}
+          name={shownName(dm.user)}
+          pair={!dm.group}
+          selfId={me.id}
+        />
+      )}
       {type !== 'forum' && (
         <PinnedMessagesPopover
           channelId={server ? id : `dm:${id}`}

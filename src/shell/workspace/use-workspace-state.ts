@@ -2,10 +2,12 @@ import { useCallback, useMemo, useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { toastFailure, useMediaQuery } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useChatOutbox } from '#src/channels/send-queue/use-chat-outbox.ts'
 import type { ContinueSource, DialogRequest } from '#src/navigation/dialog-request.ts'
 import type { ChatNativePerson } from '#src/people/looks/chat-person.ts'
+import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import { useNotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -28,7 +30,7 @@ import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
-import type { BotSetup, WorkspaceState } from './workspace-state.ts'
+import type { BotSetup, OpenComputer, WorkspaceState } from './workspace-state.ts'
 
 export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 
@@ -36,17 +38,21 @@ export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<WorkspaceState, 'slots'> {
   const { sid, cid, me, server, dm, dms, channel, ownBots } = place
   const router = useRouter()
+  const { client } = useModulesConnection()
   const voice = useVoice()
   const pendingSends = useChatOutbox()
   const { room, setRoomNews } = useOpenRoom(place)
   const [dialog, setDialog] = useState<DialogRequest | null>(null)
   const [switching, setSwitching] = useQuickSwitcherToggle()
-  const [beside, setChatBeside] = useState(false)
+  const [wantsBeside, setChatBeside] = useState(false)
   const [setup, setSetup] = useState<BotSetup | null>(null)
+  const [computer, setComputer] = useState<OpenComputer | null>(null)
   const [pinsFor, setPinsFor] = useState<string | null>(null)
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
 
-  useCallPlace(place, voice, beside)
+  const callChat = voice.target?.dm ? voice.target.channelId : undefined
+  const beside = wantsBeside && callChat !== undefined && callChat === dm?.id
+  useCallPlace(place, voice, wantsBeside)
   const isCovered = voice.watching !== null || (voice.callOpen && !beside)
   const { search, setSearch, setSearchPaging, followSearch } = useSearch(`${sid}/${cid}`, isCovered)
   const thread = useOpenThread(channel?._id)
@@ -88,7 +94,10 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     toggleBlock: (id: string, name: string) => void toggleBlock(id, name),
     startFirstServer: () => void startFirstServer(),
     joinFirstServer: (code: string) => void joinFirstServer(code),
-    openCallChat: () => setChatBeside(true),
+    openCallChat() {
+      setChatBeside(true)
+      if (callChat) void router.navigate({ to: '/channels/dms/$dmId', params: { dmId: callChat } })
+    },
     async startDm(personId: string) {
       const members = [{ id: personId, kind: 'person' as const }]
       const chat = await toastFailure(
@@ -112,6 +121,13 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     openSetup: (from: string, bot?: BotSetup['bot']) =>
       withAccount('To make a bot', () => setSetup({ from, ...(bot && { bot }) })),
     closeSetup: () => setSetup(null),
+    async openComputer(id: string) {
+      setComputer({ id })
+      const dmId = await toastFailure(openBotChat(client, id))
+      // Another one may be open by now, or none.
+      if (dmId !== undefined) setComputer(open => (open?.id === id ? { id, dmId } : open))
+    },
+    closeComputer: () => setComputer(null),
     startProject: (from?: ContinueSource) =>
       withAccount('To start a project', () => setDialog({ kind: 'createProject', ...(from && { from }) })),
     askToDeleteProject: (serverId: string, channelId: string, name: string) =>
@@ -173,6 +189,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     search,
     covers: useMediaQuery(COMPACT),
     setup,
+    computer,
     dialog,
     setDialog,
     switching,

@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { Suspense, useEffect, useMemo } from 'react'
 import { Outlet } from '@tanstack/react-router'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
@@ -15,6 +16,8 @@ import {
   AppDialogs,
   AppSettingsDialog,
   AppSetupDialog,
+  CallAnswering,
+  CallCover,
   DevToolsDialog,
   ScreenContexts,
   ThreadScreen,
@@ -27,6 +30,7 @@ import { InboxButton, SearchScreen } from './late-parts.ts'
 import { useProjectPanes } from './panes.ts'
 import { useSame } from './use-same.ts'
 import { type KnownPlace, useWorkspaceState } from './use-workspace-state.ts'
+import { VoicePanel } from '../sidebar/voice-panel.tsx'
 import { WorkspaceFrame } from '../sidebar/workspace-frame.tsx'
 import { type HeaderSlots, WorkspaceContext, type WorkspaceState } from './workspace-state.ts'
 
@@ -87,6 +91,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor }} />
             <WorkspaceFrame
               banner={<WorkspaceBanners />}
+              voicePanel={<VoicePanel voice={voice} />}
               aside={asideOf(workspace)}
               inbox={close => (
                 <Suspense>
@@ -96,6 +101,9 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             >
               {slots => <Screen state={state} slots={slots} />}
             </WorkspaceFrame>
+            <Suspense>
+              <CallAnswering voice={voice} me={me} dms={state.dms} />
+            </Suspense>
             {/* Each by itself: while one's code comes, the others stay. */}
             <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
             <Suspense>
@@ -137,14 +145,23 @@ type ScreenProps = { readonly state: Omit<WorkspaceState, 'slots'>; readonly slo
 /** The route's screen, with the sidebar's parts for its header. */
 function Screen({ state, slots }: ScreenProps) {
   const given = useSame(slots)
+  const workspace = useMemo(() => ({ ...state, slots: given }), [state, given])
+  const { voice, beside } = state
+  const isCovered = voice.watching !== null || (voice.callOpen && !beside)
   return (
-    <WorkspaceContext value={useMemo(() => ({ ...state, slots: given }), [state, given])}>
-      <Suspense fallback={null}>
-        <Outlet />
-      </Suspense>
+    <WorkspaceContext value={workspace}>
+      <Suspense>{isCovered && <CallCover workspace={workspace} />}</Suspense>
+      {/* It stays as it was below a call. */}
+      <div {...stylex.props(isCovered ? styles.covered : styles.open)}>
+        <Suspense fallback={null}>
+          <Outlet />
+        </Suspense>
+      </div>
     </WorkspaceContext>
   )
 }
 
 const useHostVoice = (voice: WorkspaceState['voice']) =>
   useMemo(() => ({ ...voice, target: voice.target ?? undefined }), [voice])
+
+const styles = stylex.create({ covered: { display: 'none' }, open: { display: 'contents' } })

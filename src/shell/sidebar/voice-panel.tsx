@@ -1,0 +1,21 @@
+import * as stylex from '@stylexjs/stylex'
+import { Suspense, useState } from 'react'
+import type { VoiceSnapshot } from '#src/voice/call/voice-snapshot.ts'
+import { VoiceDock } from '../routes/late-screens.ts'
+
+/** Where the sidebar shows the call. From the first one on it stays, so that it can leave in motion. */
+export function VoicePanel({ voice }: { readonly voice: VoiceSnapshot }) {
+  const [wasUsed, setUsed] = useState(false)
+  if (!wasUsed && (voice.target || voice.failed)) setUsed(true)
+  return (
+    wasUsed && (
+      <div {...stylex.props(styles.panel)}>
+        <Suspense>
+          <VoiceDock voice={voice} />
+        </Suspense>
+      </div>
+    )
+  )
+}
+
+const styles = stylex.create({ panel: { display: { default: 'block', ':empty': 'none' }, position: 'relative' } })
