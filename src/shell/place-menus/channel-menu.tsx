@@ -1,15 +1,12 @@
 import type { ReactNode } from 'react'
-import { channelRecords } from '#modules/channel/records.ts'
 import { MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
-import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { ContinueSource, SetDialog } from '#src/navigation/dialog-request.ts'
 import type { ChatNativeChannel } from '#src/places/directory/chat-channel.ts'
 import { NotificationMenu } from '#src/places/unread/notification-menu.tsx'
 import type { NotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
 import { ContinueInProject } from './continue-in-project.tsx'
 import { continueSource } from './continue-source.ts'
-import { toastUndoable } from './toast-undoable.ts'
+import { useArchiveProject } from './use-archive-project.ts'
 
 export type ChannelMenuProps = {
   readonly channel: ChatNativeChannel
@@ -65,13 +62,10 @@ const Group = ({ children }: { readonly children: ReactNode }) =>
   ) : null
 
 function ArchiveProject({ channel, server }: ChannelMenuProps) {
-  const { archive } = useRecords(channelRecords).commands
+  const archive = useArchiveProject(server._id)
   const isArchived = channel.bot_archived ?? false
-  const set = (archived: boolean) =>
-    settleCommand(archive({ id: channel._id, serverId: server._id, archived }, { direct: true }))
-  const textOf = (archived: boolean) => (archived ? 'Project archived.' : 'Project brought back.')
   return (
-    <MwMenuItem onSelect={() => void toastUndoable(set, !isArchived, textOf)}>
+    <MwMenuItem onSelect={() => archive(channel._id, !isArchived)}>
       {isArchived ? 'Bring project back' : 'Archive project'}
     </MwMenuItem>
   )

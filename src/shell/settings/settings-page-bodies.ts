@@ -1,10 +1,7 @@
 import { lateScreen } from '#design/states/late-screen.tsx'
-import { emptyScreen } from '../routes/empty-screen.tsx'
 import type { ServerPageProps } from './settings-page-props.ts'
 
-// Each page's body by the page's id; their code comes late. A page that isn't built yet is empty.
-
-const emptyServerPage = emptyScreen<ServerPageProps>()
+// Each page's body by the page's id; their code comes late.
 
 export const userPageBodies = {
   profile: lateScreen(async () => (await import('./pages/profile-page.tsx')).ProfilePage),
@@ -19,18 +16,18 @@ export const userPageBodies = {
 } as const
 
 export const serverPageBodies = {
-  server: emptyServerPage,
+  server: lateScreen(async () => (await import('./pages/server-overview-page.tsx')).ServerOverviewPage),
   'server-people': lateScreen(async () => (await import('./pages/server-people-page.tsx')).ServerPeoplePage),
   'server-roles': lateScreen(async () => (await import('./pages/server-roles-page.tsx')).ServerRolesPage),
   'server-bots': lateScreen(async () => (await import('./pages/server-bots-page.tsx')).ServerBotsPage),
-  'server-archived': emptyServerPage,
+  'server-archived': lateScreen(async () => (await import('./pages/server-archived-page.tsx')).ServerArchivedPage),
   'server-wallet': lateScreen(async () => (await import('./pages/server-wallet-page.tsx')).ServerWalletPage),
-  'server-emoji': emptyServerPage,
+  'server-emoji': lateScreen(async () => (await import('./pages/server-emoji-page.tsx')).ServerEmojiPage),
   'server-connections': lateScreen(
     async () => (await import('./pages/server-connections-page.tsx')).ServerConnectionsPage,
   ),
   'server-reports': lateScreen(async () => (await import('./pages/server-reports-page.tsx')).ServerReportsPage),
-  'server-audit': emptyServerPage,
+  'server-audit': lateScreen(async () => (await import('./pages/server-audit-page.tsx')).ServerAuditPage),
 } as const
 
 /** Later moves between pages then wait for no code. */

@@ -2,7 +2,6 @@ import { type ReactNode, useMemo } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverRecords } from '#modules/server/records.ts'
-import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import { ServerPageContext } from '#src/conversation/text/server-page-context.ts'
@@ -10,6 +9,7 @@ import { useSteady } from '#src/lib/use-steady.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { MembersContext } from '#src/people/looks/member-look.ts'
 import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
+import { toServerEmoji } from '#src/places/directory/server-emoji.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { lastPlaceRoute } from '../place/last-places.ts'
 import { referenceSource } from '../switcher/reference-source.ts'
@@ -46,10 +46,7 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
 
 function useServerEmoji(serverId: string | undefined) {
   const { data } = useRecordsView(serverRecords, 'listEmoji', serverId === undefined ? undefined : { id: serverId })
-  return useMemo(
-    () => data?.map(({ id, name, key, former }) => ({ id, name, url: uploadAddress(key), former })) ?? NONE,
-    [data],
-  )
+  return useMemo(() => data?.map(toServerEmoji) ?? NONE, [data])
 }
 
 function useReferences({ server, room }: WorkspaceState) {

@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
+import { formatShortDate } from '#src/lib/time/format-time.ts'
+
+export type OwnershipTransferProps = {
+  /** Who could own the server. */
+  readonly candidates: readonly { readonly id: string; readonly name: string }[]
+  /** Who hasn't answered yet, and until when they can, in milliseconds. */
+  readonly offeredTo?: { readonly name: string; readonly until: number }
+  readonly onOffer: (id: string) => void
+  readonly onWithdraw: () => void
+}
+
+export function OwnershipTransferSetting({ candidates, offeredTo, onOffer, onWithdraw }: OwnershipTransferProps) {
+  const [picked, setPicked] = useState<string | null>(null)
+  if (offeredTo)
+    return (
+      <SettingsActionRow
+        id="server-transfer"
+        label={`Offered to ${offeredTo.name}`}
+        hint={`They have until ${formatShortDate(offeredTo.until)} to say yes. Nothing changes until they do.`}
+        action="Withdraw"
+        onClick={onWithdraw}
+      />
+    )
+
+  const chosen = candidates.find(({ id }) => id === picked)
+  const isEmpty = candidates.length === 0
+  return (
+    <SettingsRow
+      id="server-transfer"
+      label="Transfer ownership"
+      hint="Hand this server to someone here. They say yes first, and you stay on as an admin. Their account pays for the server's bots after that."
+    >
+      <Select<string> value={chosen?.id ?? null} disabled={isEmpty} onValueChange={setPicked}>
+        <MwSelectTrigger aria-label="New owner">
+          <MwSelectValue placeholder={isEmpty ? 'Nobody to pick' : 'Choose someone'} />
+        </MwSelectTrigger>
+        <MwSelectContent>
+          {candidates.map(({ id, name }) => (
+            <MwSelectItem key={id} value={id}>
+              {name}
+            </MwSelectItem>
+          ))}
+        </MwSelectContent>
+      </Select>
+      <Button
+        type="button"
+        variant="outline"
+        size="small"
+        disabled={!chosen}
+        data-agent-confirm={`Offers this server to ${chosen?.name ?? 'someone'}`}
+        onClick={() => chosen && onOffer(chosen.id)}
+      >
+        Offer
+      </Button>
+    </SettingsRow>
+  )
+}

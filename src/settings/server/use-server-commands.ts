@@ -1,0 +1,53 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { capabilityRecords } from '#modules/capability/records.ts'
+import { serverRecords } from '#modules/server/records.ts'
+import { serverPlaceId, toastFailure } from '#src/backend/backend.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import type { RunningCommand } from '#src/records/commands/commands.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { otherVisibility, type Visibility } from '../permissions/visibility-change.ts'
+import { uploadServerPicture } from './server-picture.ts'
+
+const direct = { direct: true } as const
+
+/** A failure is shown as a notice, and answered with false. */
+const isDone = async (running: Pick<RunningCommand, 'result'>) =>
+  (await toastFailure(settleCommand(running).then(() => true))) ?? false
+
+/** What the overview of a server changes. */
+export function useServerCommands(id: string) {
+  const servers = useRecords(serverRecords).commands
+  const { applyPreset } = useRecords(capabilityRecords).commands
+
+  /** The rights that go with the visibility. Until they are there, everybody keeps those of before. */
+  async function applyRights(visibility: Visibility) {
+    const scopeId = serverPlaceId(id)
+    const presets = { public: 'public', private: 'standard' } as const
+    const rights = { preset: presets[visibility], previousPreset: presets[otherVisibility(visibility)] }
+    const { ok } = await applyPreset({ scopeId, object: scopeId, ...rights }, direct).result
+    if (ok) return
+    defaultToaster.error({
+      title: `The server is ${visibility} now, but its permissions weren't changed.`,
+      duration: Infinity,
+      action: { label: 'Try again', onAction: () => void applyRights(visibility) },
+    })
+  }
+
+  return {
+    rename: (name: string) => void isDone(servers.rename({ id, name }, direct)),
+    /** Without a file the picture is taken off. */
+    async setImage(which: 'icon' | 'banner', file?: File): Promise<boolean> {
+      const key = file ? await toastFailure(uploadServerPicture(id, file)) : null
+      return key !== undefined && isDone(servers.setImage({ id, which, key }, direct))
+    },
+    async setVisibility(visibility: Visibility) {
+      if (await isDone(servers.setVisibility({ id, visibility }, direct))) await applyRights(visibility)
+    },
+    setDescription: (description: string) => void isDone(servers.setDescription({ id, description }, direct)),
+    setRules: (rules: string) => isDone(servers.setRules({ id, rules }, direct)),
+    askListing: () => void isDone(servers.askListing({ id }, direct)),
+    setEmailDomain: (domain: string, on: boolean) => void isDone(servers.setEmailDomain({ id, domain, on }, direct)),
+    offerOwnership: (to: string) => void isDone(servers.offerOwnership({ id, to }, direct)),
+    withdrawOwnership: () => void isDone(servers.withdrawOwnership({ id }, direct)),
+  }
+}
