@@ -14,6 +14,7 @@ import { applicationTray } from './tray.ts'
 import { createUnread } from './unread.ts'
 import { createAppUpdates } from './updates.ts'
 import { contentSecurityPolicy, PAGE_PERMISSIONS } from './windows/main/page-policy.ts'
+import { PREVIEW_HOST, previewDocument } from './windows/main/preview-host.ts'
 import { window } from './windows/main/window.ts'
 
 // Chromium reads its switches before the platform is ready.
@@ -49,5 +50,6 @@ start({
   // A developer's backend is on the same machine, which pages may reach only by leave.
   permissions: app.isPackaged ? PAGE_PERMISSIONS : [...PAGE_PERMISSIONS, 'loopback-network'],
   csp: contentSecurityPolicy(HOME),
+  otherHosts: { [PREVIEW_HOST]: previewDocument },
 })
 startTelemetry()

@@ -1,14 +1,11 @@
-/** Where the application says that its pages are. */
-export const APP = 'app://app'
-/** Where they are here: an ordinary browser doesn't open other schemes. */
+/** Where the pages are here: an ordinary browser doesn't open other schemes than its own. */
 export const SERVED = 'http://app.localhost'
 
-export const toPage = (address: string) => move(address, APP, SERVED)
-export const fromPage = (address: string) => move(address, SERVED, APP)
-
-function move(address: string, from: string, to: string): string {
-  return address === from || address.startsWith(`${from}/`) ? to + address.slice(from.length) : address
-}
+/** `app://app/…` is where the application says that its pages are; `preview` is its other host. */
+export const toPage = (address: string) => address.replace(/^app:\/\/(app|preview)(?=\/|$)/, 'http://$1.localhost')
+export const fromPage = (address: string) => address.replace(/^http:\/\/(app|preview)\.localhost(?=\/|$)/, 'app://$1')
+/** The addresses that a page's policy names, as this browser knows them. */
+export const policyForPage = (policy: string) => policy.replace(/app:\/\/(app|preview)\b/g, 'http://$1.localhost')
 
 /** The origin as Chromium has it, also for schemes that Node doesn't know. */
 export function originOf(address: string): string {

@@ -1,7 +1,7 @@
 import type { App } from 'electron'
 import type { RuntimeContext } from './context.ts'
 import type { MenuDefinition, TrayDefinition } from './menu.ts'
-import type { RendererFile } from './page-files.ts'
+import type { HostDocument, RendererFile } from './page-files.ts'
 import type { Router } from './procedure.ts'
 import type { StoreTable } from './stores.ts'
 import type { CreatedWindow, WindowDefinition, WindowName } from './windows.ts'
@@ -39,6 +39,8 @@ export type ApplicationDefinition<Stores extends StoreTable> = {
   readonly permissions: readonly string[]
   /** The Content-Security-Policy of every file of the pages. */
   readonly csp: string
+  /** Small documents under other hosts of the pages' scheme, by host: each has a policy of its own. */
+  readonly otherHosts?: Readonly<Record<string, HostDocument>>
 }
 
 export const defineMain = <Context>(definition: MainDefinition<Context>): MainDefinition<Context> => definition

@@ -20,9 +20,10 @@ const serve = servePages({
   csp: "default-src 'self'",
   resolveRendererFile: async path =>
     path === '/main/chunk.js' ? { filePath: join(root, 'blob'), contentType: 'text/javascript' } : undefined,
+  otherHosts: { preview: { html: 'a frame', csp: 'default-src *' } },
 })
-const ask = async (path: string, headers = {}) => {
-  const answer = await serve(new Request(`app://app${path}`, { headers }))
+const ask = async (path: string, headers = {}, host = 'app') => {
+  const answer = await serve(new Request(`app://${host}${path}`, { headers }))
   return { status: answer.status, body: await answer.text(), headers: Object.fromEntries(answer.headers) }
 }
 
@@ -46,3 +47,8 @@ test.each(['/..%2Fsecret', '/main/..%2f..%2fsecret', '/%2E%2E%2Fpages-other', '/
     expect(await ask(path)).toMatchObject({ status: 404, body: 'Not found' })
   },
 )
+
+test('another host has a document and a policy of its own', async () => {
+  const headers = { 'content-security-policy': 'default-src *' }
+  expect(await ask('/main/index.html', {}, 'preview')).toMatchObject({ status: 200, body: 'a frame', headers })
+})

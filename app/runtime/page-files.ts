@@ -6,19 +6,27 @@ import { mimeTypeForPath } from './mime-types.ts'
 /** A file of the active page bundle. */
 export type RendererFile = { readonly filePath: string; readonly contentType?: string }
 
+/** All that a host of the scheme other than the pages' own answers. */
+export type HostDocument = { readonly html: string; readonly csp: string }
+
 type Pages = {
   /** Holds the pages that came with the application. */
   readonly folder: string
   readonly csp: string
   /** Finds the file that an applied page bundle has for a path; nothing leaves it to the shipped pages. */
   readonly resolveRendererFile?: (path: string) => RendererFile | undefined | Promise<RendererFile | undefined>
+  readonly otherHosts?: Readonly<Record<string, HostDocument>>
 }
 
 /** Answers the pages' requests for their files. */
 export const servePages =
-  ({ folder, csp, resolveRendererFile }: Pages) =>
+  ({ folder, csp, resolveRendererFile, otherHosts = {} }: Pages) =>
   async (request: Request): Promise<Response> => {
-    const path = decodeURIComponent(new URL(request.url).pathname)
+    const { host, pathname } = new URL(request.url)
+    const other = Object.hasOwn(otherHosts, host) && otherHosts[host]
+    if (other) return documentOf(other)
+
+    const path = decodeURIComponent(pathname)
     const applied = await resolveRendererFile?.(path)
     const file = applied?.filePath ?? join(folder, path)
     if (!applied && !file.startsWith(folder + sep)) return notFound()
@@ -33,4 +41,6 @@ export const servePages =
     return new Response(read.body, { status: read.status, headers })
   }
 
+const documentOf = ({ html, csp }: HostDocument) =>
+  new Response(html, { headers: { 'Content-Type': 'text/html; charset=utf-8', 'Content-Security-Policy': csp } })
 const notFound = () => new Response('Not found', { status: 404 })

@@ -4,7 +4,7 @@ import { constants, createSecureServer, type Http2ServerRequest, type Http2Serve
 import type { AddressInfo } from 'node:net'
 import { Readable } from 'node:stream'
 import { certificate } from '../../local-backend/certificate.ts'
-import { fromPage, SERVED } from '../addresses.ts'
+import { fromPage, policyForPage, SERVED } from '../addresses.ts'
 import { handled } from '../session/protocol.ts'
 import {
   headersToPassOn,
@@ -14,6 +14,8 @@ import {
   type RequestDetails,
 } from '../session/web-request.ts'
 import { isLocal, tunnel } from './tunnel.ts'
+
+const POLICY = 'content-security-policy'
 
 /** A page that is empty, for a window that has to exist before its page may load. */
 export const EMPTY_PAGE = `${SERVED}/standin-empty`
@@ -48,7 +50,8 @@ async function pass(request: Http2ServerRequest, answer: Http2ServerResponse) {
   }
   // Only a browser wants one, not the application's windows.
   if (url.href === `${SERVED}/favicon.ico`) return void answer.writeHead(204).end()
-  if (url.origin === SERVED) return serve(answer, new Request(fromPage(url.href), { method, headers }))
+  const asked = fromPage(url.href)
+  if (asked !== url.href) return serve(answer, new Request(asked, { method, headers }))
   if (!isLocal(url.hostname)) return void answer.writeHead(502).end()
 
   const details = describe(url.href, method, headers)
@@ -78,6 +81,8 @@ async function passOn(reply: IncomingMessage, answer: Http2ServerResponse, detai
 async function serve(answer: Http2ServerResponse, request: Request) {
   const reply = await handled(request)
   if (!reply) return cut(answer)
+  const policy = reply.headers.get(POLICY)
+  if (policy) reply.headers.set(POLICY, policyForPage(policy))
   answer.writeHead(reply.status, endToEnd(Object.fromEntries(reply.headers)))
   if (!reply.body) return void answer.end()
   Readable.fromWeb(reply.body as never)

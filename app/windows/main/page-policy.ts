@@ -1,3 +1,5 @@
+import { PREVIEW_HOST } from './preview-host.ts'
+
 /** What the application's own pages may ask the system for. */
 export const PAGE_PERMISSIONS: readonly string[] = [
   'media',
@@ -20,6 +22,6 @@ export function contentSecurityPolicy(backend: string): string {
     `img-src 'self' app: data: blob: https: ${origin}`,
     `media-src 'self' app: blob: https: ${origin}`,
     `connect-src 'self' app: https: wss: blob: data: ${origin} ${sockets}`,
-    'frame-src https:',
+    `frame-src https: app://${PREVIEW_HOST}`,
   ].join('; ')
 }
