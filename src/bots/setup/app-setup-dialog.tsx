@@ -57,11 +57,19 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onClose }: App
     await send(text, randomId(), [])
   }
   const title = edited ? `Change ${edited.name}` : 'Set up a bot'
+  const description = edited
+    ? `Say what to change about ${edited.name}.`
+    : "Say what the bot should do. It's made and added to your server."
 
   return (
     <DialogRoot open onOpenChange={open => !open && close()}>
-      {bot ? (
-        <MwDialogContent key="draft">
+      <MwDialogContent
+        flush={!bot}
+        showCloseButton={bot !== undefined}
+        initialFocus={`${CHAT} [contenteditable="true"], ${CHAT} textarea`}
+        {...(!bot && { 'aria-label': title, 'aria-description': description })}
+      >
+        {bot ? (
           <BotDraftCard
             key={`${bot.id}:${bot.updatedAt}`}
             target={draftValuesOf(bot)}
@@ -71,20 +79,7 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onClose }: App
             onComplete={() => void complete(bot)}
             onCancel={close}
           />
-        </MwDialogContent>
-      ) : (
-        <MwDialogContent
-          key="chat"
-          flush
-          showCloseButton={false}
-          aria-label={title}
-          aria-description={
-            edited
-              ? `Say what to change about ${edited.name}.`
-              : "Say what the bot should do. It's made and added to your server."
-          }
-          initialFocus={`${CHAT} [contenteditable="true"], ${CHAT} textarea`}
-        >
+        ) : (
           <SetupChat
             title={title}
             isChange={edited !== undefined}
@@ -99,8 +94,8 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onClose }: App
               navigate(path)
             }}
           />
-        </MwDialogContent>
-      )}
+        )}
+      </MwDialogContent>
     </DialogRoot>
   )
 }

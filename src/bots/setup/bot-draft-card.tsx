@@ -106,7 +106,15 @@ const ripple = stylex.keyframes({
 })
 
 const styles = stylex.create({
-  card: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size3, position: 'relative' },
+  card: {
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size3,
+    // The pointer may reach into the dialog's padding, and gives it nothing to scroll.
+    overflow: 'clip',
+    overflowClipMargin: spaceTokens.size6,
+    position: 'relative',
+  },
   header: { alignItems: 'center', display: 'flex', gap: spaceTokens.size3, paddingInlineEnd: spaceTokens.size8 },
   face: {
     alignItems: 'center',

@@ -55,7 +55,7 @@ export function SetupChat(props: SetupChatProps) {
   }
   return (
     <div data-slot="bot-setup-chat" {...stylex.props(styles.chat)}>
-      <PanelHeader>
+      <PanelHeader className={header}>
         <MwPanelHeaderTitle>{title}</MwPanelHeaderTitle>
         <MwPanelHeaderActions>
           <Button type="button" variant="ghost" size="icon-small" aria-label="Close" title="Close" onClick={onClose}>
@@ -102,8 +102,11 @@ export function SetupChat(props: SetupChatProps) {
 }
 
 const styles = stylex.create({
+  header: { paddingInline: spaceTokens.size4 },
   chat: { display: 'flex', flexDirection: 'column', height: 'min(36rem, 100dvh - 4rem)', minHeight: 0 },
   scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
   content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
   foot: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size3 },
 })
+
+const { className: header } = stylex.props(styles.header)

@@ -6,8 +6,8 @@ const MAX_LENGTH = 200_000
 const lowlight = createLowlight(common)
 
 /** The text in the colours of its language, or as it is where that can't be done. */
-export function highlightFile(text: string, language: string | undefined): ReactNode {
-  if (language === undefined || text.length > MAX_LENGTH || !lowlight.registered(language)) return text
+export function highlightFile(text: string, language: string | undefined, maxLength = MAX_LENGTH): ReactNode {
+  if (language === undefined || text.length > maxLength || !lowlight.registered(language)) return text
   try {
     return lowlight.highlight(language, text).children.map((node, index) => drawn(node, `hl-${index}`))
   } catch {
