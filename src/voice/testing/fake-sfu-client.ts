@@ -22,7 +22,7 @@ export function fakeSfuClient() {
         sentAs: (sessionId: string) => onSent({ sessionId, trackName: name }),
       }
       pushes.push(push)
-      queueMicrotask(() => push.sentAs('session-1'))
+      queueMicrotask(() => fake.isSilent || push.sentAs('session-1'))
       return {
         replace: next => void (push.track = next),
         setActive: async active => void (push.isActive = active),
@@ -35,16 +35,19 @@ export function fakeSfuClient() {
     },
     close,
   }
-  return {
+  const fake = {
     pushes,
     pulls,
     close,
+    /** It takes nothing any more. */
+    isSilent: false,
     open(given: SfuClientOptions) {
       options = given
       return client
     },
     say: (state: RTCPeerConnectionState) => options?.onState(state),
   }
+  return fake
 }
 
 /** Media devices without a device: what tests open is made by the page itself. */
