@@ -10,8 +10,9 @@ export function auditEntryText({ kind, targetId, targetName, detail = {} }: Audi
   return say?.(told) ?? `${spaced(kind)}${targetName ? `: ${targetName}` : ''}`
 }
 
-export const spaced = (value: unknown): string => textOf(value).replaceAll('_', ' ')
-const textOf = (value: unknown) => (value === undefined ? '' : String(value))
+type Value = Detail[string] | undefined
+const textOf = (value: Value = '') => String(value)
+const spaced = (value: Value) => textOf(value).replaceAll('_', ' ')
 
 /** By the kind of the entry. Nothing where the kind itself says as much. */
 const sentences: Readonly<Record<string, (told: Told) => string | undefined>> = {
@@ -83,7 +84,7 @@ const sentences: Readonly<Record<string, (told: Told) => string | undefined>> = 
     step === 'published' ? `published ${target} on Platform` : `${textOf(step)} a publish by ${target}`,
 }
 
-function readback(verification: Detail[string] | undefined) {
+function readback(verification: Value) {
   if (verification === 'verified') return 'readback verified'
   return verification === 'not-applicable' ? 'readback not applicable' : 'not verified'
 }

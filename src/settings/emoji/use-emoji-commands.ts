@@ -10,7 +10,7 @@ const direct = { direct: true } as const
 export function useEmojiCommands(id: string) {
   const { createEmoji, renameEmoji } = useRecords(serverRecords).commands
   return {
-    async add(file: File) {
+    add: async (file: File) => {
       const key = await toastFailure(uploadServerPicture(id, file))
       if (key) await toastFailure(settleCommand(createEmoji({ id, name: emojiNameOf(file.name), key }, direct)))
     },

@@ -36,11 +36,11 @@ export function useServerCommands(id: string) {
   return {
     rename: (name: string) => void isDone(servers.rename({ id, name }, direct)),
     /** Without a file the picture is taken off. */
-    async setImage(which: 'icon' | 'banner', file?: File): Promise<boolean> {
+    setImage: async (which: 'icon' | 'banner', file?: File): Promise<boolean> => {
       const key = file ? await toastFailure(uploadServerPicture(id, file)) : null
       return key !== undefined && isDone(servers.setImage({ id, which, key }, direct))
     },
-    async setVisibility(visibility: Visibility) {
+    setVisibility: async (visibility: Visibility) => {
       if (await isDone(servers.setVisibility({ id, visibility }, direct))) await applyRights(visibility)
     },
     setDescription: (description: string) => void isDone(servers.setDescription({ id, description }, direct)),

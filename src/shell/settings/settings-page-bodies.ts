@@ -1,5 +1,4 @@
 import { lateScreen } from '#design/states/late-screen.tsx'
-import type { ServerPageProps } from './settings-page-props.ts'
 
 // Each page's body by the page's id; their code comes late.
 
