@@ -1,0 +1,127 @@
+import * as stylex from '@stylexjs/stylex'
+import { type ReactNode, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwPanelHeaderActions, MwPanelHeaderStatus, PanelHeader } from '#design/frame/panel-header.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { TabsPanel } from '#kit/controls/tabs/tabs-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { CrtFrame } from './crt-frame.tsx'
+import { type Preview, ServedAppView } from './served-app-view.tsx'
+import { TerminalLog, type TerminalStep } from './terminal-log.tsx'
+import type { ComputerFile, ReadText } from './use-computer-files.ts'
+import { WorkspaceFiles } from './workspace-files.tsx'
+
+type BotComputerViewProps = {
+  readonly name: string
+  readonly working: boolean
+  /** Nothing while they are read. */
+  readonly steps: readonly TerminalStep[] | undefined
+  readonly previews: readonly Preview[]
+  readonly files: readonly ComputerFile[] | undefined
+  readonly onLoadFiles: () => void
+  readonly onRead: (path: string) => Promise<ReadText>
+  readonly onDownload: (path: string) => void
+  readonly onClose: () => void
+  readonly chat?: ReactNode
+}
+
+const CHAT = '[data-slot="bot-computer-chat"]'
+
+/** What a bot runs, keeps and serves, as on the screen of its own computer. */
+export function BotComputerView(props: BotComputerViewProps) {
+  const { name, working, steps, previews, files, onLoadFiles, onRead, onDownload, onClose, chat } = props
+  const [tab, setTab] = useState('terminal')
+  const show = (next: unknown) => {
+    setTab(String(next))
+    if (next === 'files') onLoadFiles()
+  }
+  return (
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent
+        size="full"
+        showCloseButton={false}
+        aria-description="What it runs, its files and its app. Watch only."
+        initialFocus={chat ? `${CHAT} [contenteditable="true"], ${CHAT} textarea` : undefined}
+      >
+        <Tabs value={tab} onValueChange={show} flush className={main}>
+          <PanelHeader className={header}>
+            <MwDialogTitle>{`${name}'s computer`}</MwDialogTitle>
+            <MwPanelHeaderStatus dot={working}>{working ? 'Working' : 'Idle'}</MwPanelHeaderStatus>
+            <MwPanelHeaderActions>
+              <MwTabsList aria-label="Computer view" size="small" followHover>
+                <MwTabsTab value="terminal">
+                  <MwIcon name="terminal" size="small" />
+                  Terminal
+                </MwTabsTab>
+                <MwTabsTab value="files">
+                  <MwIcon name="folder" size="small" />
+                  Files
+                </MwTabsTab>
+                <MwTabsTab value="app">
+                  <MwIcon name="app" size="small" />
+                  App
+                </MwTabsTab>
+              </MwTabsList>
+              {!chat && (
+                <Button type="button" variant="ghost" size="icon-small" aria-label="Close" onClick={onClose}>
+                  <MwIcon name="close" />
+                </Button>
+              )}
+            </MwPanelHeaderActions>
+          </PanelHeader>
+          <CrtFrame working={working}>
+            <TabsPanel value="terminal" className={panel}>
+              <TerminalLog steps={steps} working={working} />
+            </TabsPanel>
+            <TabsPanel value="files" className={panel}>
+              <WorkspaceFiles files={files} onLoadFiles={onLoadFiles} onRead={onRead} onDownload={onDownload} />
+            </TabsPanel>
+            <TabsPanel value="app" className={panel}>
+              <ServedAppView previews={previews} />
+            </TabsPanel>
+          </CrtFrame>
+        </Tabs>
+        {chat && (
+          <aside data-slot="bot-computer-chat" aria-label={`Chat with ${name}`} {...stylex.props(styles.chat)}>
+            {chat}
+          </aside>
+        )}
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const WIDE = '@media (min-width: 48rem)'
+
+const styles = stylex.create({
+  main: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
+  header: { paddingInline: spaceTokens.size4 },
+  panel: {
+    display: { default: 'flex', ':is([hidden])': 'none' },
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    outline: 'none',
+  },
+  chat: {
+    borderBlockStartColor: colorTokens.borderDefault,
+    borderBlockStartStyle: 'solid',
+    borderBlockStartWidth: { default: strokeTokens.widthHairline, [WIDE]: 0 },
+    borderInlineStartColor: colorTokens.borderDefault,
+    borderInlineStartStyle: 'solid',
+    borderInlineStartWidth: { default: 0, [WIDE]: strokeTokens.widthHairline },
+    display: 'flex',
+    flexBasis: { default: '45%', [WIDE]: '24rem' },
+    flexDirection: 'column',
+    flexShrink: 0,
+    minHeight: 0,
+    minWidth: 0,
+  },
+})
+const { className: main } = stylex.props(styles.main)
+const { className: header } = stylex.props(styles.header)
+const { className: panel } = stylex.props(styles.panel)

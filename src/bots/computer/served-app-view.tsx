@@ -1,0 +1,74 @@
+import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { isForeign } from '#src/conversation/bot-reply/app-preview-card.tsx'
+import { webLink } from '#src/lib/outside-link.ts'
+
+/** An app that a bot serves. Its title may be empty. */
+export type Preview = { readonly url: string; readonly title: string }
+
+type ServedAppViewProps = { readonly previews: readonly Preview[] }
+
+/** The app of a bot, to be used right here. */
+export function ServedAppView({ previews }: ServedAppViewProps) {
+  const [chosen, setChosen] = useState<string>()
+  const app = previews.find(({ url }) => url === chosen) ?? previews.at(-1)
+  if (!app) {
+    return <EmptyState icon="app" title="No app yet" description="When it serves an app, you can use it here." />
+  }
+  const { url } = app
+  const title = app.title || 'App'
+  const link = webLink(url)
+  return (
+    <>
+      <MwRow gap={3} wrap={false} padding={2}>
+        {previews.length > 1 ? (
+          <Select value={url} onValueChange={next => setChosen(next ?? undefined)}>
+            <MwSelectTrigger aria-label="App" className={select} />
+            <MwSelectContent>
+              {previews.map(preview => (
+                <MwSelectItem key={preview.url} value={preview.url}>
+                  {preview.title || preview.url}
+                </MwSelectItem>
+              ))}
+            </MwSelectContent>
+          </Select>
+        ) : (
+          <Text variant="itemTitle">{title}</Text>
+        )}
+        <Text variant="metadata" muted className={address}>
+          {url}
+        </Text>
+        {link && (
+          <Button variant="outline" size="small" render={<a href={link} target="_blank" rel="noreferrer" />}>
+            <MwIcon name="external" size="small" />
+            Open in browser
+          </Button>
+        )}
+      </MwRow>
+      {isForeign(url) && (
+        <iframe
+          key={url}
+          src={url}
+          title={title}
+          sandbox="allow-scripts allow-forms allow-same-origin"
+          {...stylex.props(styles.frame)}
+        />
+      )}
+    </>
+  )
+}
+
+const styles = stylex.create({
+  select: { flexShrink: 0, maxWidth: '14rem', width: 'auto' },
+  address: { flexGrow: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  frame: { borderStyle: 'none', flexGrow: 1, marginBlockStart: spaceTokens.size1, minHeight: 0, width: '100%' },
+})
+const { className: select } = stylex.props(styles.select)
+const { className: address } = stylex.props(styles.address)

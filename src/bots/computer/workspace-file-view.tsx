@@ -1,0 +1,96 @@
+import * as stylex from '@stylexjs/stylex'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { highlightFile } from '#design/preview/highlight-file.ts'
+import { EmptyState } from '#design/states/empty-state.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { CodeBlockFrame } from '#src/conversation/text/code-block-frame.tsx'
+import { shortFileSize } from '#src/lib/file-size.ts'
+import { workspaceRelativePath } from '../workspace-path.ts'
+import { LoadingLine } from './loading-line.tsx'
+import { HIGHLIGHT_LIMIT, type ReadText } from './use-computer-files.ts'
+
+type WorkspaceFileViewProps = {
+  readonly path: string
+  /** Known of listed files. */
+  readonly size: number | undefined
+  readonly onRead: (path: string) => Promise<ReadText>
+  readonly onDownload: (path: string) => void
+}
+
+/** One file of a bot, read once. */
+export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceFileViewProps) {
+  const [shown, setShown] = useState<ReadText | { readonly failure: string }>()
+  const read = useEffectEvent(() => onRead(path))
+  useEffect(() => {
+    let isCurrent = true
+    const show = (next: typeof shown) => isCurrent && setShown(next)
+    read().then(show, (error: unknown) => show({ failure: error instanceof Error ? error.message : '' }))
+    return () => {
+      isCurrent = false
+    }
+  }, [path])
+
+  const title = workspaceRelativePath(path) + (size === undefined ? '' : ` · ${shortFileSize(size)}`)
+  const download = (
+    <Button type="button" variant="ghost" size="small" onClick={() => onDownload(path)}>
+      <MwIcon name="download" size="small" />
+      Download
+    </Button>
+  )
+  if (shown && 'text' in shown) {
+    return (
+      <>
+        {shown.isCut && (
+          <Text as="p" role="status" variant="metadata" muted className={note}>
+            Only the beginning is shown. Download the file to see all of it.
+          </Text>
+        )}
+        <CodeBlockFrame variant="bare" title={title} actions={download}>
+          <HighlightedText path={path} text={shown.text} />
+        </CodeBlockFrame>
+      </>
+    )
+  }
+  return (
+    <>
+      <MwRow justify="between" wrap={false} className={note}>
+        <Text variant="metadata" title={path}>
+          {title}
+        </Text>
+        {download}
+      </MwRow>
+      {shown ? (
+        <EmptyState
+          icon="file"
+          title={shown.failure ? "Can't show this file" : 'Not a text file'}
+          description={shown.failure || 'Use Download to open it on your computer.'}
+        />
+      ) : (
+        <LoadingLine />
+      )}
+    </>
+  )
+}
+
+const highlightAliases: Readonly<Record<string, string>> = {
+  jsx: 'javascript',
+  mjs: 'javascript',
+  cjs: 'javascript',
+  tsx: 'typescript',
+  htm: 'xml',
+  svg: 'xml',
+  vue: 'xml',
+}
+
+function HighlightedText({ path, text }: { readonly path: string; readonly text: string }) {
+  const ending = path.slice(path.lastIndexOf('.') + 1).toLowerCase()
+  const language = Object.hasOwn(highlightAliases, ending) ? highlightAliases[ending] : ending
+  return <code className="hljs">{useMemo(() => highlightFile(text, language, HIGHLIGHT_LIMIT), [text, language])}</code>
+}
+
+const styles = stylex.create({ note: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size3 } })
+const { className: note } = stylex.props(styles.note)
