@@ -15,6 +15,8 @@ export const NewProjectDialog = lateScreen(
   async () => (await import('#src/projects/new-project/new-project-dialog.tsx')).NewProjectDialog,
 )
 
+export const BotComputer = lateScreen(async () => (await import('./bot-computer.tsx')).BotComputer)
+
 /** Reads the rest from `useWorkspace()`. */
 export const QuickSwitcher = lateScreen(
   async () => (await import('../switcher/workspace-switcher.tsx')).WorkspaceSwitcher,

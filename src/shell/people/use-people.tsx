@@ -15,15 +15,28 @@ const NONE: readonly never[] = []
 
 /** Who is in the open place, and what can be done about it. What hasn't changed stays the same object. */
 export function usePeople(workspace: WorkspaceState): PeopleProps {
-  const { me, people, dm, server, channel, ownBots, room, isBlocked, startDm, toggleBlock, follow, setDialog } =
-    workspace
+  const {
+    me,
+    people,
+    dm,
+    server,
+    channel,
+    ownBots,
+    room,
+    isBlocked,
+    startDm,
+    toggleBlock,
+    follow,
+    openComputer,
+    setDialog,
+  } = workspace
   const { online, bots, moods, dismiss } = room ?? {}
   const openBotSetup = use(BotSetupContext)
   const { join } = useRecords(botRecords).commands
 
   const cards = useMemo(
-    () => profileCards({ me, dm, server, people, isBlocked, startDm, toggleBlock, follow }),
-    [me, dm, server, people, isBlocked, startDm, toggleBlock, follow],
+    () => profileCards({ me, dm, server, people, isBlocked, startDm, toggleBlock, follow, openComputer }),
+    [me, dm, server, people, isBlocked, startDm, toggleBlock, follow, openComputer],
   )
   const rows = useMemo(
     () => peopleRows({ me, people, online, personCard: id => cards.personCard({ online, bots: NONE }, id) }),

@@ -57,6 +57,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
     setup,
     openSetup,
     closeSetup,
+    computer,
     flags,
     voice,
   } = state
@@ -107,7 +108,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             {/* Each by itself: while one's code comes, the others stay. */}
             <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
             <Suspense>
-              {(dialog || switching || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
+              {(dialog || switching || computer || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
             </Suspense>
             <Suspense>
               {setup && <AppSetupDialog {...setup} meId={me.id} server={server} onClose={closeSetup} />}

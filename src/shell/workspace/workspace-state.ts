@@ -85,6 +85,10 @@ export type WorkspaceState = PlaceState & {
   /** Opens the making of a bot for a channel, or the changing of one. */
   readonly openSetup: (channelId: string, bot?: BotSetup['bot']) => void
   readonly closeSetup: () => void
+  /** The bot whose computer is open. */
+  readonly computer: OpenComputer | null
+  readonly openComputer: (botId: string) => void
+  readonly closeComputer: () => void
   readonly dialog: DialogRequest | null
   readonly setDialog: SetDialog
   /** The quick switcher is open. */
@@ -97,6 +101,11 @@ export type BotSetup = {
   readonly from: string
   /** The one that is changed. */
   readonly bot?: Pick<ChatNativeBot, 'id' | 'name' | 'prompt' | 'personality' | 'face'>
+}
+export type OpenComputer = {
+  readonly id: string
+  /** The viewer's chat with the bot, once that is open. */
+  readonly dmId?: string
 }
 export type HeaderSlots = { readonly leading?: ReactNode; readonly trailing?: ReactNode }
 export type MessageTarget = {
