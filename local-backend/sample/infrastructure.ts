@@ -36,7 +36,30 @@ const GRAPH = {
   ],
 }
 
+/** A saved view that shows a part of the design. */
+const PHOTOS_VIEW = {
+  schemaVersion: 1,
+  id: 'photos',
+  title: 'The way of a photo',
+  components: [
+    { id: 'root', component: 'Stack', children: ['about', 'map'] },
+    { id: 'about', component: 'Text', text: 'From the map to its file, and to the small pictures made of it.' },
+    {
+      id: 'map',
+      component: 'Graph',
+      label: 'Photos',
+      nodeIds: ['site', 'api', 'photos', 'thumbnails'],
+      highlightNodeIds: ['photos'],
+      onSelect: { event: { name: 'graph_select' } },
+      onOpen: { event: { name: 'graph_open' } },
+    },
+  ],
+  sources: [],
+  actions: [],
+}
+
 /** What the project runs on. */
 export function fillInfrastructure({ call, projectId: placeId, idOf, hoursAgo }: Sample) {
   call(idOf('jonas'), infrastructure, 'save', { placeId, version: 0, graph: GRAPH }, hoursAgo(150))
+  call(idOf('jonas'), infrastructure, 'saveView', { placeId, revision: 0, view: PHOTOS_VIEW }, hoursAgo(149))
 }
