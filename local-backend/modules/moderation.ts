@@ -12,7 +12,7 @@ import type { Store } from '../server/store.ts'
 import { recordAbout } from './member-access.ts'
 import { checkOperator } from './operator-access.ts'
 
-const reports = (store: Store) => store.table<Report>('reports')
+export const reports = (store: Store) => store.table<Report>('reports')
 /** By account. */
 const accountBans = (store: Store) => store.table<AccountBan>('accountBans')
 const operatorLog = (store: Store) => store.table<OperatorEvent>('operatorLog')

@@ -3,6 +3,7 @@ import { fillBoard } from './board.ts'
 import { fillBots } from './bots.ts'
 import { fillConnectors } from './connectors.ts'
 import { fillInfrastructure } from './infrastructure.ts'
+import { fillKeepingOrder } from './keeping-order.ts'
 import { fillLibrary } from './library.ts'
 import { fillWallets } from './money.ts'
 import { fillOperations } from './operations.ts'
@@ -37,4 +38,5 @@ export const parts: readonly ((sample: Sample) => void)[] = [
   fillInfrastructure,
   fillOperations,
   fillUsage,
+  fillKeepingOrder,
 ]
