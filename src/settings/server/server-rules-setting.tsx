@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
@@ -29,6 +30,7 @@ export function ServerRulesSetting({ rules, onSave }: ServerRulesSettingProps) {
         data-follow-ignore=""
         aria-label="Rules"
         rows={5}
+        className={rows}
         maxLength={MAX_RULES_CHARS}
         value={text}
         onValueChange={(typed, { source }) => {
@@ -41,3 +43,7 @@ export function ServerRulesSetting({ rules, onSave }: ServerRulesSettingProps) {
     </SettingsGroup>
   )
 }
+
+// A field that grows with its text doesn't heed its rows.
+const styles = stylex.create({ rows: { minHeight: 'calc(5lh + 1rem)' } })
+const { className: rows } = stylex.props(styles.rows)
