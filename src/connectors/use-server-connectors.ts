@@ -47,6 +47,8 @@ export function useServerConnectors(serverId: string) {
       /** Reads them anew. */
       async read(): Promise<readonly Connector[]> {
         await list.refresh()
+        // A new connector moves the later pages.
+        while (list.getSnapshot().some(({ status, data }) => status === 'loading' && !data)) await list.refresh()
         const now = list.getSnapshot()
         const failed = now.find(({ status }) => status === 'error')
         if (failed?.error) throw failed.error

@@ -3,8 +3,8 @@ import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
-import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
+import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import type { ConnectorRowData } from '../connector-source.ts'
@@ -34,7 +34,7 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
     if ('name' in checked) void add({ name: checked.name, url: checked.url }, checked.settings)
   }
   return (
-    <MwStack as="form" gap={4} ref={focusFirstField} aria-label="Custom connector" noValidate onSubmit={submit}>
+    <DialogForm ref={focusFirstField} aria-label="Custom connector" noValidate onSubmit={submit}>
       <MwDialogBody>
         <Field>
           <MwFieldLabel>Name</MwFieldLabel>
@@ -84,6 +84,6 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
         </Button>
         <SubmitButton busy={pending !== ''}>{pending ? 'Adding…' : 'Add'}</SubmitButton>
       </MwDialogFooter>
-    </MwStack>
+    </DialogForm>
   )
 }

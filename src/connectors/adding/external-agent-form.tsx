@@ -3,10 +3,11 @@ import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
-import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import type { AgentCard } from '#modules/connector/data.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import type { ConnectorAdding, ConnectorRowData } from '../connector-source.ts'
@@ -74,7 +75,7 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
     void add({ name, url, protocol: 'a2a' }, { auth, ...(token && { token }) })
   }
   return (
-    <MwStack as="form" gap={4} ref={focusFirstField} aria-label="External A2A agent" noValidate onSubmit={submit}>
+    <DialogForm ref={focusFirstField} aria-label="External A2A agent" noValidate onSubmit={submit}>
       <MwDialogBody>
         <Field>
           <MwFieldLabel>Agent URL</MwFieldLabel>
@@ -127,6 +128,6 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
           {isAdding ? 'Adding…' : 'Add agent'}
         </SubmitButton>
       </MwDialogFooter>
-    </MwStack>
+    </DialogForm>
   )
 }

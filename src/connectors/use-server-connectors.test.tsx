@@ -1,0 +1,111 @@
+import { beforeEach, expect, test } from 'vitest'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import type { Connector } from '#modules/connector/data.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { useServerConnectors } from './use-server-connectors.ts'
+
+const at = '2026-01-01T00:00:00.000Z'
+const placeId = 'server:s'
+const connector = (id: string, more: Partial<Connector> = {}): Connector => ({
+  id,
+  placeId,
+  name: 'docs',
+  url: 'https://docs.example.com/mcp',
+  auth: { kind: 'none' },
+  approval: [],
+  status: 'connected',
+  tools: [],
+  createdBy: 'me',
+  createdAt: at,
+  updatedAt: at,
+  ...more,
+})
+const refused =
+  (code: string, message = '') =>
+  () => {
+    throw new RpcError(code, message, 409)
+  }
+const bound = { kind: 'connector', thingId: 'new', placeId, attachedBy: 'me', attachedAt: at }
+
+let stored: Connector[] = []
+let backend: ReturnType<typeof fakeBackend>
+let server: ReturnType<typeof useServerConnectors>
+
+beforeEach(async () => {
+  stored = [connector('a'), connector('gone', { status: 'removed' })]
+  backend = fakeBackend({
+    'connector.listForPlace': ({ before, limit }) => {
+      const from = stored.findIndex(({ id }) => id === before) + 1
+      return stored.slice(from, from + Number(limit))
+    },
+    'connector.create': () => connector('new'),
+    'connector.update': () => connector('a', { auth: { kind: 'oauth' } }),
+    'connector.startSignIn': () => ({ url: 'https://docs.example.com/sign-in' }),
+    'connector.remove': () => connector('new', { status: 'removed' }),
+    'binding.attach': () => bound,
+    'binding.detach': () => ({ ...bound, detachedBy: 'me', detachedAt: at }),
+  })
+})
+
+const writes = () => backend.called().filter(name => name !== 'connector.listForPlace')
+
+async function follow() {
+  function Follower() {
+    server = useServerConnectors('s')
+    return null
+  }
+  render(
+    <FakeModules backend={backend}>
+      <Follower />
+    </FakeModules>,
+  )
+  await expect.poll(() => server.ready).toBe(true)
+}
+
+test('old connectors show however many were removed since', async () => {
+  stored = [...Array.from({ length: 200 }, (_, index) => connector(`gone-${index}`, { status: 'removed' })), ...stored]
+  await follow()
+  await expect.poll(() => server.connectors.map(({ id }) => id)).toEqual(['a'])
+  stored = [connector('b'), ...stored]
+  expect((await server.read()).map(({ id }) => id)).toEqual(['b', 'a'])
+})
+
+test('a token of blanks is none, and being attached already is as good', async () => {
+  backend.answers['binding.attach'] = refused('ALREADY_ATTACHED')
+  await follow()
+  await server.add({ name: 'docs', url: 'https://docs.example.com/mcp' }, { token: '  ' })
+  const created = backend.inputs().find(input => Object.hasOwn(Object(input), 'url'))
+  expect(Object.keys(Object(created)).toSorted()).toEqual(['name', 'placeId', 'requestId', 'url'])
+})
+
+test('a connector that no thread could use doesn’t stay', async () => {
+  backend.answers['binding.attach'] = refused('UNKNOWN_PLACE', 'No place with this id')
+  backend.answers['binding.detach'] = refused('NOT_ATTACHED')
+  await follow()
+  const adding = server.add({ name: 'docs', url: 'https://docs.example.com/mcp' })
+  await expect(adding).rejects.toThrow('The connector wasn’t added. Try again.')
+  expect(writes()).toEqual(['connector.create', 'binding.attach', 'binding.detach', 'connector.remove'])
+})
+
+test('one that isn’t attached can be removed, one that stays attached can’t', async () => {
+  await follow()
+  backend.answers['binding.detach'] = refused('NOT_ATTACHED')
+  await server.remove('a')
+  backend.answers['binding.detach'] = refused('FORBIDDEN', 'Not yours')
+  await expect(server.remove('a')).rejects.toThrow('Not yours')
+  expect(writes()).toEqual(['binding.detach', 'connector.remove', 'binding.detach'])
+})
+
+test('signing in changes how the backend signs in, once', async () => {
+  await follow()
+  expect(await server.signIn('a', 'https://harborloom.example.com')).toBe('https://docs.example.com/sign-in')
+  stored = [connector('a', { auth: { kind: 'oauth' } })]
+  await server.read()
+  await server.signIn('a', 'https://harborloom.example.com')
+  expect(writes()).toEqual(['connector.update', 'connector.startSignIn', 'connector.startSignIn'])
+  backend.answers['connector.startSignIn'] = refused('SERVER_FAILED')
+  const signingIn = server.signIn('a', 'https://harborloom.example.com')
+  await expect(signingIn).rejects.toThrow('Couldn’t start OAuth sign-in for this connector.')
+})
