@@ -66,6 +66,22 @@ test('a server’s wallet takes moved credits once, pays for its members, and fi
   })
 })
 
+test('a card that is declined pays nothing, and one that runs out ends what goes on by itself', async () => {
+  const before = (await credits())?.balanceMicros ?? 0
+  const page = await buy(20, { saveCard: true })
+  const press = async (card: string) => (await fetch(`${page.url}?card=${card}`, { method: 'POST' })).text()
+  expect(await press('declined')).toContain('Your card was declined')
+  expect((await credits())?.balanceMicros).toBe(before)
+  await press('expiring')
+  expect((await credits())?.balanceMicros).toBe(before + 20 * DOLLAR)
+
+  const terms = { thresholdMicros: 500 * DOLLAR, amountMicros: 20 * DOLLAR, monthlyLimitMicros: 20 * DOLLAR }
+  const { autoTopUp } = await ann.call(billing, 'setAutoTopUp', { userId: ann.id, enabled: true, ...terms })
+  expect(autoTopUp).toMatchObject({ enabled: false, offReason: expect.stringContaining('declined') })
+  const plan = await ann.call(billing, 'planStatus', { userId: ann.id })
+  expect(plan).toMatchObject({ paymentFailed: { for: 'auto_top_up' } })
+})
+
 test('paid seats make a server a business, and its buyer has the first', async () => {
   const seats = (quantity: number) => ann.call(billing, 'setSeats', { payer: walletId, quantity })
   await expect(seats(2)).rejects.toEqual(code('REFUSED'))

@@ -24,6 +24,7 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
           <MwCalloutActions>
             <Button
               type="button"
+              variant="outline"
               size="small"
               aria-label="Manage plan to update your card"
               data-agent-confirm="Opens your billing account"
@@ -56,7 +57,7 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
       {(onUpgrade ?? onBuy) && (
         <MwCalloutActions>
           {onUpgrade && (
-            <Button type="button" size="small" variant={onBuy ? 'link' : 'primary'} onClick={onUpgrade}>
+            <Button type="button" size="small" variant={onBuy ? 'link' : 'outline'} onClick={onUpgrade}>
               See plans
             </Button>
           )}
@@ -68,7 +69,7 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
 }
 
 const addCredits = (onBuy: () => void) => (
-  <Button type="button" size="small" aria-label="Add credits to keep bots working" onClick={onBuy}>
+  <Button type="button" variant="outline" size="small" aria-label="Add credits to keep bots working" onClick={onBuy}>
     Add credits
   </Button>
 )

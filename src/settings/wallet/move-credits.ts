@@ -22,8 +22,13 @@ export async function moveCredits(send: Send, move: Move): Promise<void> {
   if (!answer.ok) throw answer.error
 }
 
-/** The wallet shows that they went through: the same amount again is another move. */
-export function forgetArrivedMoves(adds: WalletView['adds']): void {
-  const arrived = new Set(adds.map(({ eventId }) => eventId))
-  for (const [asked, transferId] of unanswered) if (arrived.has(transferId)) unanswered.delete(asked)
+/**
+ * Whether the wallet shows that one of them went through. Whoever asks has to tell the person: from then on the same
+ * amount is another move.
+ */
+export function takeArrivedMoves(adds: WalletView['adds']): boolean {
+  const shown = new Set(adds.map(({ eventId }) => eventId))
+  const arrived = [...unanswered].filter(([, transferId]) => shown.has(transferId))
+  for (const [asked] of arrived) unanswered.delete(asked)
+  return arrived.length > 0
 }

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react'
+import { isRefusal } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { billingRecords } from '#modules/billing/records.ts'
 import { capabilityRecords } from '#modules/capability/records.ts'
@@ -16,11 +17,12 @@ import { usePaymentWatch } from '../billing/use-payment-watch.ts'
 import { walletKindOf } from '../billing/wallet-id.ts'
 import { type TopUp, topUpTerms } from '../credits/auto-top-up.ts'
 import type { AddWay } from './add-wallet-credits-dialog.tsx'
-import { forgetArrivedMoves, moveCredits } from './move-credits.ts'
+import { moveCredits, takeArrivedMoves } from './move-credits.ts'
 import { walletModel } from './wallet-model.ts'
 import { WalletPanelView } from './wallet-panel-view.tsx'
 
 const UNREADABLE = "harborloom can't show this wallet right now."
+const MOVED = 'Credits moved.'
 const SPENDING = 'can_spend_server_credits'
 
 /** A payment that waited for a connection would surprise whoever asked for it. */
@@ -33,7 +35,6 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
   const rights = useRecords(capabilityRecords).commands
   const { data, status, error, refresh } = useNativeView(billingRecords, 'walletStatus', { walletId })
   usePaymentWatch(() => void refresh())
-  useEffect(() => data && forgetArrivedMoves(data.adds), [data])
 
   const accounts = useAccounts(data ? peopleOf(data) : [])
   const wallet = useMemo(() => {
@@ -50,8 +51,13 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
       await refresh()
     } catch (failure) {
       defaultToaster.error(failureMessage(failure))
+      if (!isRefusal(failure)) await refresh() // it may have gone through
     }
   })
+  // While a move is under way its own answer tells.
+  useEffect(() => {
+    if (!isBusy && data && takeArrivedMoves(data.adds)) defaultToaster.success(MOVED)
+  }, [isBusy, data])
 
   const buy = async (amountMicros: number, saveCard?: true) => {
     const purchase = {
@@ -65,7 +71,7 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
   }
   const move = async (amountMicros: number) => {
     await moveCredits(commands.moveCredits, { from: userId, to: walletId, amountMicros })
-    defaultToaster.success('Credits moved.')
+    defaultToaster.success(MOVED)
   }
   const add = (amountMicros: number, way: AddWay) =>
     void run(() => (way === 'buy' ? buy(amountMicros) : move(amountMicros)))
