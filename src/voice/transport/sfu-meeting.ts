@@ -104,6 +104,8 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     const firstTrack = Promise.withResolvers<void>()
     abortJoin = firstTrack.reject
     pushMic(client, micTrack, firstTrack.resolve)
+    // The others are heard as soon as there is a connection.
+    if (options.watch) stops.push(options.watch(room, listen))
     stage('waiting for the first track to be sent')
     await firstTrack.promise
     abortJoin = undefined
@@ -111,7 +113,6 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     stage('first track sent')
     isJoined = true
     await applyEncodings()
-    if (!isLeft) stops.push(options.watch?.(room, listen) ?? (() => {}))
   }
 
   function pushMic(to: SfuClient, track: MediaStreamTrack, onFirst: () => void) {
@@ -232,7 +233,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     if (isLeft) return
     latest = list
     if (isListed()) lastSeen = self.peerId
-    else if (lastSeen === self.peerId && check === undefined) {
+    else if (lastSeen && lastSeen === self.peerId && check === undefined) {
       console.info('[sfu] off the list: checking')
       announceTracks()
       check = setTimeout(() => {
