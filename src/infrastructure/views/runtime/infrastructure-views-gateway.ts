@@ -22,8 +22,8 @@ export function infrastructureViewsGateway(project: ProjectOfViews): ViewsOperat
   return {
     generationDrafts: drafts,
     lookupSelections: lookupSelectionsOf(project),
-    onSave: saveView,
-    onDelete: deleteView,
+    onSave: (view, madeAt) => saveView(view, madeAt),
+    onDelete: (viewId, madeAt) => deleteView(viewId, madeAt),
     onRead: async () => {
       throw new Error('Live surface readings are not available in this workspace yet.')
     },

@@ -93,6 +93,7 @@ test('takes a view from an agent, unless somebody did something meanwhile', asyn
     return steps[0]?.changes?.[0]?.value
   }
   const composed = { ...sightingsView, id: 'owls', title: 'Owls' }
+  expect(JSON.stringify(await act('readViewCatalog'))).toContain('rooted at the component')
   expect(await act('compose', composed)).toMatchObject({ ok: false })
 
   const token = await prepare()

@@ -4,6 +4,7 @@ import { type ComponentContext, kind } from '#kit/core/declaring/declaration.ts'
 import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { watchChanges } from '#kit/core/state/watch-changes.ts'
 import { composeTokenGuard } from '../format/compose-token.ts'
+import { viewCatalog } from '../format/view-catalog.ts'
 import { checkedViewSchema, type ViewDefinition } from '../format/view-definition.ts'
 
 const NAME = 'infrastructure-views'
@@ -24,7 +25,7 @@ const infrastructureViews = defineComponent({
   state: (): State => ({ composeToken: '' }),
   api: context => infrastructureViewsApi(context),
   slots: define => ({ root: define({}), description: define({ props: { view: 'key' } }) }),
-  agent: { actions: ['prepareCompose', 'compose'] },
+  agent: { actions: ['readViewCatalog', 'prepareCompose', 'compose'] },
   controlled: ['composeToken'],
 })
 
@@ -47,6 +48,9 @@ function infrastructureViewsApi(context: ComponentContext<typeof options, State>
   context.onDestroy(() => stopWatching?.())
 
   return {
+    /** What views are made of, and how. */
+    readViewCatalog: () => viewCatalog,
+
     prepareCompose() {
       // Nobody holds a token before. By now agents are there, and their changes can be heard.
       stopWatching ??= watchChanges(({ component }) => component !== NAME && guard.invalidate(), {

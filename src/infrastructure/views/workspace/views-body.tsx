@@ -4,7 +4,6 @@ import { Text } from '#design/type/text.tsx'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { InfrastructureViewScreen } from '../runtime/screen/infrastructure-view-screen.tsx'
 import { DRAFT, NODE } from './current-view.ts'
-import { ViewsDescription } from './infrastructure-views.ts'
 import { KeepMountedPanel } from './keep-mounted-panel.tsx'
 import { ResourceWorkspaceRequest } from './resource-workspace-request.tsx'
 import { SavedViewHost } from './saved-view-host.tsx'
@@ -55,13 +54,11 @@ function commandsOf(props: BodyProps, nodeId: string): ReactNode {
 type ShownProps = BodyProps & { readonly view: ViewDefinition; readonly isDraft: boolean }
 
 const OpenView = ({ gateway, readOnly, workspace, view, isDraft }: ShownProps) => (
-  <ViewsDescription view={isDraft ? DRAFT : view.id} aria-label={view.title}>
-    <SavedViewHost
-      {...{ view, isDraft, gateway, readOnly }}
-      revision={isDraft ? workspace.draftRevision : workspace.value.revision}
-      onOpenSource={() => workspace.change({ isSourceOpen: true })}
-    />
-  </ViewsDescription>
+  <SavedViewHost
+    {...{ view, isDraft, gateway, readOnly }}
+    revision={isDraft ? workspace.draftRevision : workspace.value.revision}
+    onOpenSource={() => workspace.change({ isSourceOpen: true })}
+  />
 )
 
 type RequestProps = BodyProps & { readonly generate: NonNullable<ViewsWorkspaceProps['gateway']['onGenerate']> }

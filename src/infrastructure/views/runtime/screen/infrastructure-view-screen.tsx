@@ -9,6 +9,7 @@ import { Text } from '#design/type/text.tsx'
 import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
 import type { GraphRequest } from '#src/agent/surfaces/surface-host.ts'
 import { OperationHistory } from '../../resource-state/operation-history.tsx'
+import { ViewsDescription } from '../../workspace/infrastructure-views.ts'
 import type { ViewHost } from '../actions/open-view.ts'
 import { ViewGraph } from '../graph/view-graph.tsx'
 import { changedTableSources } from '../readings/changed-tables.ts'
@@ -39,7 +40,13 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
   const hasPrivateActions = view.actions.some(({ client }) => client)
 
   return (
-    <section ref={runtime.element} data-infrastructure-view="" aria-label={view.title} {...stylex.props(styles.view)}>
+    <ViewsDescription
+      ref={runtime.element}
+      view={isPreview ? '@draft' : view.id}
+      data-infrastructure-view=""
+      aria-label={view.title}
+      className={screen}
+    >
       <header {...stylex.props(styles.header)}>
         <MwHeading>{view.title}</MwHeading>
         {!isPreview && (
@@ -116,7 +123,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
         onConfirm={controls.confirm}
         onClose={controls.closeReview}
       />
-    </section>
+    </ViewsDescription>
   )
 }
 
@@ -136,4 +143,5 @@ const styles = stylex.create({
   cancel: { justifySelf: 'start' },
 })
 
+const { className: screen } = stylex.props(styles.view)
 const { className: cancel } = stylex.props(styles.cancel)

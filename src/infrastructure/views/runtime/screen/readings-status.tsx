@@ -1,5 +1,6 @@
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { Text } from '#design/type/text.tsx'
 import { formatDateTimeCell } from '#src/agent/surfaces/date-time-cell.tsx'
@@ -22,7 +23,7 @@ export function ReadingsStatus({ sources, readings, refresh, covered, onRetry }:
   const freshness = readingsFreshness(sources, readings)
   const failed = sources.filter(({ id }) => !covered.has(id) && readings[id]?.error)
   return (
-    <>
+    <MwStack gap={2}>
       <Text as="p" role="status" aria-label="Automatic updates" variant="caption" muted>
         {updatesText(sources, readings, refresh)}
       </Text>
@@ -49,7 +50,7 @@ export function ReadingsStatus({ sources, readings, refresh, covered, onRetry }:
           </MwCalloutActions>
         </Callout>
       ))}
-    </>
+    </MwStack>
   )
 }
 
