@@ -121,9 +121,9 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
       {Infrastructure && (
         <View shown={shows('infrastructure')} stays>
           <Infrastructure
-            projectId={projectId}
+            groupId={projectId}
             viewerId={viewerId}
-            projectName={props.name}
+            name={props.name}
             active={shows('infrastructure') && Boolean(loaded)}
             canRunWork={loaded?.canRunWork ?? false}
             paused={loaded?.paused ?? false}

@@ -37,9 +37,9 @@ export type ProjectPerson = { readonly id: string; readonly name: string; readon
 export type MessageSource = { readonly placeId: string; readonly messageId: string }
 
 export type InfrastructurePane = ComponentType<{
-  readonly projectId: string
+  readonly groupId: string
   readonly viewerId?: string
-  readonly projectName: string
+  readonly name: string
   /** It shows. */
   readonly active: boolean
   readonly canRunWork: boolean

@@ -22,6 +22,9 @@ export const ServerHealth = lateScreen(async () => (await import('#src/changes/h
 export const ProjectWorkspace = lateScreen(
   async () => (await import('#src/projects/workspace/project-workspace.tsx')).ProjectWorkspace,
 )
+export const ProjectInfrastructure = lateScreen(
+  async () => (await import('#src/infrastructure/designer/project-infrastructure-pane.tsx')).ProjectInfrastructurePane,
+)
 
 // Over the workspace. They read the rest from `useWorkspace()`.
 

@@ -8,7 +8,7 @@ import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { markText } from '#src/places/marks/stored-mark.ts'
 import type { ProjectWorkspaceProps } from '#src/projects/workspace/project-workspace-props.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import { WalletPanel } from '../routes/late-screens.ts'
+import { ProjectInfrastructure, WalletPanel } from '../routes/late-screens.ts'
 import type { OpenChannel } from '../place/place-state.ts'
 import type { WorkspaceState } from './workspace-state.ts'
 
@@ -61,6 +61,7 @@ export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState
     split: { share: usePreferences().panelWidths.projectSplit, onShare: saveProjectSplit },
     sourcePlaceName: workspace.sourcePlaceName,
     onOpenSourceMessage: workspace.onOpenSourceMessage,
+    ...(workspace.flags.enabled.infrastructure && { Infrastructure: ProjectInfrastructure }),
     Wallet: WalletPanel,
   }
 }

@@ -1,0 +1,174 @@
+import * as stylex from '@stylexjs/stylex'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Button } from '#design/button/button.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { visuallyHidden } from '#design/type/text-styles.ts'
+import { defaultProjectLocation } from '#src/navigation/project-location.ts'
+import { QuickAdd } from './quick-add.tsx'
+import { TemplatePicker } from './template-picker.tsx'
+import type { DesignerController } from './use-infrastructure-designer.ts'
+
+type Props = { readonly designer: DesignerController }
+
+/** The one dialog of the designer: for adding, or for what would be saved. */
+export function DesignerDialog({ designer }: Props) {
+  const { modal, closeModal } = designer
+  const isCatalog = modal === 'catalog' || modal === 'templates'
+  return (
+    <DialogRoot open={modal !== undefined} onOpenChange={open => !open && closeModal()}>
+      <MwDialogContent size={isCatalog ? 'large' : 'medium'}>
+        {isCatalog || modal === 'quick-add' ? (
+          <AddDialogBody designer={designer} />
+        ) : (
+          <ChangeDialogBody designer={designer} />
+        )}
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const Notice = ({ designer: { notice } }: Props) =>
+  notice && (
+    <Text as="p" role="status">
+      {notice}
+    </Text>
+  )
+
+function AddDialogBody({ designer }: Props) {
+  const { modal, connectFrom, graph, addResource, addPattern, setModal } = designer
+  if (modal !== 'quick-add') {
+    return (
+      <>
+        <MwDialogHeader>
+          <MwDialogTitle>Add infrastructure</MwDialogTitle>
+          <MwDialogDescription className={hidden}>Choose a template or a resource for your app.</MwDialogDescription>
+        </MwDialogHeader>
+        <TemplatePicker
+          connectFrom={connectFrom}
+          initialSection={modal === 'catalog' ? 'resources' : 'templates'}
+          onAddResource={addResource}
+          onAddPattern={addPattern}
+        />
+        <Notice designer={designer} />
+      </>
+    )
+  }
+  return (
+    <>
+      <MwDialogHeader>
+        <MwDialogTitle>Connect from {connectFrom?.name || 'this resource'}</MwDialogTitle>
+        <MwDialogDescription>Add a resource and connect it in one step.</MwDialogDescription>
+      </MwDialogHeader>
+      {connectFrom && (
+        <QuickAdd
+          graph={graph}
+          sourceId={connectFrom.id}
+          onAdd={type => addResource(type)}
+          onBrowse={() => setModal('catalog')}
+        />
+      )}
+      <Notice designer={designer} />
+    </>
+  )
+}
+
+function ChangeDialogBody({ designer }: Props) {
+  return designer.modal === 'discard' ? <DiscardBody designer={designer} /> : <ReviewBody designer={designer} />
+}
+
+function ReviewBody({ designer }: Props) {
+  const { pending, fieldIssues, cannotSave, controller, closeModal, save } = designer
+  return (
+    <>
+      <MwDialogHeader>
+        <MwDialogTitle>Review changes</MwDialogTitle>
+        <MwDialogDescription>These changes will be saved to your design.</MwDialogDescription>
+      </MwDialogHeader>
+      <MwDialogBody>
+        <ul {...stylex.props(styles.changes)}>
+          {pending.map(({ id, name, action, detail }) => (
+            <li key={`${action} ${id}`} {...stylex.props(styles.change)}>
+              <Badge variant="secondary">{action}</Badge>
+              <span {...stylex.props(styles.words)}>
+                <Text variant="label">{name}</Text>
+                <Text variant="caption" muted>
+                  {detail}
+                </Text>
+              </span>
+            </li>
+          ))}
+        </ul>
+        {fieldIssues.length > 0 && <Text as="p">Complete the missing fields to continue.</Text>}
+        <Notice designer={designer} />
+      </MwDialogBody>
+      <MwDialogFooter>
+        <Button variant="ghost" onClick={closeModal}>
+          Keep editing
+        </Button>
+        {controller.onSave && (
+          <Button
+            disabled={cannotSave}
+            onClick={async (_, { source }) => {
+              try {
+                await save(source === 'agent')
+                closeModal()
+              } catch {
+                // The row for a failed save tells of it.
+              }
+            }}
+          >
+            Save changes
+          </Button>
+        )}
+      </MwDialogFooter>
+    </>
+  )
+}
+
+function DiscardBody({ designer }: Props) {
+  const { readOnly, dispatch, navigate, closeModal, setNotice } = designer
+  return (
+    <>
+      <MwDialogHeader>
+        <MwDialogTitle>Discard your changes?</MwDialogTitle>
+        <MwDialogDescription>Your design will return to its last saved version.</MwDialogDescription>
+      </MwDialogHeader>
+      <Notice designer={designer} />
+      <MwDialogFooter>
+        <Button variant="ghost" onClick={closeModal}>
+          Keep editing
+        </Button>
+        <Button
+          variant="destructive"
+          disabled={readOnly}
+          onClick={() => {
+            dispatch({ type: 'discard' })
+            navigate(defaultProjectLocation)
+            closeModal()
+            setNotice('')
+          }}
+        >
+          Discard changes
+        </Button>
+      </MwDialogFooter>
+    </>
+  )
+}
+
+const styles = stylex.create({
+  changes: { display: 'grid', gap: spaceTokens.size3, listStyle: 'none', margin: 0, padding: 0 },
+  change: { alignItems: 'start', display: 'flex', gap: spaceTokens.size3 },
+  words: { display: 'grid', minWidth: 0 },
+})
+
+const { className: hidden } = stylex.props(visuallyHidden)

@@ -1,0 +1,181 @@
+import * as stylex from '@stylexjs/stylex'
+import { isAgentSource } from '#kit/core/state/change-source.ts'
+import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { arrangeDesign } from '../design/arrange-design.ts'
+import { MAX_RESOURCES } from '../design/design-graph.ts'
+import { resourceTypeInfo } from '../design/resource-types.ts'
+import { TrashIcon } from '../views/workspace/trash-icon.tsx'
+import type { DesignerController } from './use-infrastructure-designer.ts'
+
+type Props = { readonly designer: DesignerController }
+
+export function DesignerToolbar({ designer }: Props) {
+  const { location, node } = designer
+  return (
+    <div {...stylex.props(styles.toolbar)}>
+      {location.returnTo !== undefined && node ? (
+        <ResourceBackBar designer={designer} />
+      ) : (
+        <Tools designer={designer} />
+      )}
+      <span {...stylex.props(styles.save)}>
+        <DesignSaveControl designer={designer} />
+      </span>
+    </div>
+  )
+}
+
+function ResourceBackBar({ designer: { node, backToGraph } }: Props) {
+  return (
+    <>
+      <Button variant="ghost" size="small" onClick={backToGraph}>
+        <MwIcon name="arrowLeft" size="small" /> Back to composition
+      </Button>
+      <Text as="h2" variant="label">
+        {node?.name || (node && resourceTypeInfo(node.type).label)}
+      </Text>
+    </>
+  )
+}
+
+function Tools({ designer }: Props) {
+  const { state, dispatch, readOnly, graph, graphButton, openCatalog, setNotice } = designer
+  return (
+    <>
+      <Button
+        ref={graphButton}
+        variant="outline"
+        size="small"
+        disabled={readOnly || graph.nodes.length >= MAX_RESOURCES}
+        onClick={() => openCatalog()}
+      >
+        <MwIcon name="plus" size="small" /> Add
+      </Button>
+      <Button
+        variant="ghost"
+        size="icon-small"
+        aria-label="Undo last change"
+        title="Undo last change"
+        disabled={readOnly || state.history.length === 0}
+        onClick={() => {
+          dispatch({ type: 'undo' })
+          setNotice('')
+        }}
+      >
+        <MwIcon name="undo" size="small" />
+      </Button>
+      <OptionsMenu designer={designer} />
+    </>
+  )
+}
+
+function OptionsMenu({ designer }: Props) {
+  const { controller, dispatch, readOnly, graph, canvas, list, setList, empty, pending, scanning } = designer
+  const arrange = () => {
+    dispatch({ type: 'replace', graph: arrangeDesign(graph) })
+    requestAnimationFrame(() => canvas.current?.fit())
+  }
+  return (
+    <MenuRoot>
+      <MenuTrigger
+        render={
+          <Button
+            variant="ghost"
+            size="icon-small"
+            aria-label="Infrastructure options"
+            title="Infrastructure options"
+          />
+        }
+      >
+        <MwIcon name="more" size="small" />
+      </MenuTrigger>
+      <MwMenuContent align="start">
+        <MwMenuItem onSelect={() => setList(!list)}>
+          <MwIcon name={list ? 'share' : 'list'} /> {list ? 'Show graph' : 'Show resource list'}
+        </MwMenuItem>
+        {controller.onDiscover && (
+          <MwMenuItem
+            disabled={scanning || readOnly}
+            onSelect={event => void designer.discover(!event.isTrusted && isAgentSource())}
+          >
+            <MwIcon name="rotate" /> Refresh resources
+          </MwMenuItem>
+        )}
+        <MwMenuItem disabled={readOnly || empty} onSelect={arrange}>
+          Arrange graph
+        </MwMenuItem>
+        <MwMenuItem disabled={pending.length === 0} onSelect={() => designer.setModal('review')}>
+          Review changes
+        </MwMenuItem>
+        <MwMenuSeparator />
+        <MwMenuItem disabled={pending.length === 0 || readOnly} onSelect={() => designer.setModal('discard')}>
+          <TrashIcon /> Discard changes
+        </MwMenuItem>
+      </MwMenuContent>
+    </MenuRoot>
+  )
+}
+
+function DesignSaveControl({ designer: { controller, readOnly, pending, cannotSave, save } }: Props) {
+  if (readOnly) return <Quiet>View only</Quiet>
+  if (controller.saving) {
+    return (
+      <Text role="status" variant="metadata" muted className={saving}>
+        <Spinner size="small" /> Saving design…
+      </Text>
+    )
+  }
+  if (pending.length === 0) {
+    return (
+      <Text variant="metadata" muted className={saving}>
+        <MwIcon name="check" size="small" /> Design saved
+      </Text>
+    )
+  }
+  if (!controller.onSave) return <Quiet>Unsaved design</Quiet>
+  return (
+    <Button
+      size="small"
+      aria-label="Save design"
+      aria-description="Saves the design only; running resources are unchanged."
+      disabled={cannotSave}
+      onClick={(_, { source }) => void save(source === 'agent')?.catch(isShown)}
+    >
+      Save
+    </Button>
+  )
+}
+
+/** The row for a failed save tells of it. */
+const isShown = () => {}
+
+const Quiet = ({ children }: { readonly children: string }) => (
+  <Text variant="metadata" muted>
+    {children}
+  </Text>
+)
+
+const styles = stylex.create({
+  toolbar: {
+    alignItems: 'center',
+    borderBlockEndColor: colorTokens.borderDefault,
+    borderBlockEndStyle: 'solid',
+    borderBlockEndWidth: strokeTokens.widthHairline,
+    display: 'flex',
+    flexShrink: 0,
+    gap: spaceTokens.size2,
+    paddingBlock: spaceTokens.size2,
+    paddingInline: spaceTokens.size4,
+  },
+  save: { marginInlineStart: 'auto' },
+  saving: { alignItems: 'center', display: 'inline-flex', gap: spaceTokens.size1 },
+})
+
+const { className: saving } = stylex.props(styles.saving)

@@ -1,0 +1,43 @@
+import { errorText } from '#src/lib/error-text.ts'
+import type { Stop } from '#src/lib/listeners.ts'
+import { valueStore } from '#src/lib/value-store.ts'
+
+type EntryState = { readonly loading: boolean; readonly error?: string }
+
+export type RefreshEntry = ReturnType<typeof createRefreshEntry>
+
+/** Reads once more each time that something is shown. What comes after it was hidden is dropped. */
+export function createRefreshEntry(read: () => Promise<unknown>) {
+  const { get, set, subscribe } = valueStore<EntryState>({ loading: false })
+  let isMounted = false
+  let generation = 0
+
+  async function refresh() {
+    if (!isMounted || get().loading) return
+    const own = generation
+    const settle = (state: EntryState) => own === generation && set(state)
+    set({ loading: true })
+    try {
+      await read()
+      settle({ loading: false })
+    } catch (error) {
+      settle({ loading: false, error: errorText(error, 'Couldn’t refresh infrastructure. Try again.') })
+    }
+  }
+
+  return {
+    get,
+    subscribe,
+    refresh,
+    mount(): Stop {
+      isMounted = true
+      generation += 1
+      set({ loading: false })
+      void refresh()
+      return () => {
+        isMounted = false
+        generation += 1
+      }
+    },
+  }
+}

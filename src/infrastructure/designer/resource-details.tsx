@@ -1,0 +1,103 @@
+import * as stylex from '@stylexjs/stylex'
+import { useId, useState } from 'react'
+import { defineComponent } from '#kit/core/declaring/define-component.ts'
+import { bindParts } from '#kit/core/react/bind-parts.ts'
+import { Button } from '#design/button/button.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { FieldIssue } from './field-issue.tsx'
+import { Inspector, InspectorHeader } from '../canvas/inspector.tsx'
+import type { DesignNode } from '../design/design-graph.ts'
+import { designIssues } from '../design/design-issues.ts'
+import type { DesignAction } from '../design/design-reducer.ts'
+import { resourceTypeInfo } from '../design/resource-types.ts'
+import { TrashIcon } from '../views/workspace/trash-icon.tsx'
+import { DesignFields } from './design-fields.tsx'
+import { DetailsSummary } from './details-summary.tsx'
+
+/** So that bots read what these details are for. */
+const resourceDesign = defineComponent({
+  name: 'resource-design',
+  state: () => ({}),
+  api: () => ({}),
+  slots: define => ({ root: define({}), description: define({}) }),
+  agent: { actions: [], shown: () => true },
+})
+const Design = bindParts(resourceDesign, { root: 'div', description: 'div' })
+
+type ResourceDetailsProps = {
+  readonly node: DesignNode
+  readonly readOnly: boolean
+  readonly dispatch: (action: DesignAction) => void
+  readonly onClose: () => void
+}
+
+/** What the design says of one resource. Every change is an edit of the design at once. */
+export function ResourceDetails({ node, readOnly, dispatch, onClose }: ResourceDetailsProps) {
+  const [editing, setEditing] = useState(false)
+  const explanation = useId()
+  const { label } = resourceTypeInfo(node.type)
+  const [firstIssue] = designIssues({ nodes: [node] })
+  return (
+    <Inspector aria-label={`${node.name.trim() || label} details`}>
+      <InspectorHeader
+        title={node.name || 'Untitled resource'}
+        subtitle={label}
+        closeLabel="Close resource details"
+        onClose={onClose}
+      />
+      <Design.Root aria-label="Design details" className={design}>
+        <Design.Description className={description}>
+          <Text as="h3" variant="label">
+            Design details
+          </Text>
+          <Text as="p" id={explanation} variant="metadata" muted>
+            Saving these details updates your design, not running resources.
+          </Text>
+        </Design.Description>
+        {editing ? (
+          <Button variant="ghost" size="small" onClick={() => setEditing(false)}>
+            Done editing
+          </Button>
+        ) : (
+          !readOnly && (
+            <Button variant="outline" size="small" aria-describedby={explanation} onClick={() => setEditing(true)}>
+              Edit details
+            </Button>
+          )
+        )}
+      </Design.Root>
+      {editing ? (
+        <DesignFields node={node} readOnly={readOnly} dispatch={dispatch} describedBy={explanation} />
+      ) : (
+        <>
+          <DetailsSummary node={node} />
+          <FieldIssue message={firstIssue?.message} />
+        </>
+      )}
+      {!readOnly && (
+        <Button
+          variant="ghost"
+          tone="destructive"
+          className={remove}
+          onClick={() => {
+            dispatch({ type: 'remove', id: node.id })
+            onClose()
+          }}
+        >
+          <TrashIcon /> Remove resource
+        </Button>
+      )}
+    </Inspector>
+  )
+}
+
+const styles = stylex.create({
+  design: { alignItems: 'start', display: 'flex', gap: spaceTokens.size3 },
+  description: { flexGrow: 1, minWidth: 0 },
+  remove: { alignSelf: 'start' },
+})
+
+const { className: design } = stylex.props(styles.design)
+const { className: description } = stylex.props(styles.description)
+const { className: remove } = stylex.props(styles.remove)

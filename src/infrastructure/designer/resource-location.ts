@@ -1,0 +1,45 @@
+import { defaultProjectLocation, type ProjectLocation } from '#src/navigation/project-location.ts'
+import type { DesignNode } from '../design/design-graph.ts'
+import type { DesignerInputs } from './designer-inputs.ts'
+
+type Reached = Pick<DesignerInputs, 'surfaces' | 'readOnly'>
+
+/** Where selecting a resource leads: to its view, to where one can be made, or to its details. */
+export function resourceLocation(
+  id: string | null,
+  resource: DesignNode | undefined,
+  { surfaces, readOnly }: Reached,
+  returnTo?: string,
+): ProjectLocation {
+  const onlyWorkspaces = surfaces?.onGenerate !== undefined || returnTo !== undefined
+  const view = resource
+    ? surfaces?.value.views.find(({ nodeId, workspace }) => nodeId === id && (workspace || !onlyWorkspaces))
+    : undefined
+  const canMake = resource?.runtime && surfaces?.onGenerate && !readOnly
+  const surface = view?.id ?? (canMake ? '@node' : undefined)
+  const back = returnTo === undefined ? {} : { returnTo }
+  if (surface !== undefined) return { selected: id, view: 'surface', surface, page: 'data', ...back }
+  return { selected: id, view: id === null ? 'graph' : 'details', page: 'data', ...back }
+}
+
+export const detailsOf = (selected: string): ProjectLocation => ({
+  ...defaultProjectLocation,
+  selected,
+  view: 'details',
+})
+
+/** The saved view, or the place for one, that a location shows. */
+export function resolveSurface({ surface, selected }: ProjectLocation, surfaces: DesignerInputs['surfaces']) {
+  if (surface !== '@node') return surface
+  return surfaces?.value.views.find(({ nodeId, workspace }) => nodeId === selected && workspace)?.id
+}
+
+/** Gives the focus to what shows the resource, without scrolling there. */
+export function focusGraphNode(id: string | null, fallback: HTMLElement | null): void {
+  const shown = id === null ? [] : document.querySelectorAll<HTMLElement>('[data-infrastructure-graph-node]')
+  const node = Array.from(shown).find(
+    element => element.dataset.infrastructureGraphNode === id && element.checkVisibility(),
+  )
+  const target = node?.matches('button') ? node : node?.querySelector<HTMLElement>('.infra-node-main')
+  ;(target ?? fallback)?.focus({ preventScroll: true })
+}

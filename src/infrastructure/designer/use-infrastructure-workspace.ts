@@ -1,0 +1,202 @@
+import { useCallback, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { infrastructureRecords } from '#modules/infrastructure/records.ts'
+import { projectRecords } from '#modules/project/records.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
+import { useKeepTrying } from '#src/backend/backend.ts'
+import { useNow } from '#src/backend/clocks.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { flushDrafts, getDraft, setDraft, subscribeDrafts } from '#src/host/drafts/drafts.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { parseProjectLocation, projectLocationKey } from '#src/navigation/project-location.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import type { DesignGraph, ResourceRuntime } from '../design/design-graph.ts'
+import { designIssues } from '../design/design-issues.ts'
+import {
+  type DesignRecord,
+  designerStartState,
+  evidenceReference,
+  normalizeInfrastructureRecord,
+  reconciledDraft,
+} from '../design/design-record.ts'
+import type { DesignAction } from '../design/design-reducer.ts'
+import { type DraftChange, mergeDesignDraft, updateDesignDraft } from '../design/draft-changes.ts'
+import { repositoryScanStatus, scanStalled } from '../design/repository-scan.ts'
+import { normalizeViewsRecord, parseStoredView } from '../views/format/views-record.ts'
+import { infrastructureViewsGateway } from '../views/runtime/infrastructure-views-gateway.ts'
+import { createViewRequestDrafts } from '../views/workspace/view-request-drafts.ts'
+import { designDraftKey, readDesignDraft, writeDesignDraft } from './draft-store.ts'
+import { createRefreshEntry } from './refresh-entry.ts'
+
+export type WorkspaceInputs = {
+  readonly groupId: string
+  readonly viewerId?: string
+  readonly name: string
+  /** The designer shows, and its project is known. */
+  readonly active: boolean
+  readonly focused?: boolean
+  /** Adds a text to what is written in the project's chat, and goes there. */
+  readonly onDiscuss?: (text: string) => void
+  /** Asks the project's chat for a resource's dashboard. */
+  readonly onGenerateView?: (
+    nodeId: string,
+    name: string,
+    requestId: string,
+    runtime: ResourceRuntime,
+  ) => Promise<string>
+}
+
+type WorkspaceFeedback = {
+  readonly saving: boolean
+  readonly saveError: string
+  readonly discoveryError: string
+  /** The version over which the backend let nobody save, though the record may have a lower one by now. */
+  readonly refusedRevision?: number
+}
+
+export type InfrastructureWorkspace = ReturnType<typeof useInfrastructureWorkspace>
+
+/** A project's design: what is saved, what the person made of it since, and the ways between the two. */
+export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
+  const { groupId, viewerId, active } = inputs
+  const commands = useRecords(infrastructureRecords).commands
+  const design = useNativeView(infrastructureRecords, 'get', { placeId: groupId })
+  const savedViews = useNativeView(infrastructureRecords, 'views', { placeId: groupId })
+  const project = useNativeView(projectRecords, 'get', { id: groupId })
+  useKeepTrying(active && design.status === 'error', () => void design.refresh())
+  useKeepTrying(active && savedViews.status === 'error', () => void savedViews.refresh())
+
+  const member = project.data?.members.find(({ id }) => id === viewerId)
+  const canEdit = member?.rights.includes('write') ?? true
+  const remote = useMemo(() => normalizeInfrastructureRecord(design.data, { canEdit }), [design.data, canEdit])
+  const viewsRecord = useMemo(() => normalizeViewsRecord(savedViews.data), [savedViews.data])
+
+  const key = designDraftKey(viewerId, groupId)
+  const stored = useSyncExternalStore(subscribeDrafts, () => readDesignDraft(key))
+  const state = useMemo(() => designerStartState(remote, stored), [remote, stored])
+
+  const [feedback, setFeedback] = useState<WorkspaceFeedback>({ saving: false, saveError: '', discoveryError: '' })
+  const tell = (change: Partial<WorkspaceFeedback>) => setFeedback(before => ({ ...before, ...change }))
+  const wasRefused = feedback.refusedRevision === state.revision && remote?.version !== state.revision
+  const conflict = remote !== undefined && (remote.version > state.revision || wasRefused)
+
+  /** Goes on from what is stored by now: more may have been edited since the change began. */
+  const update = (change: DraftChange) => {
+    const current = readDesignDraft(key)
+    const known = current && remote ? reconciledDraft(current, evidenceReference(remote)) : current
+    const draft = mergeDesignDraft(known, change.base, remote?.version)
+    writeDesignDraft(key, updateDesignDraft(draft, change), change.type !== 'edit')
+  }
+
+  const isSaving = useRef(false)
+  async function save(_byAgent = false, graph: DesignGraph = state.graph): Promise<DesignRecord> {
+    // The save that runs is left alone.
+    if (isSaving.current) throw new Error('The design is still saving. Try again when it finishes.')
+    isSaving.current = true
+    try {
+      const problem = saveProblem(remote, conflict, state.graph)
+      if (problem) throw new Error(problem)
+      tell({ saving: true, saveError: '' })
+      const { revision: version } = state
+      const answer = await settleCommand(commands.save({ placeId: groupId, graph, version }))
+      const result = normalizeInfrastructureRecord(answer, {
+        canEdit: remote?.canEdit ?? true,
+        repository: remote?.repository,
+      })
+      if (!result.unreadable) {
+        update({ type: 'persisted', base: { ...state, graph }, submitted: graph, result })
+      }
+      return result
+    } catch (error) {
+      const refusedRevision = errorCodeOf(error) === 'CONFLICT' ? state.revision : undefined
+      tell({
+        saveError: failureMessage(error, 'Couldn’t save this design. Your changes are kept.'),
+        refusedRevision,
+      })
+      throw error
+    } finally {
+      isSaving.current = false
+      tell({ saving: false })
+      void design.refresh()
+    }
+  }
+
+  const refreshAll = () => void Promise.all([design.refresh(), savedViews.refresh()])
+  const way = useSteady({
+    dispatch: (action: DesignAction) => update({ type: 'edit', base: state, action }),
+    refreshDesign: design.refresh,
+    revision: () => viewsRecord.revision,
+    async saveView(...[view, revision]: Parameters<SaveView>) {
+      const command = commands.saveView({ placeId: groupId, revision, view: parseStoredView(view) })
+      const answer = await settleCommand(command)
+      void savedViews.refresh()
+      return normalizeViewsRecord(answer)
+    },
+    async deleteView(id: string, revision: number) {
+      const answer = await settleCommand(commands.deleteView({ placeId: groupId, revision, id }))
+      void savedViews.refresh()
+      return normalizeViewsRecord(answer)
+    },
+  })
+
+  const surfaceHandlers = useMemo(() => {
+    const viewsKey = `infrastructure-views:v1:${viewerId ?? ''}:${groupId}`
+    const drafts = createViewRequestDrafts(getDraft(viewsKey), text => {
+      setDraft(viewsKey, text)
+      flushDrafts()
+    })
+    const { saveView, deleteView, revision } = way
+    return infrastructureViewsGateway({ groupId, viewerId, drafts, saveView, deleteView, revision })
+  }, [groupId, viewerId, way])
+
+  // oxlint-disable-next-line react/exhaustive-deps -- each project has its own
+  const entry = useMemo(() => createRefreshEntry(way.refreshDesign), [way, groupId])
+  const entryState = useSyncExternalStore(entry.subscribe, entry.get)
+  const entryRef = useCallback(
+    (element: HTMLElement | null) => (element && active ? entry.mount() : undefined),
+    [entry, active],
+  )
+
+  const now = useNow(1000, active && remote?.scan?.status === 'scanning')
+  const discovery = repositoryScanStatus(remote, feedback.discoveryError, scanStalled(remote, now))
+
+  const locationKey = viewerId === undefined ? undefined : projectLocationKey(viewerId, groupId, 'infrastructure')
+  return {
+    ...inputs,
+    remote,
+    state,
+    dispatch: way.dispatch,
+    save,
+    update,
+    entryRef,
+    entry,
+    entryState,
+    views: {
+      value: viewsRecord,
+      loading: savedViews.status === 'loading',
+      error: savedViews.error,
+      projectError: design.error,
+    },
+    surfaceHandlers,
+    location: locationKey === undefined ? undefined : parseProjectLocation(getDraft(locationKey)),
+    locationKey,
+    discovery,
+    feedback,
+    tell,
+    conflict,
+    refreshViews: savedViews.refresh,
+    refreshAll,
+  }
+}
+
+type SaveView = Parameters<typeof infrastructureViewsGateway>[0]['saveView']
+
+function saveProblem(remote: DesignRecord | undefined, conflict: boolean, graph: DesignGraph): string | undefined {
+  if (!remote) return 'The design is still loading. Try again when it finishes.'
+  // Over a design that can't be read, an empty one would be saved.
+  if (!remote.canEdit || remote.unreadable) return 'You can view this design, but cannot change it right now.'
+  if (conflict) return 'A newer design was saved. Load it and review your changes before building.'
+  const [issue] = designIssues(graph)
+  return issue && `${issue.message} Your edits are kept.`
+}
