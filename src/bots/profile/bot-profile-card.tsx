@@ -204,11 +204,11 @@ const styles = stylex.create({
   badge: {
     backgroundColor: colorTokens.backgroundRaised,
     borderRadius: cornerTokens.cornerFull,
-    bottom: 0,
+    bottom: '2px',
     color: colorTokens.textDefault,
     padding: '2px',
     position: 'absolute',
-    right: 0,
+    right: '2px',
   },
 })
 const { className: action } = stylex.props(styles.action)

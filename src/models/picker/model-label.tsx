@@ -38,14 +38,20 @@ type ModelPolicyLabelProps = { readonly model: ShownModel; readonly policy: Rout
 export const ModelPolicyLabel = ({ model, policy }: ModelPolicyLabelProps) => (
   <span title={fullModelName(model)} {...stylex.props(styles.line)}>
     <ModelLabel model={model} className={caption} />
-    {policy.uses[model.id] && <Badge>{policy.uses[model.id]}</Badge>}
-    {policy.fallback === model.id && <Badge variant="outline">Fallback</Badge>}
+    {policy.uses[model.id] && <Badge className={badge}>{policy.uses[model.id]}</Badge>}
+    {policy.fallback === model.id && (
+      <Badge variant="outline" className={badge}>
+        Fallback
+      </Badge>
+    )}
   </span>
 )
 
 const styles = stylex.create({
+  badge: { flexShrink: 0, whiteSpace: 'nowrap' },
   line: { alignItems: 'center', display: 'inline-flex', gap: spaceTokens.size2, maxWidth: '100%', minWidth: 0 },
   text: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
 })
+const { className: badge } = stylex.props(styles.badge)
 const { className: line } = stylex.props(styles.line)
 const { className: caption } = stylex.props(typography.caption)

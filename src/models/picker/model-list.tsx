@@ -73,7 +73,7 @@ const styles = stylex.create({
     flexDirection: 'column',
     maxHeight: 'var(--available-height)',
     maxWidth: 'var(--available-width)',
-    width: `max(var(--anchor-width), ${dimensionTokens.widthPopover})`,
+    width: 'max(var(--anchor-width), 24rem)',
   },
   list: {
     maxHeight: `min(${dimensionTokens.heightCommandListMaximum}, 65dvh)`,
