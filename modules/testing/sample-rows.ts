@@ -1,6 +1,7 @@
 import type { Account } from '../account/data.ts'
 import type { Bot } from '../bot/data.ts'
 import type { Channel } from '../channel/data.ts'
+import type { Connector } from '../connector/data.ts'
 import type { DirectChat } from '../direct-chat/data.ts'
 import type { Member } from '../member/data.ts'
 import type { Project } from '../project/data.ts'
@@ -95,5 +96,20 @@ export const sampleThread = (id: string, own: Partial<Thread> = {}): Thread => (
   state: 'working',
   requestedBy: 'me',
   ...times,
+  ...own,
+})
+
+export const sampleConnector = (id: string, own: Partial<Connector> = {}): Connector => ({
+  id,
+  placeId: 'server:s',
+  name: 'docs',
+  url: 'https://docs.example.com/mcp',
+  auth: { kind: 'none' },
+  approval: [],
+  status: 'connected',
+  tools: [],
+  createdBy: 'me',
+  createdAt: at,
+  updatedAt: at,
   ...own,
 })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { Connector } from '#modules/connector/data.ts'
+import { sampleConnector } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -8,20 +9,6 @@ import { useServerConnectors } from './use-server-connectors.ts'
 
 const at = '2026-01-01T00:00:00.000Z'
 const placeId = 'server:s'
-const connector = (id: string, more: Partial<Connector> = {}): Connector => ({
-  id,
-  placeId,
-  name: 'docs',
-  url: 'https://docs.example.com/mcp',
-  auth: { kind: 'none' },
-  approval: [],
-  status: 'connected',
-  tools: [],
-  createdBy: 'me',
-  createdAt: at,
-  updatedAt: at,
-  ...more,
-})
 const refused =
   (code: string, message = '') =>
   () => {
@@ -34,16 +21,16 @@ let backend: ReturnType<typeof fakeBackend>
 let server: ReturnType<typeof useServerConnectors>
 
 beforeEach(async () => {
-  stored = [connector('a'), connector('gone', { status: 'removed' })]
+  stored = [sampleConnector('a'), sampleConnector('gone', { status: 'removed' })]
   backend = fakeBackend({
     'connector.listForPlace': ({ before, limit }) => {
       const from = stored.findIndex(({ id }) => id === before) + 1
       return stored.slice(from, from + Number(limit))
     },
-    'connector.create': () => connector('new'),
-    'connector.update': () => connector('a', { auth: { kind: 'oauth' } }),
+    'connector.create': () => sampleConnector('new'),
+    'connector.update': () => sampleConnector('a', { auth: { kind: 'oauth' } }),
     'connector.startSignIn': () => ({ url: 'https://docs.example.com/sign-in' }),
-    'connector.remove': () => connector('new', { status: 'removed' }),
+    'connector.remove': () => sampleConnector('new', { status: 'removed' }),
     'binding.attach': () => bound,
     'binding.detach': () => ({ ...bound, detachedBy: 'me', detachedAt: at }),
   })
@@ -65,10 +52,13 @@ async function follow() {
 }
 
 test('old connectors show however many were removed since', async () => {
-  stored = [...Array.from({ length: 200 }, (_, index) => connector(`gone-${index}`, { status: 'removed' })), ...stored]
+  stored = [
+    ...Array.from({ length: 200 }, (_, index) => sampleConnector(`gone-${index}`, { status: 'removed' })),
+    ...stored,
+  ]
   await follow()
   await expect.poll(() => server.connectors.map(({ id }) => id)).toEqual(['a'])
-  stored = [connector('b'), ...stored]
+  stored = [sampleConnector('b'), ...stored]
   expect((await server.read()).map(({ id }) => id)).toEqual(['b', 'a'])
 })
 
@@ -101,7 +91,7 @@ test('one that isn’t attached can be removed, one that stays attached can’t'
 test('signing in changes how the backend signs in, once', async () => {
   await follow()
   expect(await server.signIn('a', 'https://harborloom.example.com')).toBe('https://docs.example.com/sign-in')
-  stored = [connector('a', { auth: { kind: 'oauth' } })]
+  stored = [sampleConnector('a', { auth: { kind: 'oauth' } })]
   await server.read()
   await server.signIn('a', 'https://harborloom.example.com')
   expect(writes()).toEqual(['connector.update', 'connector.startSignIn', 'connector.startSignIn'])

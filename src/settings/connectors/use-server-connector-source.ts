@@ -1,17 +1,11 @@
 import type { Connector } from '#modules/connector/data.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
-import { openSecureLink } from '#src/backend/open-secure-link.ts'
 import { isSameConnector, toConnectorName } from '#src/connectors/connector-name.ts'
-import type { ConnectorRowData, ConnectorSource } from '#src/connectors/connector-source.ts'
+import type { ConnectorSource } from '#src/connectors/connector-source.ts'
+import { openSignInPage } from '#src/connectors/open-sign-in-page.ts'
+import { toConnectorView } from '#src/connectors/to-connector-view.ts'
 import { useServerConnectors } from '#src/connectors/use-server-connectors.ts'
 import { searchConnectorDirectory } from './search-connector-directory.ts'
-
-const STATUSES: Readonly<Record<Connector['status'], ConnectorRowData['status']>> = {
-  connected: 'ready',
-  needsSignIn: 'needs_sign_in',
-  failing: 'failed',
-  removed: 'failed',
-}
 
 /** A server's connectors, and what a list of them can do. */
 export function useServerConnectorSource(serverId: string): ConnectorSource {
@@ -40,8 +34,7 @@ export function useServerConnectorSource(serverId: string): ConnectorSource {
         await server.refresh(id)
         return false
       }
-      const page = await server.signIn(id, connectorOAuthReturnUrl(id))
-      if (!openSecureLink(page)) throw new Error('The sign-in page isn’t safe to open.')
+      openSignInPage(await server.signIn(id, connectorOAuthReturnUrl(id)))
       return true
     },
     async onCheck(name) {
@@ -59,17 +52,3 @@ export function useServerConnectorSource(serverId: string): ConnectorSource {
 /** Where the service sends a person back to who has signed in. */
 const connectorOAuthReturnUrl = (id: string) =>
   new URL(backendAddress(`/api/connector-oauth?id=${encodeURIComponent(id)}`), location.href).href
-
-const toConnectorView = (connector: Connector): ConnectorRowData => {
-  const { name, url, protocol = 'mcp', status, error, tools, agentCard } = connector
-  return {
-    name,
-    url,
-    protocol,
-    status: STATUSES[status],
-    tools: tools.map(tool => ({ name: tool.name, description: tool.description })),
-    signedIn: status === 'connected',
-    ...(agentCard && { agentCard }),
-    ...(error && { error }),
-  }
-}

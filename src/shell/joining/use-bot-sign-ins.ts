@@ -5,15 +5,10 @@ import { backendUrl, callContract } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
-import type { ConnectorRowData, ConnectorSource } from '#src/connectors/connector-source.ts'
-import { openWebLink } from '#src/lib/outside-link.ts'
+import type { ConnectorSource } from '#src/connectors/connector-source.ts'
+import { openSignInPage } from '#src/connectors/open-sign-in-page.ts'
+import { toConnectorView } from '#src/connectors/to-connector-view.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-
-const STATUSES: Readonly<Partial<Record<Connector['status'], ConnectorRowData['status']>>> = {
-  connected: 'ready',
-  needsSignIn: 'needs_sign_in',
-  failing: 'failed',
-}
 
 /** The accounts that the bot of a place works with, to sign in to. */
 export function useBotSignIns(placeId: string): ConnectorSource {
@@ -33,7 +28,7 @@ export function useBotSignIns(placeId: string): ConnectorSource {
     onConnect: withConnector(async id => {
       const redirect = new URL(backendUrl('/connectors/callback'), location.href).href
       const { url } = await settleCommand(commands.startSignIn({ id, redirect }, { direct: true }))
-      openWebLink(url)
+      openSignInPage(url)
     }),
     onCheck: withConnector(id => settleCommand(commands.refresh({ id }, { direct: true }))),
     async onRefresh() {
@@ -44,14 +39,5 @@ export function useBotSignIns(placeId: string): ConnectorSource {
   }
 }
 
-const toRows = (connectors: readonly Connector[]): ConnectorRowData[] =>
-  connectors
-    .filter(({ status }) => status !== 'removed')
-    .map(({ name, url, status, error, tools }) => ({
-      name,
-      url,
-      status: STATUSES[status] ?? 'unknown',
-      ...(error && { error }),
-      tools: tools.map(tool => ({ name: tool.name, description: tool.description })),
-      signedIn: status === 'connected',
-    }))
+const toRows = (connectors: readonly Connector[]) =>
+  connectors.filter(({ status }) => status !== 'removed').map(toConnectorView)

@@ -9,11 +9,7 @@ export function useBotConnectors(placeId: string): ConnectorSource {
   const { data } = useNativeView(connectorRecords, 'listForPlace', { placeId })
   const signsIn = (name: string) => data?.find(known => known.name === name)?.auth.kind === 'oauth'
   const shown = (rows: NonNullable<ConnectorSource['items']>) =>
-    rows.map(row => ({
-      ...row,
-      status: row.status === 'unknown' ? ('failed' as const) : row.status,
-      signedIn: row.signedIn && signsIn(row.name),
-    }))
+    rows.map(row => ({ ...row, signedIn: row.signedIn && signsIn(row.name) }))
   return {
     ...signIns,
     items: signIns.items && shown(signIns.items),
