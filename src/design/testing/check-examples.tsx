@@ -26,17 +26,23 @@ const BROWSER_RULES = ['scrollable-region-focusable']
 const OF_DISABLED = '[data-slot="field-description"][data-disabled]'
 /** Looks that last a moment, or are weak on purpose, have the colours that the tokens give them. */
 const judged = { include: ['body'], exclude: ['[data-preview]', OF_DISABLED, 'vite-error-overlay'] }
-const rules = Object.fromEntries([...PAGE_RULES, ...BROWSER_RULES].map(rule => [rule, { enabled: false }]))
-
-/** Fails with what axe finds in any of a component's examples, in light and in dark colours. */
-export async function checkExamples({ examples, coveringExamples = {} }: ExamplesModule): Promise<void> {
-  const faults = await faultsIn(examples)
+/**
+ * Fails with what axe finds in any of a component's examples, in light and in dark colours. What the product's own
+ * wording breaks can be let through.
+ */
+export async function checkExamples(
+  { examples, coveringExamples = {} }: ExamplesModule,
+  letThrough: readonly string[] = [],
+): Promise<void> {
+  const off = [...PAGE_RULES, ...BROWSER_RULES, ...letThrough]
+  const rules = Object.fromEntries(off.map(rule => [rule, { enabled: false }]))
+  const faults = await faultsIn(examples, rules)
   for (const [label, example] of Object.entries(coveringExamples))
-    faults.push(...(await faultsIn({ [label]: example })))
+    faults.push(...(await faultsIn({ [label]: example }, rules)))
   expect(faults).toEqual([])
 }
 
-async function faultsIn(examples: Examples): Promise<string[]> {
+async function faultsIn(examples: Examples, rules: axe.RuleObject): Promise<string[]> {
   const root = document.documentElement
   const { unmount } = render(
     Object.entries(examples).map(([label, example]) => (

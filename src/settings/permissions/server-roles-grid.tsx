@@ -79,7 +79,7 @@ function PermissionGroup({ name, children }: { readonly name: string; readonly c
   return (
     <MwStack as="section" gap={2} aria-labelledby={headingId}>
       <MwHeading id={headingId}>{name}</MwHeading>
-      <Table aria-labelledby={headingId} striped={false} sticky="start" {...stylex.props(styles.table)}>
+      <Table aria-labelledby={headingId} striped={false} {...stylex.props(styles.table)}>
         <MwTableHeader>
           <MwTableRow>
             <MwTableHead>Permission</MwTableHead>
