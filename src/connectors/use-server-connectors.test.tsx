@@ -62,6 +62,15 @@ test('old connectors show however many were removed since', async () => {
   expect((await server.read()).map(({ id }) => id)).toEqual(['b', 'a'])
 })
 
+test('a sign-in that ends elsewhere shows', async () => {
+  stored = [sampleConnector('a', { status: 'needsSignIn' })]
+  await follow()
+  await expect.poll(() => backend.topics()).toContain('connectors:a')
+  stored = [sampleConnector('a')]
+  backend.publish('connectors:a', 'updated', stored[0])
+  await expect.poll(() => server.connectors[0]?.status).toBe('connected')
+})
+
 test('a token of blanks is none, and being attached already is as good', async () => {
   backend.answers['binding.attach'] = refused('ALREADY_ATTACHED')
   await follow()
