@@ -55,7 +55,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
           {facts.map(([name, value]) => (
             <MwFactsRow key={name}>
               <MwFactsLabel>{name}</MwFactsLabel>
-              <MwFactsValue>{value}</MwFactsValue>
+              <MwFactsValue className={reading}>{value}</MwFactsValue>
             </MwFactsRow>
           ))}
         </Facts>
@@ -74,6 +74,7 @@ const styles = stylex.create({
   fair: { '--mw-link-color': colorTokens.textMuted },
   poor: { '--mw-link-color': colorTokens.textDestructive },
   popup: { width: 'var(--anchor-width)' },
+  reading: { flexShrink: 0, whiteSpace: 'nowrap' },
 })
 const colors = {
   good: stylex.props(styles.good).className,
@@ -81,3 +82,4 @@ const colors = {
   poor: stylex.props(styles.poor).className,
 }
 const { className: popup } = stylex.props(styles.popup)
+const { className: reading } = stylex.props(styles.reading)

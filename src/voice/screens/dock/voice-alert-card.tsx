@@ -44,7 +44,13 @@ export const VoiceAlertCard = ({ title, description, place, action, onDismiss }:
 )
 
 const styles = stylex.create({
-  column: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size1_5, minWidth: 0 },
+  column: {
+    backgroundColor: colorTokens.backgroundPanel,
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size1_5,
+    minWidth: 0,
+  },
   sign: { color: colorTokens.textWarning, flexShrink: 0, marginBlockStart: spaceTokens.size1 },
   rest: { flexGrow: 1, paddingBlock: spaceTokens.size0_5 },
   line: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },

@@ -77,7 +77,13 @@ const keepOpenForControls: ComponentProps<typeof PopoverRoot>['onOpenChange'] = 
 }
 
 const styles = stylex.create({
-  column: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size1_5, minWidth: 0 },
+  column: {
+    backgroundColor: colorTokens.backgroundPanel,
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size1_5,
+    minWidth: 0,
+  },
   status: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1_5 },
   warning: { color: colorTokens.textWarning },
   calm: { animationName: { default: null, '@media (prefers-reduced-motion: reduce)': 'none' } },
