@@ -1,5 +1,4 @@
 import { useEffect, useMemo } from 'react'
-import { isRefusal } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { billingRecords } from '#modules/billing/records.ts'
 import { capabilityRecords } from '#modules/capability/records.ts'
@@ -31,7 +30,7 @@ const NOW = { direct: true }
 /** The wallet of a server, a project or a bot, and all that people do with it. */
 export function WalletPanel({ walletId }: { readonly walletId: string }) {
   const userId = currentProfileId() ?? ''
-  const { commands } = useRecords(billingRecords)
+  const { commands, views } = useRecords(billingRecords)
   const rights = useRecords(capabilityRecords).commands
   const { data, status, error, refresh } = useNativeView(billingRecords, 'walletStatus', { walletId })
   usePaymentWatch(() => void refresh())
@@ -51,10 +50,9 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
       await refresh()
     } catch (failure) {
       defaultToaster.error(failureMessage(failure))
-      if (!isRefusal(failure)) await refresh() // it may have gone through
     }
   })
-  // While a move is under way its own answer tells.
+  // What seemed to have failed may show later. While a move is under way its own answer tells.
   useEffect(() => {
     if (!isBusy && data && takeArrivedMoves(data.adds)) defaultToaster.success(MOVED)
   }, [isBusy, data])
@@ -70,7 +68,11 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
     openPaymentPage((await settleCommand(commands.buyCredits(purchase, NOW))).url)
   }
   const move = async (amountMicros: number) => {
-    await moveCredits(commands.moveCredits, { from: userId, to: walletId, amountMicros })
+    const readAdds = async () => {
+      await refresh()
+      return views.walletStatus({ walletId }).getSnapshot().data?.adds ?? []
+    }
+    await moveCredits(commands.moveCredits, readAdds, { from: userId, to: walletId, amountMicros })
     defaultToaster.success(MOVED)
   }
   const add = (amountMicros: number, way: AddWay) =>
