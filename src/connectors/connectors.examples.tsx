@@ -74,6 +74,11 @@ function Adding() {
 export const examples = {
   'of a server': <ConnectorList connectors={{ ...source, ...adding }} />,
   'of a bot, to look at': <ConnectorList connectors={source} fixed disabled />,
+  'on a narrow card': (
+    <div style={{ width: 254 }}>
+      <ConnectorList connectors={source} fixed />
+    </div>
+  ),
   'loading, and none': (
     <MwStack>
       <ConnectorList connectors={{ ...source, items: undefined }} fixed />

@@ -35,7 +35,7 @@ export function ConnectorRow(props: ConnectorRowProps) {
       <MwItemMedia>
         <ConnectorIcon url={url} name={name} />
       </MwItemMedia>
-      <MwItemContent>
+      <MwItemContent className={content}>
         <MwItemTitle>
           {name}
           {protocol === 'a2a' && (
@@ -48,7 +48,7 @@ export function ConnectorRow(props: ConnectorRowProps) {
           {line}
         </MwItemDescription>
       </MwItemContent>
-      <MwItemActions>
+      <MwItemActions className={buttons}>
         <ConnectorRowAction {...props} />
         {(state.waiting || state.busy === 'check') && <Spinner size="small" />}
         <ConnectorRowMenu {...props} />
@@ -66,6 +66,9 @@ export function ConnectorRow(props: ConnectorRowProps) {
 const styles = stylex.create({
   danger: { color: colorTokens.textDestructive },
   item: { flexWrap: 'wrap' },
+  // In a narrow list, such as on a bot's card, the buttons take a line of their own.
+  content: { flexBasis: '9rem' },
+  buttons: { marginInlineStart: 'auto' },
   /** Where the row's text begins. */
   below: {
     display: { default: 'block', ':empty': 'none' },
@@ -75,5 +78,7 @@ const styles = stylex.create({
   },
 })
 const { className: item } = stylex.props(styles.item)
+const { className: content } = stylex.props(styles.content)
+const { className: buttons } = stylex.props(styles.buttons)
 const { className: below } = stylex.props(styles.below)
 const { className: danger } = stylex.props(styles.danger)
