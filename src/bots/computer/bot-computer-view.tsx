@@ -6,7 +6,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { TabsPanel } from '#kit/controls/tabs/tabs-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { CrtFrame } from './crt-frame.tsx'
@@ -99,7 +99,7 @@ const WIDE = '@media (min-width: 48rem)'
 
 const styles = stylex.create({
   main: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
-  header: { paddingInline: spaceTokens.size4 },
+  header: { flexShrink: 0, minHeight: dimensionTokens.heightPaneHeader, paddingInline: spaceTokens.size4 },
   panel: {
     display: { default: 'flex', ':is([hidden])': 'none' },
     flexDirection: 'column',

@@ -4,7 +4,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
@@ -15,6 +15,7 @@ import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bo
 import type { SessionItem } from '#src/conversation/session/session-items.ts'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
+import { useBusy } from '#src/forms/use-busy.ts'
 import { BotIdeas } from './bot-ideas.tsx'
 import { SetupComposer } from './setup-composer.tsx'
 
@@ -53,6 +54,8 @@ export function SetupChat(props: SetupChatProps) {
       defaultToaster.error(failureMessage(error))
     }
   }
+  // The first message takes a moment: a second press on an idea would send another one.
+  const [isPicked, pick] = useBusy(say)
   return (
     <div data-slot="bot-setup-chat" {...stylex.props(styles.chat)}>
       <PanelHeader className={header}>
@@ -72,7 +75,7 @@ export function SetupChat(props: SetupChatProps) {
                 : `Say what the bot should do, in a line or two. It gets a name, tone and face, and joins ${place}. You can change any of it later.`
             }
           >
-            {!isChange && <BotIdeas show={items.length === 0} onPick={idea => void say(idea)} />}
+            {!isChange && <BotIdeas show={items.length === 0 && !isPicked} onPick={idea => void pick(idea)} />}
           </ConversationIntro>
           <AppNavigateContext value={onFollow}>
             <SessionAuthorContext value={setupAuthor}>
@@ -102,7 +105,7 @@ export function SetupChat(props: SetupChatProps) {
 }
 
 const styles = stylex.create({
-  header: { paddingInline: spaceTokens.size4 },
+  header: { flexShrink: 0, minHeight: dimensionTokens.heightPaneHeader, paddingInline: spaceTokens.size4 },
   chat: { display: 'flex', flexDirection: 'column', height: 'min(36rem, 100dvh - 4rem)', minHeight: 0 },
   scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
   content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },

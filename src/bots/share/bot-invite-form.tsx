@@ -71,7 +71,7 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
           <Text>{answerText(answer)}</Text>
         </MwRow>
       )}
-      <MwRow justify="between" gap={3}>
+      <MwRow justify="between" gap={3} wrap={false}>
         <FormHint>One email each, with the bot's link. No account details are shared.</FormHint>
         <SubmitButton variant="outline" busy={isBusy} disabled={emails.length === 0}>
           {isBusy ? 'Sending…' : 'Send'}

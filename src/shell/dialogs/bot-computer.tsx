@@ -8,13 +8,14 @@ import { ChannelRoom } from '#src/channels/room/channel-room.tsx'
 import type { ChatRoom } from '#src/channels/room/chat-room.ts'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
 import { LoadingScreen } from '#design/states/loading-screen.tsx'
+import { ScreenContexts } from '../workspace/screen-contexts.tsx'
 import type { OpenComputer, WorkspaceState } from '../workspace/workspace-state.ts'
 
 type BotComputerProps = { readonly workspace: WorkspaceState; readonly computer: OpenComputer }
 
 /** A bot's computer, with the viewer's chat with the bot beside it. */
 export function BotComputer({ workspace, computer: { id, dmId } }: BotComputerProps) {
-  const { me, pendingSends, navigate, closeComputer } = workspace
+  const { me, dms, pendingSends, navigate, closeComputer } = workspace
   const follow = (path: string) => {
     closeComputer()
     navigate(path)
@@ -28,11 +29,21 @@ export function BotComputer({ workspace, computer: { id, dmId } }: BotComputerPr
         dmId === undefined ? (
           <LoadingScreen />
         ) : (
-          <AppNavigateContext value={follow}>
-            <ChannelRoom room={`dm:${dmId}`} channelId={dmId} pendingSends={pendingSends}>
-              {room => <Chat room={room} dmId={dmId} me={me} onClose={closeComputer} />}
-            </ChannelRoom>
-          </AppNavigateContext>
+          <ScreenContexts>
+            <AppNavigateContext value={follow}>
+              <ChannelRoom room={`dm:${dmId}`} channelId={dmId} pendingSends={pendingSends}>
+                {room => (
+                  <Chat
+                    room={room}
+                    dmId={dmId}
+                    name={room.bots[0]?.name ?? dms?.find(dm => dm.id === dmId)?.user.name}
+                    me={me}
+                    onClose={closeComputer}
+                  />
+                )}
+              </ChannelRoom>
+            </AppNavigateContext>
+          </ScreenContexts>
         )
       }
     />
@@ -42,17 +53,18 @@ export function BotComputer({ workspace, computer: { id, dmId } }: BotComputerPr
 type ChatProps = {
   readonly room: ChatRoom
   readonly dmId: string
+  readonly name: string | undefined
   readonly me: WorkspaceState['me']
   readonly onClose: () => void
 }
 
-function Chat({ room, dmId, me, onClose }: ChatProps) {
+function Chat({ room, dmId, name = 'Chat', me, onClose }: ChatProps) {
   const isWorking = [...botMoodsOf(room.messages).values()].some(mood => mood !== undefined && mood !== 'error')
   return (
     <ChannelPane
       me={me}
       room={room}
-      channel={{ _id: dmId, name: room.bots[0]?.name ?? 'Chat' }}
+      channel={{ _id: dmId, name }}
       dm
       trailing={
         <>

@@ -111,7 +111,11 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               {(dialog || switching || computer || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
             </Suspense>
             <Suspense>
-              {setup && <AppSetupDialog {...setup} meId={me.id} server={server} onClose={closeSetup} />}
+              {setup && (
+                <ScreenContexts>
+                  <AppSetupDialog {...setup} meId={me.id} server={server} onClose={closeSetup} />
+                </ScreenContexts>
+              )}
             </Suspense>
             <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
             <Suspense>{flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}</Suspense>
