@@ -1,4 +1,3 @@
-import { emptyScreen } from './empty-screen.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 
 // Every screen whose code comes late, with what the shell hands it. docs/screens.md tells how to put one in.
@@ -72,4 +71,4 @@ export const ModuleThread = lateScreen(async () => (await import('./module-links
 export const ModuleBoard = lateScreen(async () => (await import('./module-links.tsx')).ModuleBoard)
 export const DirectProject = lateScreen(async () => (await import('./module-links.tsx')).DirectProject)
 export const DevWindow = lateScreen(async () => (await import('../developer/dev-window.tsx')).DevWindow)
-export const OpsConsole = emptyScreen('Operations')
+export const OpsConsole = lateScreen(async () => (await import('#src/ops/console/ops-console.tsx')).OpsConsole)

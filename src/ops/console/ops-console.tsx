@@ -1,0 +1,104 @@
+import { useState } from 'react'
+import { useParams } from '@tanstack/react-router'
+import { Button } from '#design/button/button.tsx'
+import { MwShellBar, MwShellCard, MwShellMain, MwShellRow } from '#design/frame/shell-panes.tsx'
+import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
+import { MwShellSidebarPanel } from '#design/frame/shell-sidebar-panel.tsx'
+import { MwShellSurface } from '#design/frame/shell-surface.tsx'
+import { Shell } from '#design/frame/shell.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
+import { Banner, MwBannerActions, MwBannerText } from '#design/notices/banner.tsx'
+import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
+import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { OpsHeader } from './ops-header.tsx'
+import { opsHosts } from './ops-hosts.ts'
+import { OpsSectionBody } from './ops-section-body.tsx'
+import { normalizeSection, type OpsSectionId, opsSections } from './ops-sections.ts'
+import { OpsSidebar } from './ops-sidebar.tsx'
+import { numberFlag, type OpsTarget } from './ops-values.ts'
+import { useOpsConsoleData } from './use-ops-console-data.ts'
+
+const DEFAULT_VOICE_CAP = 50
+
+/** The operators' own screen, outside the workspace: the whole service, and what they may change of it. */
+export function OpsConsole() {
+  const { section } = useParams({ strict: false })
+  const navigateTo = useNavigateTo()
+  const { isDev } = useFeatureFlags()
+  const [, setPaletteOpen] = useState(false)
+  const [, setAuditOpen] = useState(false)
+  /** The last one is shown; those before it are the way back. */
+  const [inspected, setInspected] = useState<readonly OpsTarget[]>([])
+  const ops = useOpsConsoleData(() => setPaletteOpen(open => !open))
+
+  const { data, loading, error, growthWindow } = ops
+  const active = normalizeSection(section)
+  const { label, subtitle } = opsSections.find(({ id }) => id === active) ?? opsSections[0]
+  const defaultVoiceCap = numberFlag(data?.flags ?? [], 'voice-cap-hours', DEFAULT_VOICE_CAP)
+  const navigate = (id: OpsSectionId) => navigateTo(id === 'overview' ? '/ops' : `/ops/${id}`)
+  const openAudit = () => setAuditOpen(true)
+
+  return (
+    <Shell fullScreen>
+      <MwShellSurface>
+        <MwShellRow>
+          <MwShellSidebarPanel>
+            <MwShellBar attached>
+              <OpsSidebar
+                activeSection={active}
+                isDev={isDev}
+                data={data}
+                auditCount={data?.overview.auditCount ?? 0}
+                onNavigate={navigate}
+                onOpenCommand={() => setPaletteOpen(true)}
+                onOpenAudit={openAudit}
+                onExit={() => navigateTo('/')}
+              />
+            </MwShellBar>
+          </MwShellSidebarPanel>
+          <MwShellCard>
+            <MwShellMain>
+              {isDev && (
+                <Banner variant="warning">
+                  <MwBannerText>
+                    Development environment — flag changes and support actions write to {opsHosts.development} only.
+                  </MwBannerText>
+                  <MwBannerActions>
+                    <Button variant="link" size="inline" onClick={openAudit}>
+                      Audit log
+                    </Button>
+                  </MwBannerActions>
+                </Banner>
+              )}
+              <OpsHeader
+                label={label}
+                subtitle={subtitle}
+                activeSection={active}
+                growthWindow={growthWindow}
+                onChangeGrowthWindow={ops.handleChangeGrowthWindow}
+                onRefresh={() => void ops.loadAll()}
+              />
+              <MwShellScrollPane aria-label={label}>
+                <MwStack padding={4}>
+                  <OpsSectionBody
+                    activeSection={active}
+                    data={data}
+                    loading={loading}
+                    error={error}
+                    growthWindow={growthWindow}
+                    defaultVoiceCap={defaultVoiceCap}
+                    selected={inspected.at(-1)}
+                    onNavigate={navigate}
+                    onInspect={target => setInspected([target])}
+                    onSetFlag={ops.handleSetFlag}
+                    onResolveError={ops.handleResolveError}
+                  />
+                </MwStack>
+              </MwShellScrollPane>
+            </MwShellMain>
+          </MwShellCard>
+        </MwShellRow>
+      </MwShellSurface>
+    </Shell>
+  )
+}

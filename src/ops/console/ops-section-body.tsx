@@ -1,0 +1,71 @@
+import { type ComponentType, Suspense } from 'react'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwCenter, MwRow } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { GrowthWindow, OpsData } from './ops-data.ts'
+import type { OpsSectionId } from './ops-sections.ts'
+import type { OpsTarget } from './ops-values.ts'
+import type { OpsConsoleData } from './use-ops-console-data.ts'
+
+/** What every section may use of the console. */
+export type OpsSectionProps = {
+  readonly activeSection: OpsSectionId
+  readonly data: OpsData
+  readonly growthWindow: GrowthWindow
+  /** The monthly hours of a server without an override. */
+  readonly defaultVoiceCap: number
+  readonly selected: OpsTarget | undefined
+  readonly onNavigate: (section: OpsSectionId) => void
+  readonly onInspect: (target: OpsTarget) => void
+  readonly onSetFlag: OpsConsoleData['handleSetFlag']
+  readonly onResolveError: OpsConsoleData['handleResolveError']
+}
+
+type OpsSectionBodyProps = Omit<OpsSectionProps, 'data'> & {
+  readonly data: OpsData | undefined
+  readonly loading: boolean
+  readonly error: string | undefined
+}
+
+export function OpsSectionBody({ data, loading, error, ...rest }: OpsSectionBodyProps) {
+  if (data) {
+    const Section = sections[rest.activeSection]
+    return (
+      <Suspense>
+        <Section data={data} {...rest} />
+      </Suspense>
+    )
+  }
+  if (loading) {
+    return (
+      <MwCenter padding={8}>
+        <MwRow gap={2}>
+          <Spinner />
+          <Text muted>Loading operator telemetry…</Text>
+        </MwRow>
+      </MwCenter>
+    )
+  }
+  return error === undefined ? null : (
+    <Callout variant="destructive">
+      <MwCalloutTitle>Operator access required</MwCalloutTitle>
+      <MwCalloutDescription>{error}</MwCalloutDescription>
+    </Callout>
+  )
+}
+
+const FlagsSection = lateScreen(async () => (await import('../flags/flags-section.tsx')).FlagsSection)
+const None = () => null
+
+const sections: Record<OpsSectionId, ComponentType<OpsSectionProps>> = {
+  overview: None,
+  health: None,
+  billing: None,
+  growth: None,
+  flags: FlagsSection,
+  users: None,
+  servers: None,
+  tenants: None,
+}

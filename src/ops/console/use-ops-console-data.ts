@@ -1,0 +1,94 @@
+import { useEffect, useRef, useState } from 'react'
+import type { CommandArguments } from '#core/command-types.ts'
+import type { ops } from '#modules/ops/contract.ts'
+import type { OpsFlag } from '#modules/ops/data.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { type GrowthWindow, loadOpsData, opsClient, type OpsData } from './ops-data.ts'
+
+type InputOf<Name extends 'setServerOverride' | 'supportAction'> = NonNullable<CommandArguments<typeof ops, Name>[0]>
+export type ServerOverridePatch = Omit<InputOf<'setServerOverride'>, 'serverId'>
+export type SupportActionInput = InputOf<'supportAction'>
+
+/** Reads the console's data, and writes what operators change: each write is told, and followed by a fresh load. */
+export function useOpsConsoleData(onTogglePalette: () => void) {
+  const { client } = useModulesConnection()
+  const [{ data, shownWindow }, setLoaded] = useState<{ data?: OpsData; shownWindow: GrowthWindow }>({ shownWindow: 7 })
+  const [growthWindow, setGrowthWindow] = useState<GrowthWindow>(7)
+  const [error, setError] = useState<string>()
+  const [loading, setLoading] = useState(true)
+  const loads = useRef(0)
+  const [calls] = useState(() => opsClient(client))
+
+  const loadAll = async (windowDays = growthWindow) => {
+    const load = ++loads.current
+    const isNewest = () => loads.current === load
+    setLoading(true)
+    setError(undefined)
+    try {
+      const next = await loadOpsData(calls, windowDays)
+      if (isNewest()) setLoaded({ data: next, shownWindow: windowDays })
+    } catch (failure) {
+      if (!isNewest()) return
+      setError(failureMessage(failure, 'Unable to load operator telemetry.'))
+      if (data) setGrowthWindow(shownWindow) // the figures on show are still those
+    } finally {
+      if (isNewest()) setLoading(false)
+    }
+  }
+
+  const write = async (command: () => Promise<string>, fallback: string) => {
+    try {
+      defaultToaster.success(await command())
+    } catch (failure) {
+      return void defaultToaster.error(failureMessage(failure, fallback))
+    }
+    await loadAll()
+  }
+
+  const { begin, togglePalette } = useSteady({ begin: () => void loadAll(), togglePalette: onTogglePalette })
+  useEffect(begin, [begin])
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return
+      event.preventDefault()
+      togglePalette()
+    }
+    window.addEventListener('keydown', onKeyDown)
+    return () => window.removeEventListener('keydown', onKeyDown)
+  }, [togglePalette])
+
+  return {
+    data,
+    error,
+    loading,
+    growthWindow,
+    loadAll,
+    handleChangeGrowthWindow: (days: GrowthWindow) => {
+      setGrowthWindow(days)
+      void loadAll(days)
+    },
+    handleSetFlag: (key: string, value: OpsFlag['value'], reason?: string) =>
+      write(async () => {
+        await calls.setFlag({ key, value, reason: reason?.trim() || `Updated ${key} to ${value} via ops console` })
+        return `Updated ${key} to ${value}`
+      }, `Failed to update ${key}`),
+    handleResolveError: (id: string, resolved: boolean) =>
+      write(async () => {
+        await calls.resolveError({ id, resolved })
+        return resolved ? 'Marked error resolved' : 'Reopened error'
+      }, 'Failed to update error state'),
+    handleSetServerOverride: (serverId: string, patch: ServerOverridePatch) =>
+      write(async () => {
+        const reason = patch.reason?.trim() || 'Updated server override via ops console'
+        await calls.setServerOverride({ serverId, ...patch, reason })
+        return 'Updated server override'
+      }, 'Failed to update server override'),
+    handleSupportAction: (input: SupportActionInput) =>
+      write(async () => (await calls.supportAction(input)).summary, 'Support action failed'),
+  }
+}
+
+export type OpsConsoleData = ReturnType<typeof useOpsConsoleData>

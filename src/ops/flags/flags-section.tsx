@@ -1,0 +1,63 @@
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { OpsFlag } from '#modules/ops/data.ts'
+import type { OpsSectionProps } from '../console/ops-section-body.tsx'
+import { opsAgo } from '../console/ops-values.ts'
+import { flagValueText } from './flag-texts.ts'
+import { OpsFlagControl } from './ops-flag-control.tsx'
+
+export const FlagsSection = ({ data, onSetFlag }: OpsSectionProps) => (
+  <RuntimeFlagsTable flags={data.flags} onSetFlag={onSetFlag} />
+)
+
+type RuntimeFlagsTableProps = {
+  readonly flags: readonly OpsFlag[]
+  readonly onSetFlag: (key: string, value: OpsFlag['value']) => void
+}
+
+export const RuntimeFlagsTable = ({ flags, onSetFlag }: RuntimeFlagsTableProps) => (
+  <MwStack gap={3}>
+    <MwRow justify="between" gap={3}>
+      <Text>Changes write directly to runtime flags and propagate immediately with an audit trail entry.</Text>
+      <Text variant="code" muted>
+        {flags.length} active bindings
+      </Text>
+    </MwRow>
+    <Table striped={false} aria-label="Operational runtime flags">
+      <MwTableHeader>
+        <MwTableRow>
+          <MwTableHead>Flag key</MwTableHead>
+          <MwTableHead>Type</MwTableHead>
+          <MwTableHead>Active value</MwTableHead>
+          <MwTableHead>Last changed</MwTableHead>
+          <MwTableHead align="end">Control</MwTableHead>
+        </MwTableRow>
+      </MwTableHeader>
+      <MwTableBody>
+        {flags.map(flag => (
+          <MwTableRow key={flag.key}>
+            <MwTableCell>
+              <MwStack>
+                <Text variant="code">{flag.key}</Text>
+                <Text muted>{flag.description}</Text>
+              </MwStack>
+            </MwTableCell>
+            <MwTableCell muted>
+              <Text variant="code">{flag.kind}</Text>
+            </MwTableCell>
+            <MwTableCell>
+              <Text variant="code">{flagValueText(flag)}</Text>
+            </MwTableCell>
+            <MwTableCell muted>
+              {flag.updatedBy} · {opsAgo(flag.updatedAt)}
+            </MwTableCell>
+            <MwTableCell align="end">
+              <OpsFlagControl flag={flag} flags={flags} onSetFlag={onSetFlag} />
+            </MwTableCell>
+          </MwTableRow>
+        ))}
+      </MwTableBody>
+    </Table>
+  </MwStack>
+)
