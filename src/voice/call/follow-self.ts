@@ -1,3 +1,4 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { savePreferences } from '#src/host/preferences/preferences.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { hear } from '../transport/emitter.ts'
@@ -45,6 +46,7 @@ export function followSelf(meeting: SfuMeeting, { call, client, target, justDeaf
   const onPageHide = () => sendVoiceLeaveKeepalive(voiceScopeId(target), self.peerId)
 
   stay()
+  if (self.listening) sayListening()
   const lease = setInterval(stay, LEASE_MS)
   window.addEventListener('pagehide', onPageHide)
   const stops = [
@@ -52,7 +54,10 @@ export function followSelf(meeting: SfuMeeting, { call, client, target, justDeaf
       if (state === 'connected' || state === 'reconnecting') store.set({ reconnecting: state === 'reconnecting' })
     }),
     hear(self, 'audioUpdate', onMicrophone),
-    hear(self, 'listeningUpdate', () => store.set({})),
+    hear(self, 'listeningUpdate', ({ listening }) => {
+      store.set({})
+      if (listening) sayListening()
+    }),
     hear(self, 'screenShareUpdate', onShare),
     hear(self, 'videoUpdate', ({ videoEnabled }) => videoEnabled && openCall()),
     hear(self, 'deviceUpdate', ({ device: { kind, deviceId } }) =>
@@ -65,3 +70,9 @@ export function followSelf(meeting: SfuMeeting, { call, client, target, justDeaf
     for (const stop of stops) stop()
   }
 }
+
+const LISTENING = 'listening'
+
+const sayListening = () =>
+  defaultToaster("You're listening only", { id: LISTENING, description: 'Turn on your microphone to talk.' })
+export const dismissListening = () => defaultToaster.dismiss(LISTENING)

@@ -11,10 +11,15 @@ export function useVoice(): VoiceSnapshot {
     createVoiceController({
       audio: audioParts,
       client: appVoiceClient(),
-      ownAccount,
-      // Most windows never join a call.
-      openMeeting: async options => (await import('../transport/sfu-meeting.ts')).createSfuMeeting(options),
+      ownAccount() {
+        void loadMeeting() // while the account is read
+        return ownAccount()
+      },
+      openMeeting: async options => (await loadMeeting()).createSfuMeeting(options),
     }),
   )
   return useSyncExternalStore(controller.subscribe, controller.getSnapshot)
 }
+
+/** Most windows never join a call. */
+const loadMeeting = () => import('../transport/sfu-meeting.ts')

@@ -16,7 +16,7 @@ import type { AudioParts, CallAudio, HoldKey } from './audio-shapes.ts'
 import { createCallStore, OUTSIDE, snapshotOf, type CallContext } from './call-state.ts'
 import { createDirectCalls } from './direct-calls.ts'
 import { followOthers } from './follow-others.ts'
-import { followSelf } from './follow-self.ts'
+import { dismissListening, followSelf } from './follow-self.ts'
 import { joinLog, type JoinLog } from './join-log.ts'
 import { leaveRoom, stayInCall } from './lease.ts'
 import { followModeration } from './moderation.ts'
@@ -169,9 +169,6 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     }
     applyToSound()
     audio.playVoiceSound('join')
-    if (!meeting.self.listening) return
-    const description = 'Turn on your microphone to talk.'
-    defaultToaster("You're listening only", { id: LISTENING, description })
   }
 
   function applyToSound(): void {
@@ -233,7 +230,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     const { self } = meeting
     if (!self.audioEnabled && serverMuted) return
     if (!self.listening) return meeting.setMic(!self.audioEnabled).catch(() => {}) // its sound follows in any case
-    defaultToaster.dismiss(LISTENING)
+    dismissListening()
     try {
       await self.turnOnMicrophone()
       store.set({ selfMuted: false })
@@ -370,8 +367,6 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     },
   }
 }
-
-const LISTENING = 'listening'
 
 function once(work: () => Promise<void>): () => Promise<void> {
   let run: Promise<void> | undefined

@@ -13,13 +13,17 @@ type MicrophoneOptions = {
   readonly isLeft: () => boolean
   /** Gets the sound that is sent, each time its track changes. */
   readonly onTrack: (track: MediaStreamTrack) => void
+  /** The microphone was pulled out, and there is no other one. */
+  readonly onLost: () => void
 }
 
 /** The microphone and what its sound goes through before it is sent. */
-export function createMicrophone({ self, processing, mayListen, isLeft, onTrack }: MicrophoneOptions) {
+export function createMicrophone({ self, processing, mayListen, isLeft, onTrack, onLost }: MicrophoneOptions) {
   let stream: MediaStream | undefined
   let chain: { readonly context: AudioContext; readonly outlet: GainNode } | undefined
   let last: Promise<unknown> = Promise.resolve()
+
+  let isLost = false
 
   async function open(): Promise<MediaStream | undefined> {
     const { device } = self
@@ -27,7 +31,7 @@ export function createMicrophone({ self, processing, mayListen, isLeft, onTrack 
     try {
       return await navigator.mediaDevices.getUserMedia({ audio })
     } catch (error) {
-      if (mayListen()) return undefined
+      if (isLost || mayListen()) return undefined
       throw error
     }
   }
@@ -65,17 +69,29 @@ export function createMicrophone({ self, processing, mayListen, isLeft, onTrack 
     stopTracks(stream)
     stream = opened
     self.rawAudioTrack = opened?.getAudioTracks()[0]
+    self.rawAudioTrack?.addEventListener('ended', () => void replaceLost())
     self.listening = !opened
+  }
+
+  /** Goes on with the system's own choice. */
+  async function replaceLost(): Promise<void> {
+    self.device = undefined
+    isLost = true
+    await rebuild(true).catch(() => {}) // the sound that is sent stays silent
+    isLost = false
+    if (self.listening && !isLeft()) onLost()
+  }
+
+  /** Makes the chain anew. `reopen`: also the microphone itself. */
+  function rebuild(reopen = false): Promise<void> {
+    const run = last.then(() => build(reopen))
+    last = run.catch(() => {}) // whoever asked hears of it
+    return run
   }
 
   return {
     isBuilt: () => chain !== undefined,
-    /** Makes the chain anew. `reopen`: also the microphone itself. */
-    rebuild(reopen = false): Promise<void> {
-      const run = last.then(() => build(reopen))
-      last = run.catch(() => {}) // whoever asked hears of it
-      return run
-    },
+    rebuild,
     /** Follows `audioEnabled` at once: nothing is heard of a muted person, whatever the connection does. */
     follow() {
       chain?.outlet.gain.setTargetAtTime(self.audioEnabled ? 1 : 0, chain.context.currentTime, SWITCH_S)

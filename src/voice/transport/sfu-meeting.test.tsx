@@ -52,6 +52,21 @@ test('without a microphone one listens, until it can be opened', async () => {
   await meeting.leave()
 })
 
+test('another microphone takes the place of one that is pulled out', async () => {
+  const { meeting, devices, server } = meetingWith()
+  await meeting.setMic(true)
+  await meeting.join()
+  const first = server.pushes[0]?.track
+  devices.opened[0]?.dispatchEvent(new Event('ended'))
+  await expect.poll(() => server.pushes[0]?.track).not.toBe(first)
+  expect(meeting.sending()).toEqual({ mic: 'track-1' })
+
+  devices.open.mockRejectedValueOnce(new DOMException('None', 'NotFoundError'))
+  devices.opened[1]?.dispatchEvent(new Event('ended'))
+  await expect.poll(() => meeting.sending()).toEqual({ listening: true })
+  await meeting.leave()
+})
+
 test('muting pauses the microphone, and a new session is told to the others', async () => {
   const { meeting, server, announced } = meetingWith()
   await meeting.setMic(true)

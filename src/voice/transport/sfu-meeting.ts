@@ -303,6 +303,11 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
       micTrack = track
       mic?.push.replace(track)
     },
+    onLost() {
+      void setMic(false)
+      self.emit('listeningUpdate', { listening: true })
+      announceTracks()
+    },
   })
   const slots = createVideoSlots(() => client, announceTracks)
   const others = followParticipants(joinedList, (sessionId, trackName, onTrack) =>

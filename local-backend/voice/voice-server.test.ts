@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { channel } from '#modules/channel/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+
+const { post, signUp, letIn } = await startTestBackend()
+const [ann, ben, eve] = [await signUp('ann'), await signUp('ben'), await signUp('eve')]
+const { id: serverId } = await ann.call(server, 'create', { name: 'Harbour', clientKey: 'k' })
+letIn(serverId, ben)
+const { id: room } = await ann.call(channel, 'create', { serverId, name: 'Talk', kind: 'voice' })
+
+const ask = (path: string, token?: string, body = {}) => post(`/api/voice/sfu/${path}?room=${room}`, body, token)
+
+test('a voice session is for who sees the room, and for nobody else', async () => {
+  expect((await ask('sessions/new')).status).toBe(401)
+  expect((await ask('sessions/new', eve.token)).status).toBe(403)
+  const { sessionId } = await (await ask('sessions/new', ann.token)).json()
+  const pull = { tracks: [{ location: 'remote', sessionId: 'none', trackName: 'mic' }] }
+  expect((await ask(`sessions/${sessionId}/tracks/new`, ben.token, pull)).status).toBe(404)
+  const answer = await ask(`sessions/${sessionId}/tracks/new`, ann.token, pull)
+  expect(await answer.json()).toMatchObject({ errorCode: 'not_found' })
+})
