@@ -15,7 +15,7 @@ export function RolesChangeSummary({ change }: { readonly change: VisibilityChan
   ])
   if (lines.length === 0) return <Text as="p">Nothing changes for members.</Text>
   return (
-    <MwStack as="ul" gap={1}>
+    <MwStack as="ul" gap={1} padding={0}>
       {lines.map(line => (
         <Text key={line} as="li">
           {line}

@@ -51,19 +51,21 @@ export function ReportsSetting({ rows, can, onStep }: ReportsSettingProps) {
   const step = (row: ReportRow, action: ReportAction) =>
     action === 'kicked' || action === 'banned' ? setAsked({ row, action }) : void onStep(row, action)
   return (
-    <SettingsGroup
-      id="server-reports"
-      description="Reports people here sent to this server's moderators. Reports about you, or about someone who ranks as high as you, don't show."
-    >
-      {!rows && (
-        <Text role="status" muted>
-          Loading…
-        </Text>
-      )}
-      {rows?.length === 0 && <Text muted>No open reports.</Text>}
-      {rows?.map(row => (
-        <Report key={row.id} row={row} can={can} onStep={action => step(row, action)} />
-      ))}
+    <>
+      <SettingsGroup
+        id="server-reports"
+        description="Reports people here sent to this server's moderators. Reports about you, or about someone who ranks as high as you, don't show."
+      >
+        {!rows && (
+          <Text role="status" muted>
+            Loading…
+          </Text>
+        )}
+        {rows?.length === 0 && <Text muted>No open reports.</Text>}
+        {rows?.map(row => (
+          <Report key={row.id} row={row} can={can} onStep={action => step(row, action)} />
+        ))}
+      </SettingsGroup>
       {asked && question && (
         <ConfirmDialog
           title={`${question.verb} ${asked.row.target.name}?`}
@@ -73,7 +75,7 @@ export function ReportsSetting({ rows, can, onStep }: ReportsSettingProps) {
           onClose={() => setAsked(undefined)}
         />
       )}
-    </SettingsGroup>
+    </>
   )
 }
 

@@ -41,14 +41,16 @@ export function ServerVisibilitySetting(props: ServerVisibilitySettingProps) {
   const next = otherVisibility(visibility)
   const { label, hint } = texts[visibility]
   return (
-    <SettingsGroup title="Who can join">
-      <SettingsActionRow
-        id="server-visibility"
-        label={label}
-        hint={hint}
-        action={`Make ${next}`}
-        onClick={() => setChange(onPreview(next))}
-      />
+    <>
+      <SettingsGroup title="Who can join">
+        <SettingsActionRow
+          id="server-visibility"
+          label={label}
+          hint={hint}
+          action={`Make ${next}`}
+          onClick={() => setChange(onPreview(next))}
+        />
+      </SettingsGroup>
       {change && (
         <AlertDialogRoot open onOpenChange={open => !open && setChange(undefined)}>
           <MwAlertDialogContent>
@@ -72,6 +74,6 @@ export function ServerVisibilitySetting(props: ServerVisibilitySettingProps) {
           </MwAlertDialogContent>
         </AlertDialogRoot>
       )}
-    </SettingsGroup>
+    </>
   )
 }
