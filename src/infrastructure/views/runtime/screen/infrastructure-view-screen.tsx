@@ -49,7 +49,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
     >
       <header {...stylex.props(styles.header)}>
         <MwHeading>{view.title}</MwHeading>
-        {!isPreview && (
+        {!isPreview && sources.length > 0 && (
           <Button
             variant="outline"
             size="small"
@@ -61,11 +61,12 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
           </Button>
         )}
       </header>
-      {isPreview ? (
+      {isPreview && (
         <Text as="p" variant="caption" muted>
           Preview · Save to load live readings.
         </Text>
-      ) : (
+      )}
+      {!isPreview && sources.length > 0 && (
         <ReadingsStatus
           sources={sources}
           readings={readings}
