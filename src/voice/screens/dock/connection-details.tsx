@@ -70,6 +70,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
 }
 
 const styles = stylex.create({
+  line: { whiteSpace: 'nowrap' },
   good: { '--mw-link-color': colorTokens.textSuccess },
   fair: { '--mw-link-color': colorTokens.textMuted },
   poor: { '--mw-link-color': colorTokens.textDestructive },
@@ -77,9 +78,9 @@ const styles = stylex.create({
   reading: { flexShrink: 0, whiteSpace: 'nowrap' },
 })
 const colors = {
-  good: stylex.props(styles.good).className,
-  fair: stylex.props(styles.fair).className,
-  poor: stylex.props(styles.poor).className,
+  good: stylex.props(styles.line, styles.good).className,
+  fair: stylex.props(styles.line, styles.fair).className,
+  poor: stylex.props(styles.line, styles.poor).className,
 }
 const { className: popup } = stylex.props(styles.popup)
 const { className: reading } = stylex.props(styles.reading)

@@ -6,7 +6,7 @@ import {
   MwMenuSubmenuContent,
   MwMenuSubmenuTrigger,
 } from '#design/menus/menu.tsx'
-import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { MenuSubmenuRoot } from '#kit/menus/menu/menu-parts.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { showVoiceProblem } from '../../call/voice-problem.ts'
@@ -49,7 +49,7 @@ export function MemberModerationItems({ member, mod, channelId, separated }: Ite
         Server deafen
       </MwMenuCheckboxItem>
       {others.length > 0 && (
-        <MenuRoot>
+        <MenuSubmenuRoot>
           <MwMenuSubmenuTrigger>Move to</MwMenuSubmenuTrigger>
           <MwMenuSubmenuContent>
             {others.map(({ id, name }) => (
@@ -61,7 +61,7 @@ export function MemberModerationItems({ member, mod, channelId, separated }: Ite
               </MwMenuItem>
             ))}
           </MwMenuSubmenuContent>
-        </MenuRoot>
+        </MenuSubmenuRoot>
       )}
       <MwMenuItem
         destructive

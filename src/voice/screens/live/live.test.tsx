@@ -1,0 +1,77 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { SfuParticipant } from '../../transport/participants.ts'
+import { screenShares } from './live-controls.ts'
+import * as liveExamples from './live.examples.tsx'
+import { callWith, Pane } from './live.examples.tsx'
+import { loadVoiceKit } from './load-voice-kit.ts'
+import { CallStageSwitch, StreamStageSwitch } from './stage-switches.tsx'
+
+test('everybody can use it', async () => {
+  await loadVoiceKit()
+  await checkExamples(liveExamples)
+})
+
+const tile = (name: string) => page.getByRole('group', { name, exact: true })
+
+test('people come, go and are heard without a new snapshot', async () => {
+  const { voice, meeting, participants } = callWith(['ana'], { level: id => (id === 'ana' ? -20 : -100) })
+  const [ana] = participants
+  if (!ana) throw new Error('Nobody is there')
+  meeting.participants.joined.map.clear()
+  render(
+    <Pane>
+      <CallStageSwitch voice={voice} />
+    </Pane>,
+  )
+  await expect.element(page.getByText('Anyone in Tidepool can join.')).toBeVisible()
+
+  meeting.participants.joined.map.set(ana.id, ana)
+  meeting.participants.joined.emit('participantJoined', ana)
+  await expect.element(tile('Ana Pires')).toHaveTextContent('muted')
+  const level = () => (tile('Ana Pires').element() as HTMLElement).style.getPropertyValue('--level')
+  expect(level()).toBe('1')
+
+  Object.assign(ana, { audioEnabled: true })
+  meeting.participants.joined.emit('audioUpdate', ana)
+  await expect.element(tile('Ana Pires')).not.toHaveTextContent('muted')
+})
+
+test('a screen that is no longer shared says so, and whoever shares twice is listed once', async () => {
+  const { voice, meeting, participants } = callWith(['ana'], { watching: 'ana' })
+  const [ana] = participants
+  if (!ana) throw new Error('Nobody is there')
+  const again = new SfuParticipant('session-2', 'ana', 'Ana Pires')
+  meeting.participants.joined.map.set(again.id, again)
+  for (const person of [ana, again, meeting.self]) person.screenShareEnabled = true
+  expect(screenShares(meeting)).toEqual([
+    { id: 'me', name: 'Mara', own: true },
+    { id: 'ana', name: 'Ana Pires', own: false },
+  ])
+  render(
+    <Pane>
+      <StreamStageSwitch voice={voice} />
+    </Pane>,
+  )
+  await expect.element(page.getByText('Streaming', { exact: true })).toBeVisible()
+
+  for (const person of [ana, again]) person.screenShareEnabled = false
+  meeting.participants.joined.emit('screenShareUpdate', ana)
+  await expect.element(page.getByText("Ana Pires isn't streaming")).toBeVisible()
+  meeting.participants.joined.map.clear()
+  meeting.participants.joined.emit('participantLeft', ana)
+  await expect.element(page.getByText('The stream ended')).toBeVisible()
+})
+
+test('the server’s mute can’t be lifted here', async () => {
+  const toggleMute = vi.fn()
+  render(
+    <Pane>
+      <CallStageSwitch voice={callWith([], { serverMuted: true, toggleMute }).voice} />
+    </Pane>,
+  )
+  await page.getByRole('button', { name: 'Server muted' }).click({ force: true })
+  expect(toggleMute).not.toHaveBeenCalled()
+})
