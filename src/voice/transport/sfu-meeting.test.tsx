@@ -68,7 +68,7 @@ test('another microphone takes the place of one that is pulled out', async () =>
 })
 
 test('muting pauses the microphone, and a new session is told to the others', async () => {
-  const { meeting, server, announced } = meetingWith()
+  const { meeting, server, announced, list } = meetingWith()
   await meeting.setMic(true)
   await meeting.join()
   const [mic] = server.pushes
@@ -77,6 +77,8 @@ test('muting pauses the microphone, and a new session is told to the others', as
   expect(announced.at(-1)).toEqual(['session-1', {}])
   mic?.sentAs('session-2')
   expect(announced.at(-1)).toEqual(['session-2', {}])
+  list(['session-1'], ['session-2'], ['tom'])
+  expect(meeting.participants.joined.toArray().map(({ id }) => id)).toEqual(['tom'])
   await meeting.leave()
 })
 

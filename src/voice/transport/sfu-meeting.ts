@@ -124,6 +124,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
         if (!isSfuSessionId(sessionId)) return fail(new VoiceJoinError("Voice server didn't return a session ID."))
         const isNew = sessionId !== self.peerId
         self.peerId = sessionId
+        ownSessions.add(sessionId)
         if (mic) mic.name = trackName
         if (isNew) announceTracks()
         onFirst()
@@ -225,6 +226,8 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     announceTracks()
   })
 
+  /** Those from before a lost connection may still be listed for a while. */
+  const ownSessions = new Set<string>()
   let latest: readonly SfuListEntry[] = []
   let lastSeen = ''
   let check: ReturnType<typeof setTimeout> | undefined
@@ -241,7 +244,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
         if (lastSeen === self.peerId && !isListed()) void leave('kicked')
       }, OFF_THE_LIST_MS)
     }
-    others.take(list.filter(({ session }) => session !== self.peerId))
+    others.take(list.filter(({ session }) => !ownSessions.has(session)))
   }
   const isListed = () => latest.some(({ session }) => session === self.peerId)
 
