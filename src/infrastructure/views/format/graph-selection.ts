@@ -87,7 +87,7 @@ function groupOf(node: DesignNode, groupBy: NonNullable<Selector['groupBy']>): s
   return (groupBy === 'app' ? node.runtime?.appId : environmentOf(node)) ?? 'Unassigned'
 }
 
-export type GraphNavigation = { readonly nodeId: string; readonly kind: 'select' | 'open' }
+type GraphNavigation = { readonly nodeId: string; readonly kind: 'select' | 'open' }
 
 const navigations = {
   graph_select: { kind: 'select', handler: 'onSelect' },

@@ -2,7 +2,7 @@ import type { ReadingState } from '../runtime/reading.ts'
 import type { ViewSource } from './view-sources.ts'
 
 /** How current a view's data are. The time, when there is one, follows the text. */
-export type Freshness = { readonly text: string; readonly checkedAt?: number }
+type Freshness = { readonly text: string; readonly checkedAt?: number }
 
 /** Of the sources that read something; nothing while there is nothing to wait for. */
 export function readingsFreshness(

@@ -26,7 +26,6 @@ export const viewFormSchema = safeRecord(formFieldName, formValue)
 export const readingPointer = z.string().refine(isReadingPointer, 'Use a safe JSON pointer into this reading.')
 
 /** What a resource offers, at the version that it was read with. */
-export type CapabilityRef = z.output<typeof capabilityRef>
 export const capabilityRef = z.strictObject({
   id: z.string().regex(/^[a-zA-Z][a-zA-Z0-9_.'-]{0,199}$/),
   version: fingerprint,

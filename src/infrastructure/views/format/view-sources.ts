@@ -10,7 +10,6 @@ const MAX_PROJECTED_FIELDS = 20
 const sizeOf = (fields: object) => Object.keys(fields).length
 
 /** When a flag of a reading is true. */
-export type PresenceCondition = z.output<typeof presenceCondition>
 const presenceCondition = z.union([
   readingPointer,
   z.strictObject({ path: readingPointer, equals: formValue }),
@@ -30,7 +29,6 @@ const projectedField = z
   )
 
 /** Named records out of a reading. */
-export type SourceProjection = z.output<typeof sourceProjection>
 const sourceProjection = z
   .strictObject({
     id: viewName,

@@ -22,7 +22,7 @@ type DashboardMessage = {
   readonly infrastructureScreen: { readonly groupId: string; readonly nodeId: string }
 }
 
-export type DashboardRequestPort = {
+type DashboardRequestPort = {
   /** Saves the person's draft; says what went wrong. */
   readonly sync: () => Promise<string | undefined>
   readonly read: () => Promise<Pick<DesignRecord, 'graph' | 'canEdit'>>
@@ -71,7 +71,7 @@ const CONNECTION_CHANGED = 'The resource connection changed. Open it again befor
 const nodeOf = ({ graph }: Pick<DesignRecord, 'graph'>, nodeId: string): DesignNode | undefined =>
   graph.nodes.find(({ id }) => id === nodeId)
 
-export const sameRuntimeBinding = (runtime: Binding | undefined, expected: Binding): boolean =>
+const sameRuntimeBinding = (runtime: Binding | undefined, expected: Binding): boolean =>
   runtime !== undefined && runtime.appId === expected.appId && runtime.resourceId === expected.resourceId
 
 const READS: ReadonlySet<string> = new Set(['inspect', 'activity', 'releases'])

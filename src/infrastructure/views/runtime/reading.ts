@@ -1,5 +1,5 @@
 /** Cells of a result that is a table. */
-export type ReadingTable = {
+type ReadingTable = {
   readonly headers: readonly { readonly label: string }[]
   readonly rows: readonly (readonly string[])[]
   readonly columns: readonly string[]

@@ -9,7 +9,7 @@ import type { ResourceCatalog } from './resource-catalog.ts'
 import type { ResourceCommandsGateway } from './resource-commands.ts'
 import type { RelayObservation, TurnKeyRef } from './turn-key.ts'
 
-export type ImageDownloadRequest = Omit<InfrastructureTransferDownload, 'groupId'>
+type ImageDownloadRequest = Omit<InfrastructureTransferDownload, 'groupId'>
 
 /** A view that was made for a request, with the revision of the saved views that it was made over. */
 export type GeneratedView = { readonly view: ViewDefinition; readonly revision: number }

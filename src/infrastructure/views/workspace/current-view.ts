@@ -16,7 +16,7 @@ type Chosen = Pick<ViewsWorkspaceProps, 'gateway' | 'dataView' | 'selected' | 'a
 
 export type ViewChoice = Pick<ViewDefinition, 'id' | 'title' | 'nodeId' | 'workspace'>
 
-export type ViewSelection = {
+type ViewSelection = {
   readonly value: ViewsRecord
   readonly current: ViewDefinition | undefined
   readonly choices: readonly ViewChoice[]

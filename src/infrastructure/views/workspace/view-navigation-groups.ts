@@ -4,7 +4,7 @@ import type { ResourceChoice } from './views-workspace-props.ts'
 
 export const DATA = '@data:'
 
-export type NavigationItem = {
+type NavigationItem = {
   readonly id: string
   readonly title: string
   readonly secondary?: string

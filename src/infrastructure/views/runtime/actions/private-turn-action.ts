@@ -70,7 +70,7 @@ async function assign(open: OpenView, { action, secret }: Pressed, key: TurnKeyR
 }
 
 /** Says what this computer saw, and no more. */
-export const relayReportText = ({ observedAt, sentBytes, receivedBytes, cleanup }: RelayObservation): string =>
+const relayReportText = ({ observedAt, sentBytes, receivedBytes, cleanup }: RelayObservation): string =>
   `This client exchanged matching synthetic data through selected relay pairs at ${new Date(observedAt).toISOString()}: ${sentBytes} bytes sent and ${receivedBytes} bytes received. ${cleanupTexts[cleanup]} This is a client observation, not provider health.`
 
 const cleanupTexts = {

@@ -3,7 +3,7 @@ import type { CatalogNode } from '../resource-catalog.ts'
 import type { ResourceCommandsGateway } from '../resource-commands.ts'
 
 /** What an action of a view runs, as its resource offers it. */
-export type ViewOperation = { readonly id: string; readonly title: string; readonly effect: 'read' | 'write' }
+type ViewOperation = { readonly id: string; readonly title: string; readonly effect: 'read' | 'write' }
 
 /** Finds the operation that an action names; nothing when the resource no longer offers it. */
 export async function resolveViewOperation(

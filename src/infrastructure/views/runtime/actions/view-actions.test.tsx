@@ -65,7 +65,7 @@ async function openView(view: ViewDefinition, own: Partial<ViewsGateway> = {}, r
     const action = { name, surfaceId: view.id, sourceComponentId: name, timestamp: '', context }
     const { privateActions, handleAction } = runtime.controls
     const event = { version: '1.0' as const, action }
-    await (privateActions[name]?.onAction?.(event, secret) ?? handleAction(event))
+    await Promise.resolve(privateActions[name]?.onAction?.(event, secret) ?? handleAction(event))
   }
   return { ...runtime, press, notice: () => runtime.state.get().notice?.text }
 }

@@ -19,7 +19,7 @@ const INTERNAL_FIELDS: ReadonlySet<string> = new Set([
   'previousCursor',
 ])
 
-export type ReadingFile = { readonly filename: string; readonly text: string }
+type ReadingFile = { readonly filename: string; readonly text: string }
 
 /** The reading that is loaded, as a file. */
 export function exportReading(label: string, state: ReadingState | undefined): ReadingFile {

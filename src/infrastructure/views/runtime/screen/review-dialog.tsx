@@ -52,7 +52,7 @@ export const ReviewDialog = ({ review, busy, onConfirm, onClose }: ReviewProps) 
   </AlertDialogRoot>
 )
 
-export const ReviewValuesList = ({ values }: { readonly values: readonly ReviewValue[] }) => (
+const ReviewValuesList = ({ values }: { readonly values: readonly ReviewValue[] }) => (
   <Facts>
     {values.map(({ label, value, previous }, index) => (
       <MwFactsRow key={index}>
