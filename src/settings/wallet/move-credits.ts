@@ -23,8 +23,9 @@ export async function moveCredits(send: Send, readAdds: () => Promise<Adds>, mov
   unanswered.set(asked, transferId)
   const answer = await send({ ...move, transferId }, { requestId: `move:${transferId}`, direct: true }).result
   if (answer.ok || isRefusal(answer.error)) unanswered.delete(asked)
-  if (answer.ok || (!isRefusal(answer.error) && takeArrivedMoves(await readAdds()))) return
-  throw answer.error
+  if (answer.ok) return
+  const adds = isRefusal(answer.error) ? [] : await readAdds().catch(() => []) // still no connection
+  if (!takeArrivedMoves(adds)) throw answer.error
 }
 
 /**

@@ -1,8 +1,10 @@
 import { useEffect, useMemo } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { billing } from '#modules/billing/contract.ts'
 import { billingRecords } from '#modules/billing/records.ts'
 import { capabilityRecords } from '#modules/capability/records.ts'
-import { currentProfileId, failureMessage } from '#src/backend/backend.ts'
+import { callContract, currentProfileId, failureMessage } from '#src/backend/backend.ts'
+import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -30,7 +32,8 @@ const NOW = { direct: true }
 /** The wallet of a server, a project or a bot, and all that people do with it. */
 export function WalletPanel({ walletId }: { readonly walletId: string }) {
   const userId = currentProfileId() ?? ''
-  const { commands, views } = useRecords(billingRecords)
+  const { client } = useModulesConnection()
+  const { commands } = useRecords(billingRecords)
   const rights = useRecords(capabilityRecords).commands
   const { data, status, error, refresh } = useNativeView(billingRecords, 'walletStatus', { walletId })
   usePaymentWatch(() => void refresh())
@@ -68,10 +71,7 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
     openPaymentPage((await settleCommand(commands.buyCredits(purchase, NOW))).url)
   }
   const move = async (amountMicros: number) => {
-    const readAdds = async () => {
-      await refresh()
-      return views.walletStatus({ walletId }).getSnapshot().data?.adds ?? []
-    }
+    const readAdds = async () => (await callContract(client, billing, 'walletStatus', { walletId })).adds
     await moveCredits(commands.moveCredits, readAdds, { from: userId, to: walletId, amountMicros })
     defaultToaster.success(MOVED)
   }
