@@ -27,19 +27,22 @@ test('a control is named, described and marked by the field around it', async ()
 })
 
 test('a name of the page holds, one of the kit gives way', async () => {
-  const Control = ({ name }: { name: string }) => {
+  const Control = ({ name, label }: { name?: string; label?: string }) => {
     const control = useFieldControl(useContext(FieldContext))
     const draw = fieldControlRender(control, 'input', <input aria-describedby="inner" />, <output />)
-    return typeof draw === 'function' ? draw({ 'aria-labelledby': name, 'data-slot': 'own' }, {}) : null
+    return typeof draw === 'function'
+      ? draw({ 'aria-labelledby': name, 'aria-label': label, 'data-slot': 'own' }, {})
+      : null
   }
   render(
     <FieldContext value={enclosingField({ descriptions: ['help'] }).field}>
       <Control name="ui-sdk-1" />
       <Control name="ui-sdk-1 mine" />
+      <Control label="How long" />
     </FieldContext>,
   )
   const names = field.elements().map(element => element.getAttribute('aria-labelledby'))
-  expect(names).toEqual(['label', 'ui-sdk-1 mine'])
+  expect(names).toEqual(['label', 'ui-sdk-1 mine', null])
   const [first] = field.elements()
   expect(first?.getAttribute('aria-describedby')).toBe('inner help')
   expect(first?.nextElementSibling?.localName).toBe('output')

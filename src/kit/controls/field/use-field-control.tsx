@@ -87,6 +87,7 @@ function controlProps(fieldId: string, state: FieldState, props: AnyProps, { id 
   const joined: Record<string, unknown> = { ...props }
   for (const [name, value] of Object.entries(attributes)) if (typeof value === 'string') joined[name] = value
   if (labelledBy && !isMadeByKit(labelledBy)) joined['aria-labelledby'] = labelledBy
+  else if (props['aria-label']) joined['aria-labelledby'] = undefined // it would win
   // React takes the empty text for false.
   if (typeof disabled === 'string') joined.disabled = true
   return joined
