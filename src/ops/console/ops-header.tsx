@@ -1,5 +1,4 @@
 import { Button } from '#design/button/button.tsx'
-import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import {
   MwPanelHeaderActions,
   MwPanelHeaderSubtitle,
@@ -10,6 +9,7 @@ import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwShellSidebarToggle } from '#design/frame/shell-sidebar-panel.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import type { GrowthWindow } from './ops-data.ts'
+import { FilterControl } from '../parts/filter-control.tsx'
 import type { OpsSectionId } from './ops-sections.ts'
 
 type OpsHeaderProps = {
@@ -21,7 +21,12 @@ type OpsHeaderProps = {
   readonly onRefresh: () => void
 }
 
-const WINDOWS: readonly GrowthWindow[] = [7, 14, 30]
+const DAYS = { '7d': 7, '14d': 14, '30d': 30 } as const
+const WINDOWS = [
+  ['7d', '7d'],
+  ['14d', '14d'],
+  ['30d', '30d'],
+] as const
 
 export const OpsHeader = (props: OpsHeaderProps) => (
   <MwShellHeader placement="flow">
@@ -31,20 +36,12 @@ export const OpsHeader = (props: OpsHeaderProps) => (
       <MwPanelHeaderSubtitle>{props.subtitle}</MwPanelHeaderSubtitle>
       <MwPanelHeaderActions>
         {props.activeSection === 'growth' && (
-          <SegmentedControl
-            aria-label="Growth time window"
-            value={String(props.growthWindow)}
-            onValueChange={value => {
-              const days = WINDOWS.find(window => String(window) === value)
-              if (days) props.onChangeGrowthWindow(days)
-            }}
-          >
-            {WINDOWS.map(days => (
-              <MwSegmentedControlItem key={days} value={String(days)}>
-                {days}d
-              </MwSegmentedControlItem>
-            ))}
-          </SegmentedControl>
+          <FilterControl
+            label="Growth time window"
+            value={`${props.growthWindow}d`}
+            items={WINDOWS}
+            onChange={chosen => props.onChangeGrowthWindow(DAYS[chosen])}
+          />
         )}
         <Button variant="ghost" size="icon-small" aria-label="Refresh telemetry" onClick={props.onRefresh}>
           <MwIcon name="rotate" />

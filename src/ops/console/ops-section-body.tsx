@@ -56,16 +56,19 @@ export function OpsSectionBody({ data, loading, error, ...rest }: OpsSectionBody
   )
 }
 
+const Overview = lateScreen(async () => (await import('../overview/ops-overview-section.tsx')).OpsOverviewSection)
+const Health = lateScreen(async () => (await import('../health/ops-health-section.tsx')).OpsHealthSection)
 const FlagsSection = lateScreen(async () => (await import('../flags/flags-section.tsx')).FlagsSection)
+const Directory = lateScreen(async () => (await import('../directory/ops-directory.tsx')).DirectorySections)
 const None = () => null
 
 const sections: Record<OpsSectionId, ComponentType<OpsSectionProps>> = {
-  overview: None,
-  health: None,
+  overview: Overview,
+  health: Health,
   billing: None,
   growth: None,
   flags: FlagsSection,
-  users: None,
-  servers: None,
-  tenants: None,
+  users: Directory,
+  servers: Directory,
+  tenants: Directory,
 }

@@ -18,8 +18,6 @@ type OpsStepperProps = Omit<ComponentProps<'div'>, 'children'> & {
   readonly formatValue?: (value: number) => string
   readonly size?: 'medium' | 'small'
   readonly disabled?: boolean
-  /** What an agent's press does, told to the person who is asked first. */
-  readonly 'data-agent-confirm'?: string
 }
 
 export const roundToStep = (value: number, step: number): number => roundTo(value, decimalsOf(step))
@@ -27,8 +25,7 @@ export const roundToStep = (value: number, step: number): number => roundTo(valu
 /** A number between two buttons. It holds no value of its own: it shows what the page says. */
 export function OpsStepper(props: OpsStepperProps) {
   const { label, value, onValueChange, min = -Infinity, max = Infinity, step = 1, ...others } = props
-  const { formatValue = String, size = 'medium', disabled = false, className, ...given } = others
-  const { 'data-agent-confirm': confirm, ...rest } = given
+  const { formatValue = String, size = 'medium', disabled = false, className, ...rest } = others
   const change = (next: number) => onValueChange(Math.max(min, Math.min(max, roundToStep(next, step))))
   const decrease = disabled || value <= min ? undefined : () => change(value - step)
   const increase = disabled || value >= max ? undefined : () => change(value + step)
@@ -50,7 +47,6 @@ export function OpsStepper(props: OpsStepperProps) {
       variant="ghost"
       size={size === 'small' ? 'icon-small' : 'icon'}
       aria-label={`${name} ${label}`}
-      data-agent-confirm={confirm}
       disabled={!act}
       onClick={act}
     >

@@ -15,29 +15,31 @@ export type SupportActionInput = InputOf<'supportAction'>
 /** Reads the console's data, and writes what operators change: each write is told, and followed by a fresh load. */
 export function useOpsConsoleData(onTogglePalette: () => void) {
   const { client } = useModulesConnection()
-  const [{ data, shownWindow }, setLoaded] = useState<{ data?: OpsData; shownWindow: GrowthWindow }>({ shownWindow: 7 })
+  const [data, setData] = useState<OpsData>()
   const [growthWindow, setGrowthWindow] = useState<GrowthWindow>(7)
   const [error, setError] = useState<string>()
   const [loading, setLoading] = useState(true)
   const loads = useRef(0)
   const [calls] = useState(() => opsClient(client))
 
-  const loadAll = async (windowDays = growthWindow) => {
-    const load = ++loads.current
-    const isNewest = () => loads.current === load
+  const load = async (windowDays = growthWindow) => {
+    const number = ++loads.current
+    const isNewest = () => loads.current === number
     setLoading(true)
     setError(undefined)
     try {
       const next = await loadOpsData(calls, windowDays)
-      if (isNewest()) setLoaded({ data: next, shownWindow: windowDays })
+      if (isNewest()) setData(next)
     } catch (failure) {
       if (!isNewest()) return
       setError(failureMessage(failure, 'Unable to load operator telemetry.'))
-      if (data) setGrowthWindow(shownWindow) // the figures on show are still those
+      if (data) setGrowthWindow(data.telemetry.growth.windowDays) // the figures on show are still those
     } finally {
       if (isNewest()) setLoading(false)
     }
   }
+  // A write that ends later reloads with the window of then.
+  const { loadAll, togglePalette } = useSteady({ loadAll: load, togglePalette: onTogglePalette })
 
   const write = async (command: () => Promise<string>, fallback: string) => {
     try {
@@ -48,8 +50,7 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
     await loadAll()
   }
 
-  const { begin, togglePalette } = useSteady({ begin: () => void loadAll(), togglePalette: onTogglePalette })
-  useEffect(begin, [begin])
+  useEffect(() => void loadAll(), [loadAll])
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return

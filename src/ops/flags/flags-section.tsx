@@ -19,7 +19,7 @@ type RuntimeFlagsTableProps = {
 export const RuntimeFlagsTable = ({ flags, onSetFlag }: RuntimeFlagsTableProps) => (
   <MwStack gap={3}>
     <MwRow justify="between" gap={3}>
-      <Text>Changes write directly to runtime flags and propagate immediately with an audit trail entry.</Text>
+      <Text muted>Changes write directly to runtime flags and propagate immediately with an audit trail entry.</Text>
       <Text variant="code" muted>
         {flags.length} active bindings
       </Text>
@@ -38,7 +38,7 @@ export const RuntimeFlagsTable = ({ flags, onSetFlag }: RuntimeFlagsTableProps) 
         {flags.map(flag => (
           <MwTableRow key={flag.key}>
             <MwTableCell>
-              <MwStack>
+              <MwStack gap={0} paddingBlock={1}>
                 <Text variant="code">{flag.key}</Text>
                 <Text muted>{flag.description}</Text>
               </MwStack>

@@ -1,12 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
-import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
+import { useState } from 'react'
 import { MwSliderControl, MwSliderIndicator, MwSliderThumb, MwSliderTrack, Slider } from '#design/choices/slider.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsFlag } from '#modules/ops/data.ts'
-import { opsFlagBounds } from '#modules/ops/flag-bounds.ts'
-import { OpsStepper } from '../console/ops-stepper.tsx'
 import { numberFlag, stringFlag } from '../console/ops-values.ts'
+import { FilterControl } from '../parts/filter-control.tsx'
+import { FlagStepper } from './flag-stepper.tsx'
 
 type OpsFlagControlProps = {
   readonly flag: Pick<OpsFlag, 'key'>
@@ -14,69 +14,58 @@ type OpsFlagControlProps = {
   readonly onSetFlag: (key: string, value: OpsFlag['value']) => void
 }
 
-const GATEWAYS = ['vercel', 'cloudflare']
-
-const steppers = new Map([
-  ['voice-cap-hours', { label: 'Default voice cap hours', fallback: 50, text: (value: number) => `${value}h` }],
-  ['charge-gap-share', { label: 'Charge gap share ceiling', fallback: 5, text: (value: number) => `±${value}%` }],
-])
-const hourlyText = (value: number) => (value === 0 ? 'Paused (0/hr)' : `${value}/hr`)
+const GATEWAYS = [
+  ['vercel', 'vercel'],
+  ['cloudflare', 'cloudflare'],
+] as const
 
 /** Changes a flag for everybody at once. It shows the stored value, also while a change is under way. */
 export function OpsFlagControl({ flag: { key }, flags, onSetFlag }: OpsFlagControlProps) {
-  const confirm = `Changes the flag ${key} for the whole service.`
-  if (key === 'health') return <RolloutSlider value={numberFlag(flags, key, 25)} {...{ confirm, onSetFlag }} />
-  if (key === 'decision-gateway') {
-    return (
-      <SegmentedControl
-        aria-label="Decision gateway"
-        value={stringFlag(flags, key, 'vercel')}
-        onValueChange={value => {
-          if (value && GATEWAYS.includes(value)) onSetFlag(key, value)
-        }}
-      >
-        {GATEWAYS.map(gateway => (
-          <MwSegmentedControlItem key={gateway} value={gateway} data-agent-confirm={confirm}>
-            {gateway}
-          </MwSegmentedControlItem>
-        ))}
-      </SegmentedControl>
-    )
-  }
-  const { label, fallback, text } = steppers.get(key) ?? { label: `Set ${key}`, fallback: 10, text: hourlyText }
+  if (key === 'health') return <RolloutSlider value={numberFlag(flags, key, 25)} onSetFlag={onSetFlag} />
+  if (key !== 'decision-gateway') return <FlagStepper flagKey={key} flags={flags} onSetFlag={onSetFlag} />
   return (
-    <OpsStepper
-      size="small"
-      label={label}
-      {...opsFlagBounds(key)}
-      value={numberFlag(flags, key, fallback)}
-      formatValue={text}
-      data-agent-confirm={confirm}
-      onValueChange={value => onSetFlag(key, value)}
+    <FilterControl
+      label="Decision gateway"
+      value={stringFlag(flags, key, 'vercel') === 'cloudflare' ? 'cloudflare' : 'vercel'}
+      items={GATEWAYS}
+      confirm="Changes which gateway judges landed changes of the whole service first."
+      onChange={gateway => onSetFlag(key, gateway)}
     />
   )
 }
 
-type RolloutSliderProps = Pick<OpsFlagControlProps, 'onSetFlag'> & { readonly value: number; readonly confirm: string }
+type RolloutSliderProps = Pick<OpsFlagControlProps, 'onSetFlag'> & { readonly value: number }
 
-const RolloutSlider = ({ value, confirm, onSetFlag }: RolloutSliderProps) => (
-  <MwRow gap={2} wrap={false}>
-    <Slider
-      key={value}
-      defaultValue={value}
-      step={5}
-      className={stylex.props(styles.slider).className}
-      onValueCommit={next => onSetFlag('health', Number(next))}
-    >
-      <MwSliderControl>
-        <MwSliderTrack>
-          <MwSliderIndicator />
-          <MwSliderThumb aria-label="Health diagnostics rollout percentage" data-agent-confirm={confirm} />
-        </MwSliderTrack>
-      </MwSliderControl>
-    </Slider>
-    <Text variant="code">{value}%</Text>
-  </MwRow>
-)
+function RolloutSlider({ value, onSetFlag }: RolloutSliderProps) {
+  const [dragged, setDragged] = useState<number>()
+  const shown = dragged ?? value
+  return (
+    <MwRow gap={2} wrap={false} justify="end" data-agent-confirm="Changes how many servers see main health.">
+      <Slider
+        value={shown}
+        step={5}
+        className={stylex.props(styles.slider).className}
+        onValueChange={next => setDragged(Number(next))}
+        onValueCommit={next => {
+          setDragged(undefined)
+          onSetFlag('health', Number(next))
+        }}
+      >
+        <MwSliderControl>
+          <MwSliderTrack>
+            <MwSliderIndicator />
+            <MwSliderThumb aria-label="Health diagnostics rollout percentage" />
+          </MwSliderTrack>
+        </MwSliderControl>
+      </Slider>
+      <Text variant="code" className={stylex.props(styles.percent).className}>
+        {shown}%
+      </Text>
+    </MwRow>
+  )
+}
 
-const styles = stylex.create({ slider: { width: '8rem' } })
+const styles = stylex.create({
+  slider: { width: '8rem' },
+  percent: { minWidth: '4ch', textAlign: 'end' },
+})

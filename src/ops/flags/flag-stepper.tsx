@@ -1,0 +1,35 @@
+import type { OpsFlag } from '#modules/ops/data.ts'
+import { opsFlagBounds } from '#modules/ops/flag-bounds.ts'
+import { OpsStepper } from '../console/ops-stepper.tsx'
+import { numberFlag } from '../console/ops-values.ts'
+
+type FlagStepperProps = {
+  readonly flagKey: string
+  readonly flags: readonly OpsFlag[]
+  /** Instead of the one that the flag has in the list of all. */
+  readonly label?: string
+  readonly onSetFlag: (key: string, value: number) => void
+}
+
+/** What each numeric flag is without a number, and how its number is written. */
+const kinds = new Map([
+  ['voice-cap-hours', { label: 'Default voice cap hours', fallback: 50, text: (value: number) => `${value}h` }],
+  ['charge-gap-share', { label: 'Charge gap share ceiling', fallback: 5, text: (value: number) => `±${value}%` }],
+])
+const hourlyText = (value: number) => (value === 0 ? 'Paused (0/hr)' : `${value}/hr`)
+
+/** Changes a numeric flag for everybody, step by step. */
+export function FlagStepper({ flagKey, flags, label, onSetFlag }: FlagStepperProps) {
+  const kind = kinds.get(flagKey) ?? { label: `Set ${flagKey}`, fallback: 10, text: hourlyText }
+  return (
+    <OpsStepper
+      size="small"
+      label={label ?? kind.label}
+      {...opsFlagBounds(flagKey)}
+      value={numberFlag(flags, flagKey, kind.fallback)}
+      formatValue={kind.text}
+      data-agent-confirm={`Changes the flag ${flagKey} for the whole service.`}
+      onValueChange={value => onSetFlag(flagKey, value)}
+    />
+  )
+}

@@ -1,0 +1,120 @@
+import { useState } from 'react'
+import { MwStackTraceChart } from '#design/charts/chart.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { OpsData } from '../console/ops-data.ts'
+import { FilterControl } from '../parts/filter-control.tsx'
+import { countOf } from '../parts/ops-numbers.ts'
+import { OpsEmpty, OpsFigure, OpsPanel } from '../parts/ops-panel.tsx'
+import { GatewayShareMeters } from './gateway-share-meters.tsx'
+import { latencyPoints, matchingRuns, type RunFilter, shareOfRuns } from './triage-figures.ts'
+import { TriageRunsTable } from './triage-runs-table.tsx'
+
+/** The time in which a run should be judged. */
+const TARGET_MS = 1200
+const SCALES = { focus: [0, 1500], full: [0, 16_000] } as const
+
+const GATEWAYS = [
+  ['vercel', 'Vercel Tesk'],
+  ['cloudflare', 'Cloudflare Marlo'],
+] as const
+const SCALE_ITEMS = [
+  ['focus', 'Focus (≤ 1.5s)'],
+  ['full', 'Full (16s)'],
+] as const
+
+type TriagePanelProps = {
+  readonly triage: OpsData['triage']
+  /** The flag's value. */
+  readonly activeGateway: string
+  readonly onSetFlag: (key: string, value: string) => void
+}
+
+/** How fast landed changes are judged, and by whom. */
+export function TriagePanel({ triage, activeGateway, onSetFlag }: TriagePanelProps) {
+  const [filter, setFilter] = useState<RunFilter>('all')
+  const [scale, setScale] = useState<keyof typeof SCALES>('focus')
+  const [expandedRunId, setExpandedRunId] = useState<string>()
+  const { items, p50Ms, p95Ms, primaryCount, timeoutRescues } = triage
+  const runs = matchingRuns(items, filter)
+  const total = items.length
+  const count = (wanted: RunFilter) => matchingRuns(items, wanted).length
+  const verified = items.filter(({ verdict }) => verdict === 'verified').length
+  return (
+    <OpsPanel
+      title="Post-merge triage & gateways"
+      subtitle="Individual landed-change latency checks across Vercel Tesk and Cloudflare Marlo"
+      tag="Flagship · decision-gateway"
+    >
+      <MwRow justify="between" align="end" gap={3}>
+        <OpsFigure
+          caption="Post-merge triage latency · p95"
+          value={p95Ms > 0 ? `${p95Ms} ms` : '—'}
+          explanation={
+            total === 0
+              ? 'No post-merge evaluations recorded yet.'
+              : `p50 ${p50Ms} ms · ${primaryCount} primary · ${countOf(timeoutRescues, 'timeout rescue')}`
+          }
+        />
+        <MwStack gap={1}>
+          <Text muted>Primary gateway · instant update</Text>
+          <FilterControl
+            label="Primary decision gateway"
+            value={activeGateway === 'cloudflare' ? 'cloudflare' : 'vercel'}
+            items={GATEWAYS}
+            confirm="Changes which gateway judges landed changes of the whole service first."
+            onChange={gateway => onSetFlag('decision-gateway', gateway)}
+          />
+        </MwStack>
+      </MwRow>
+      <MwRow justify="between" gap={3}>
+        <FilterControl
+          label="Filter triage runs"
+          value={filter}
+          items={[
+            ['all', `All (${total})`],
+            ['vercel', `Tesk (${count('vercel')})`],
+            ['cloudflare', `Marlo (${count('cloudflare')})`],
+            ['fallback', `Timeouts (${count('fallback')})`],
+          ]}
+          onChange={setFilter}
+        />
+        <MwRow gap={2}>
+          <Text muted>Y-scale</Text>
+          <FilterControl label="Triage chart Y scale" value={scale} items={SCALE_ITEMS} onChange={setScale} />
+        </MwRow>
+      </MwRow>
+      {runs.length === 0 ? (
+        <OpsEmpty
+          title="No matching triage runs"
+          description="Completed post-merge risk evaluations appear here with primary vs. fallback latency."
+        />
+      ) : (
+        <MwStackTraceChart
+          kind="scatter"
+          unit="ms"
+          label="Post-merge triage latency per run with timeout threshold"
+          data={latencyPoints(runs)}
+          x="run"
+          series={[
+            { key: 'primary', label: 'Primary gateway', tone: 'success' },
+            { key: 'fallback', label: 'Fallback rescue', tone: 'warning' },
+          ]}
+          referenceLines={[{ axis: 'y', value: TARGET_MS, label: 'SLO 1.2s', tone: 'destructive' }]}
+          yDomain={SCALES[scale]}
+        />
+      )}
+      <GatewayShareMeters
+        teskShare={shareOfRuns(count('vercel'), total)}
+        verified={verified}
+        verifiedShare={shareOfRuns(verified, total)}
+        total={total}
+      />
+      <TriageRunsTable
+        runs={runs}
+        expandedRunId={expandedRunId}
+        onToggleExpand={id => setExpandedRunId(open => (open === id ? undefined : id))}
+      />
+    </OpsPanel>
+  )
+}

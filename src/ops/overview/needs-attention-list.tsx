@@ -1,0 +1,41 @@
+import { Button } from '#design/button/button.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { OpsData } from '../console/ops-data.ts'
+import { countOf } from '../parts/ops-numbers.ts'
+import { OpsPanel } from '../parts/ops-panel.tsx'
+import { ToneDot } from '../parts/tones.tsx'
+
+export type OpsAttentionItem = OpsData['overview']['attention'][number]
+
+type NeedsAttentionListProps = {
+  readonly items: readonly OpsAttentionItem[]
+  readonly onSelect: (item: OpsAttentionItem) => void
+}
+
+export const NeedsAttentionList = ({ items, onSelect }: NeedsAttentionListProps) => (
+  <OpsPanel
+    title="Needs attention"
+    subtitle="Live regressions, customer quota risks, and rate-limit events across production"
+    action={<Text muted>{items.length > 0 ? countOf(items.length, 'active item') : 'All clear'}</Text>}
+  >
+    {items.length === 0 ? (
+      <Text muted>Everything in production is quiet.</Text>
+    ) : (
+      <MwStack as="ul" gap={2} padding={0}>
+        {items.map(item => (
+          <MwRow as="li" key={item.id} gap={3} wrap={false}>
+            <ToneDot tone={item.severity} />
+            <MwStack gap={0} grow>
+              <Text variant="label">{item.title}</Text>
+              <Text muted>{item.detail}</Text>
+            </MwStack>
+            <Button variant="outline" size="small" aria-label={`Inspect ${item.title}`} onClick={() => onSelect(item)}>
+              Inspect
+            </Button>
+          </MwRow>
+        ))}
+      </MwStack>
+    )}
+  </OpsPanel>
+)
