@@ -35,7 +35,8 @@ function open(answer: (bots: Bot[]) => void, bots: Bot[] = [], edited?: Bot) {
       const { text, messageId } = input
       answer(bots)
       lines.push({ type: 'message', at: at(9), by: 'me', text, messageId })
-      lines.push({ type: 'text', at: at(9), text: 'Well then.' }, { type: 'idle', at: at(9) })
+      lines.push({ type: 'text', at: at(9), text: 'Well then.' })
+      if (text !== 'Take your time') lines.push({ type: 'idle', at: at(9) })
     }
     const said = command === 'events' ? lines.slice(input.from).map(line => `${JSON.stringify(line)}\n`) : []
     return new Response(said.join(''))
@@ -76,6 +77,17 @@ test('a setup that only asks something shows no bot, not even an old one', async
   await userEvent.click(page.getByRole('button', { name: 'Send' }))
   await expect.element(page.getByText('Well then.')).toBeVisible()
   expect(document.querySelector('[data-slot="bot-draft"]')).toBe(null)
+})
+
+test('closing it ends what the setup still does', async () => {
+  const { calls, onClose } = open(() => {})
+  await userEvent.fill(page.getByLabelText('Message @Setup'), 'Take your time')
+  await userEvent.click(page.getByRole('button', { name: 'Send' }))
+  await expect.element(page.getByRole('button', { name: 'Stop' })).toBeVisible()
+  await expect.element(page.getByText('Well then.')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Close' }))
+  expect(calls).toEqual(['start', 'send', 'stop'])
+  expect(onClose).toHaveBeenCalledOnce()
 })
 
 test('changing a bot leaves the composer alone', async () => {
