@@ -10,6 +10,9 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { Banner, MwBannerActions, MwBannerText } from '#design/notices/banner.tsx'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { OpsAuditLog } from '../audit/ops-audit-log.tsx'
+import { OpsInspector } from '../inspector/ops-inspector.tsx'
+import { OpsPalette } from '../palette/ops-palette.tsx'
 import { OpsHeader } from './ops-header.tsx'
 import { opsHosts } from './ops-hosts.ts'
 import { OpsSectionBody } from './ops-section-body.tsx'
@@ -25,8 +28,8 @@ export function OpsConsole() {
   const { section } = useParams({ strict: false })
   const navigateTo = useNavigateTo()
   const { isDev } = useFeatureFlags()
-  const [, setPaletteOpen] = useState(false)
-  const [, setAuditOpen] = useState(false)
+  const [isPaletteOpen, setPaletteOpen] = useState(false)
+  const [isAuditOpen, setAuditOpen] = useState(false)
   /** The last one is shown; those before it are the way back. */
   const [inspected, setInspected] = useState<readonly OpsTarget[]>([])
   const ops = useOpsConsoleData(() => setPaletteOpen(open => !open))
@@ -37,6 +40,8 @@ export function OpsConsole() {
   const defaultVoiceCap = numberFlag(data?.flags ?? [], 'voice-cap-hours', DEFAULT_VOICE_CAP)
   const navigate = (id: OpsSectionId) => navigateTo(id === 'overview' ? '/ops' : `/ops/${id}`)
   const openAudit = () => setAuditOpen(true)
+  const inspect = (next: OpsTarget) => setInspected([next])
+  const target = inspected.at(-1)
 
   return (
     <Shell fullScreen>
@@ -57,7 +62,7 @@ export function OpsConsole() {
             </MwShellBar>
           </MwShellSidebarPanel>
           <MwShellCard>
-            <MwShellMain>
+            <MwShellMain hiddenOnNarrow={data && target !== undefined}>
               {isDev && (
                 <Banner variant="warning">
                   <MwBannerText>
@@ -87,18 +92,46 @@ export function OpsConsole() {
                     error={error}
                     growthWindow={growthWindow}
                     defaultVoiceCap={defaultVoiceCap}
-                    selected={inspected.at(-1)}
+                    selected={target}
                     onNavigate={navigate}
-                    onInspect={target => setInspected([target])}
+                    onInspect={inspect}
                     onSetFlag={ops.handleSetFlag}
                     onResolveError={ops.handleResolveError}
                   />
                 </MwStack>
               </MwShellScrollPane>
             </MwShellMain>
+            {data && target && (
+              <OpsInspector
+                target={target}
+                previousTarget={inspected.at(-2)}
+                users={data.users}
+                servers={data.servers}
+                tenants={data.tenants}
+                defaultVoiceCap={defaultVoiceCap}
+                onBack={() => setInspected(inspected.slice(0, -1))}
+                onClose={() => setInspected([])}
+                onJump={next => setInspected([...inspected, next])}
+                onSetServerOverride={ops.handleSetServerOverride}
+                onSupportAction={ops.handleSupportAction}
+              />
+            )}
           </MwShellCard>
         </MwShellRow>
       </MwShellSurface>
+      {data && (
+        <>
+          <OpsPalette
+            open={isPaletteOpen}
+            onOpenChange={setPaletteOpen}
+            data={data}
+            onNavigate={navigate}
+            onInspect={inspect}
+            onOpenAudit={openAudit}
+          />
+          <OpsAuditLog open={isAuditOpen} onOpenChange={setAuditOpen} data={data} />
+        </>
+      )}
     </Shell>
   )
 }

@@ -1,0 +1,93 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import type { OpsAuditEntry } from '#modules/ops/data.ts'
+import type { OpsData } from '../console/ops-data.ts'
+import { opsAgo } from '../console/ops-values.ts'
+import { OpsEmpty } from '../parts/ops-panel.tsx'
+
+const auditFilters = [
+  { id: 'all', label: 'All' },
+  { id: 'flag', label: 'Flags' },
+  { id: 'support', label: 'Support' },
+  { id: 'error', label: 'Errors' },
+] as const
+
+type OpsAuditLogProps = {
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  readonly data: Pick<OpsData, 'audit'>
+}
+
+/** Who changed what, newest first. The filter stays chosen while the dialog is closed. */
+export function OpsAuditLog({ open, onOpenChange, data }: OpsAuditLogProps) {
+  const [filter, setFilter] = useState<(typeof auditFilters)[number]['id']>('all')
+  const entries = data.audit.filter(({ category }) => filter === 'all' || category === filter)
+  return (
+    <DialogRoot open={open} onOpenChange={onOpenChange}>
+      <MwDialogContent size="wide" aria-label="Operator audit log">
+        <MwDialogHeader>
+          <MwDialogTitle>Audit log</MwDialogTitle>
+          <MwDialogDescription>
+            Flag updates, error resolutions, server overrides, and guarded support actions.
+          </MwDialogDescription>
+        </MwDialogHeader>
+        <MwRow gap={1}>
+          {auditFilters.map(({ id, label }) => (
+            <Button
+              key={id}
+              size="small"
+              variant={id === filter ? 'secondary' : 'ghost'}
+              aria-pressed={id === filter}
+              onClick={() => setFilter(id)}
+            >
+              {label}
+            </Button>
+          ))}
+        </MwRow>
+        <MwDialogBody>
+          {entries.length === 0 ? (
+            <OpsEmpty
+              title="No audit entries"
+              description="Actions taken in the Ops Console or via MCP tools appear here with actor and diff."
+            />
+          ) : (
+            <MwStack as="ul" gap={4} padding={0}>
+              {entries.map(entry => (
+                <AuditRow key={entry.id} entry={entry} />
+              ))}
+            </MwStack>
+          )}
+        </MwDialogBody>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const AuditRow = ({ entry }: { readonly entry: OpsAuditEntry }) => (
+  <MwStack as="li" gap={1}>
+    <MwRow justify="between" gap={3}>
+      <MwRow gap={2}>
+        <Badge variant="outline">{entry.category}</Badge>
+        <Text variant="label">{entry.summary}</Text>
+      </MwRow>
+      <Text variant="metadata" muted>
+        {opsAgo(entry.at)}
+      </Text>
+    </MwRow>
+    <MwRow justify="between" gap={3}>
+      <Text variant="code" muted>
+        {entry.actorId} · {entry.targetKey}
+      </Text>
+      <Text variant="code">
+        {entry.fromValue} → {entry.toValue}
+      </Text>
+    </MwRow>
+    {entry.reason && <Text muted>{entry.reason}</Text>}
+  </MwStack>
+)

@@ -1,0 +1,113 @@
+import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
+import { identityInitials, identityTint } from '#design/avatar/identity.ts'
+import { Button } from '#design/button/button.tsx'
+import { MwShellAside } from '#design/frame/shell-panes.tsx'
+import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import { type OpsTarget, targetName } from '../console/ops-values.ts'
+import type { OpsConsoleData } from '../console/use-ops-console-data.ts'
+import { ToneDot } from '../parts/tones.tsx'
+import { useCopied } from '../parts/use-copied.ts'
+import { type Directory, inspectorHeader } from './inspector-header.ts'
+import { ServerFacts } from './server-facts.tsx'
+import { TenantFacts } from './tenant-facts.tsx'
+import { UserFacts } from './user-facts.tsx'
+
+type OpsInspectorProps = Directory & {
+  readonly target: OpsTarget
+  readonly previousTarget: OpsTarget | undefined
+  readonly defaultVoiceCap: number
+  readonly onBack: () => void
+  readonly onClose: () => void
+  readonly onJump: (target: OpsTarget) => void
+  readonly onSetServerOverride: OpsConsoleData['handleSetServerOverride']
+  readonly onSupportAction: OpsConsoleData['handleSupportAction']
+}
+
+/** One customer, and what support may do for them. It knows what the console has loaded. */
+export function OpsInspector({ target, previousTarget, onBack, onClose, ...props }: OpsInspectorProps) {
+  const { kind, id } = target
+  const { title, subtitle, status, tone } = inspectorHeader(target, props)
+  return (
+    <MwShellAside aria-label="Support inspector">
+      <MwShellScrollPane>
+        <MwStack gap={4} padding={4}>
+          <MwStack gap={3}>
+            {previousTarget && (
+              <MwRow>
+                <Button variant="link" size="inline" onClick={onBack}>
+                  ← Back to {targetName(previousTarget, props)}
+                </Button>
+              </MwRow>
+            )}
+            <MwRow gap={3} wrap={false} align="start">
+              <Avatar shape={kind === 'user' ? 'circle' : 'tile'} tone={identityTint(id)} aria-hidden="true">
+                <MwAvatarFallback>{identityInitials(title)}</MwAvatarFallback>
+              </Avatar>
+              <MwStack gap={1} grow>
+                <MwRow gap={2}>
+                  <MwHeading>{title}</MwHeading>
+                  <StatusPill>
+                    <ToneDot tone={tone} />
+                    <MwStatusPillText>{status}</MwStatusPillText>
+                  </StatusPill>
+                </MwRow>
+                <Text variant="code" muted>
+                  {subtitle}
+                </Text>
+                <CopyId key={id} id={id} />
+              </MwStack>
+              <Button variant="ghost" size="icon-small" aria-label="Close inspector" onClick={onClose}>
+                <MwIcon name="close" />
+              </Button>
+            </MwRow>
+          </MwStack>
+          <InspectorBody key={`${kind} ${id}`} target={target} {...props} />
+        </MwStack>
+      </MwShellScrollPane>
+    </MwShellAside>
+  )
+}
+
+function CopyId({ id }: { readonly id: string }) {
+  const { isCopied, copy } = useCopied(id)
+  return (
+    <MwRow>
+      <Button variant="link" size="inline" onClick={copy}>
+        {isCopied ? 'Copied' : 'Copy ID'}
+      </Button>
+    </MwRow>
+  )
+}
+
+type InspectorBodyProps = Omit<OpsInspectorProps, 'previousTarget' | 'onBack' | 'onClose'>
+
+function InspectorBody({ target: { kind, id }, ...props }: InspectorBodyProps) {
+  const { users, servers, tenants, onJump, onSupportAction } = props
+  const directory = { users, servers, tenants }
+  if (kind === 'user') {
+    const user = users.find(row => row.id === id)
+    return user && <UserFacts user={user} directory={directory} onJump={onJump} onSupportAction={onSupportAction} />
+  }
+  if (kind === 'tenant') {
+    const tenant = tenants.find(row => row.id === id)
+    return tenant && <TenantFacts tenant={tenant} directory={directory} onJump={onJump} />
+  }
+  const server = servers.find(row => row.id === id)
+  return (
+    server && (
+      <ServerFacts
+        server={server}
+        users={users}
+        defaultVoiceCap={props.defaultVoiceCap}
+        onJump={onJump}
+        onSetServerOverride={props.onSetServerOverride}
+        onSupportAction={onSupportAction}
+      />
+    )
+  )
+}

@@ -1,0 +1,173 @@
+import { useState } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { Input } from '#design/fields/input.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Separator } from '#design/layout/separator.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { OpsTarget } from '../console/ops-values.ts'
+import type { SupportActionInput } from '../console/use-ops-console-data.ts'
+import { isLowOnCredit, type UserRow } from '../directory/directory-rows.ts'
+import { countOf, dollars } from '../parts/ops-numbers.ts'
+import { DangerZone, ReasonedHold, Reversal } from './danger-zone.tsx'
+import { FactList, FigureTiles, ServerLinks, TenantLink } from './inspector-facts.tsx'
+import type { Directory } from './inspector-header.ts'
+
+/** What can be done to this one record; the reason goes along. */
+type Act = (
+  action: SupportActionInput['action'],
+  usualReason: string,
+  more?: Partial<SupportActionInput>,
+) => Promise<void>
+
+type UserFactsProps = {
+  readonly user: UserRow
+  readonly directory: Directory
+  readonly onJump: (target: OpsTarget) => void
+  readonly onSupportAction: (input: SupportActionInput) => Promise<void>
+}
+
+export function UserFacts({ user, directory, onJump, onSupportAction }: UserFactsProps) {
+  const [reason, setReason] = useState('')
+  const act: Act = (action, usualReason, more) =>
+    onSupportAction({ action, targetId: user.id, reason: reason.trim() || usualReason, ...more })
+  return (
+    <MwStack gap={4}>
+      <FigureTiles
+        figures={[
+          ['30d spend', dollars(user.spend30dUsd)],
+          ['Credits', user.comped ? 'Comped' : dollars(user.creditsUsd), isLowOnCredit(user)],
+          ['Sessions', user.sessions],
+        ]}
+      />
+      <FactList
+        facts={[
+          { label: 'Email', code: true, value: user.email },
+          { label: 'Tenant', value: <TenantLink {...user} onJump={onJump} /> },
+          { label: 'Client', code: true, value: user.client },
+          {
+            label: 'Owned servers',
+            value:
+              user.ownedServerIds.length === 0 ? (
+                'None'
+              ) : (
+                <ServerLinks ids={user.ownedServerIds} directory={directory} onJump={onJump} />
+              ),
+          },
+        ]}
+      />
+      <Separator />
+      <SupportActionsPanel user={user} onAct={act} />
+      <Separator />
+      <UserDangerZone user={user} reason={reason} onReasonChange={setReason} onAct={act} />
+    </MwStack>
+  )
+}
+
+type PanelProps = { readonly user: UserRow; readonly onAct: Act }
+
+function SupportActionsPanel({ user, onAct }: PanelProps) {
+  const { comped, sessions, handle } = user
+  return (
+    <MwStack gap={3}>
+      <MwHeading level="h3">Support actions</MwHeading>
+      {comped ? (
+        <Text muted>Credit grants disabled while Comped billing is active.</Text>
+      ) : (
+        <CreditGrants user={user} onAct={onAct} />
+      )}
+      <MwRow justify="between" gap={3}>
+        <MwStack gap={0}>
+          <Text variant="label">Active sessions</Text>
+          <Text muted>Sign out across desktop and web</Text>
+        </MwStack>
+        <Button
+          variant="outline"
+          size="small"
+          disabled={sessions === 0}
+          data-agent-confirm={`Signs @${handle} out everywhere.`}
+          onClick={() => onAct('revokeSessions', 'Operator session revocation')}
+        >
+          Revoke ({sessions})
+        </Button>
+      </MwRow>
+    </MwStack>
+  )
+}
+
+const USUAL_GRANTS = [25, 100]
+
+function CreditGrants({ user, onAct }: PanelProps) {
+  const [custom, setCustom] = useState('')
+  const amount = Number(custom)
+  const confirm = `Grants wallet credit to @${user.handle}.`
+  const grant = (amountUsd: number) => onAct('grantCredits', `Operator credit grant ($${amountUsd})`, { amountUsd })
+  return (
+    <MwStack gap={2}>
+      <Text variant="label">Grant wallet credit</Text>
+      <MwRow gap={2} wrap={false} data-agent-confirm={confirm}>
+        {USUAL_GRANTS.map(usual => (
+          <Button key={usual} variant="outline" size="small" onClick={() => grant(usual)}>
+            +${usual}
+          </Button>
+        ))}
+        <Input
+          type="number"
+          min={1}
+          max={5000}
+          step="any"
+          aria-label="Custom credit USD"
+          placeholder="Custom $"
+          value={custom}
+          onValueChange={setCustom}
+        />
+        <Button
+          size="small"
+          disabled={!(Number.isFinite(amount) && amount > 0)}
+          onClick={() => {
+            setCustom('')
+            return grant(amount)
+          }}
+        >
+          Grant
+        </Button>
+      </MwRow>
+    </MwStack>
+  )
+}
+
+type UserDangerZoneProps = PanelProps & {
+  readonly reason: string
+  readonly onReasonChange: (reason: string) => void
+}
+
+function UserDangerZone({ user, reason, onReasonChange, onAct }: UserDangerZoneProps) {
+  const { handle, banReason, sessions, ownedServerIds } = user
+  const owned = ownedServerIds.length
+  const clause = owned > 0 ? ` and pauses joins on ${countOf(owned, 'owned server')}` : ''
+  return (
+    <DangerZone>
+      {user.status === 'banned' ? (
+        <Reversal
+          why={banReason && `Banned reason: ${banReason}`}
+          confirm={`Lets @${handle} use the service again.`}
+          onPress={() => onAct('restoreUser', 'Restored banned account')}
+        >
+          Restore account
+        </Reversal>
+      ) : (
+        <ReasonedHold
+          consequence={`Revokes ${countOf(sessions, 'active session')}${clause}.`}
+          reason={reason}
+          onReasonChange={onReasonChange}
+          reasonLabel="Audit reason (required to enable ban)"
+          placeholder="e.g. Automated signup spam burst"
+          confirm={`Bans @${handle} from the service.`}
+          onHold={() => void onAct('banUser', '')}
+        >
+          {`Hold to ban @${handle}`}
+        </ReasonedHold>
+      )}
+    </DangerZone>
+  )
+}
