@@ -40,6 +40,10 @@ export function pageHabits(asks: Asks): void {
   devices.getUserMedia = async (wanted = {}) => {
     const kinds = [wanted.audio && 'audio', wanted.video && 'video'].filter(kind => typeof kind === 'string')
     if (!(await asks.allowMedia(kinds))) throw refusal()
+    // A screen that the main process let the person pick; this browser knows only its own way to one.
+    if (wanted.video && JSON.stringify(wanted.video).includes('"chromeMediaSource":"desktop"')) {
+      return getDisplayMedia({ video: true, audio: Boolean(wanted.audio) })
+    }
     return getUserMedia(wanted)
   }
   const getDisplayMedia = devices.getDisplayMedia.bind(devices)
