@@ -58,16 +58,17 @@ export function OpsSectionBody({ data, loading, error, ...rest }: OpsSectionBody
 
 const Overview = lateScreen(async () => (await import('../overview/ops-overview-section.tsx')).OpsOverviewSection)
 const Health = lateScreen(async () => (await import('../health/ops-health-section.tsx')).OpsHealthSection)
-const FlagsSection = lateScreen(async () => (await import('../flags/flags-section.tsx')).FlagsSection)
+const Billing = lateScreen(async () => (await import('../billing/ops-billing-section.tsx')).OpsBillingSection)
+const Growth = lateScreen(async () => (await import('../growth/growth-section.tsx')).LoadedGrowth)
+const Flags = lateScreen(async () => (await import('../flags/flags-section.tsx')).FlagsSection)
 const Directory = lateScreen(async () => (await import('../directory/ops-directory.tsx')).DirectorySections)
-const None = () => null
 
 const sections: Record<OpsSectionId, ComponentType<OpsSectionProps>> = {
   overview: Overview,
   health: Health,
-  billing: None,
-  growth: None,
-  flags: FlagsSection,
+  billing: Billing,
+  growth: Growth,
+  flags: Flags,
   users: Directory,
   servers: Directory,
   tenants: Directory,

@@ -115,9 +115,11 @@ export const UsageCell = ({ label, share, tone, text, textTone }: UsageCellProps
           <MwMeterIndicator tone={tone} />
         </MwMeterTrack>
       </Meter>
-      <TonedText variant="code" tone={textTone}>
-        {text}
-      </TonedText>
+      <span {...stylex.props(styles.usage)}>
+        <TonedText variant="code" tone={textTone}>
+          {text}
+        </TonedText>
+      </span>
     </MwRow>
   </MwTableCell>
 )
@@ -130,4 +132,7 @@ export const CreditsCell = ({ comped, isLow, children }: CreditsCellProps) => (
   </MwTableCell>
 )
 
-const styles = stylex.create({ meter: { flexShrink: 0, width: '4rem' } })
+const styles = stylex.create({
+  meter: { flexShrink: 0, width: '4rem' },
+  usage: { flexShrink: 0, whiteSpace: 'nowrap' },
+})

@@ -76,7 +76,7 @@ const UserCells = ({ user, onSelect }: UserCellsProps) => (
       shape="circle"
       detail={
         <Text variant="metadata" muted>
-          {user.email} · {user.client}
+          {[user.email, user.client].filter(Boolean).join(' · ')}
         </Text>
       }
     >

@@ -1,4 +1,4 @@
-import { MwGrid } from '#design/layout/stacks.tsx'
+import { FittingGrid } from '../parts/fitting-grid.tsx'
 import { OpsMeter } from '../parts/ops-meter.tsx'
 
 type GatewayShareMetersProps = {
@@ -11,7 +11,7 @@ type GatewayShareMetersProps = {
 export function GatewayShareMeters({ teskShare, verified, verifiedShare, total }: GatewayShareMetersProps) {
   if (total === 0) return null
   return (
-    <MwGrid gap={4} tile="large">
+    <FittingGrid tile="large">
       <OpsMeter
         label="Gateway share"
         value={teskShare}
@@ -22,6 +22,6 @@ export function GatewayShareMeters({ teskShare, verified, verifiedShare, total }
         value={verifiedShare}
         text={`${verified} auto-verified (${verifiedShare}%) · ${total - verified} review`}
       />
-    </MwGrid>
+    </FittingGrid>
   )
 }

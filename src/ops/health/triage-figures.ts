@@ -11,9 +11,12 @@ export const matchingRuns = <Shown extends Run>(runs: readonly Shown[], filter: 
 export const shareOfRuns = (count: number, total: number): number =>
   total === 0 ? 0 : Math.round((count * 1000) / total) / 10
 
-/** One point a run, numbered in their order; those that fell back belong to another series. */
-export const latencyPoints = (runs: readonly Run[]) =>
+/**
+ * One point a run, numbered in their order; those that fell back belong to another series. What is slower than the
+ * chart is high has no point: it would lie on what stands above the chart.
+ */
+export const latencyPoints = (runs: readonly Run[], highestMs: number) =>
   runs.map(({ fallback, latencyMs }, index) => ({
-    run: index + 1,
-    [fallback ? 'fallback' : 'primary']: latencyMs,
+    run: String(index + 1),
+    ...(latencyMs <= highestMs && { [fallback ? 'fallback' : 'primary']: latencyMs }),
   }))

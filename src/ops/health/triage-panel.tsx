@@ -94,7 +94,7 @@ export function TriagePanel({ triage, activeGateway, onSetFlag }: TriagePanelPro
           kind="scatter"
           unit="ms"
           label="Post-merge triage latency per run with timeout threshold"
-          data={latencyPoints(runs)}
+          data={latencyPoints(runs, SCALES[scale][1])}
           x="run"
           series={[
             { key: 'primary', label: 'Primary gateway', tone: 'success' },

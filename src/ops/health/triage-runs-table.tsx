@@ -1,11 +1,12 @@
 import { Fragment } from 'react'
 import { Badge } from '#design/indicators/badge.tsx'
-import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsTriageRun } from '#modules/ops/data.ts'
 import { opsAgo } from '../console/ops-values.ts'
+import { FittingGrid } from '../parts/fitting-grid.tsx'
 import { PressableRow, RowButton } from '../parts/pressable-row.tsx'
 
 const SHOWN_RUNS = 12
@@ -97,7 +98,7 @@ function TriageRiskRow({ run }: { readonly run: OpsTriageRun }) {
               </Text>
             )}
           </MwRow>
-          <MwGrid gap={3} tile="small">
+          <FittingGrid tile="small">
             {scores.map(([label, value]) => (
               <MwStack key={label} gap={0}>
                 <Text variant="metadata" muted>
@@ -106,7 +107,7 @@ function TriageRiskRow({ run }: { readonly run: OpsTriageRun }) {
                 <Text variant="code">{value}</Text>
               </MwStack>
             ))}
-          </MwGrid>
+          </FittingGrid>
         </MwStack>
       </MwTableCell>
     </MwTableRow>

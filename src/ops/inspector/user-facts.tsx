@@ -44,7 +44,7 @@ export function UserFacts({ user, directory, onJump, onSupportAction }: UserFact
         facts={[
           { label: 'Email', code: true, value: user.email },
           { label: 'Tenant', value: <TenantLink {...user} onJump={onJump} /> },
-          { label: 'Client', code: true, value: user.client },
+          { label: 'Client', code: true, value: user.client || '—' },
           {
             label: 'Owned servers',
             value:

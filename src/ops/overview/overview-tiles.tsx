@@ -10,6 +10,7 @@ import { driftState } from '../billing/billing-drift.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import type { OpsSectionId } from '../console/ops-sections.ts'
 import { numberFlag, stringFlag } from '../console/ops-values.ts'
+import { FittingGrid } from '../parts/fitting-grid.tsx'
 import { grouped, signedPercent, sumOf } from '../parts/ops-numbers.ts'
 import { TonedText } from '../parts/tones.tsx'
 import { growthFigures } from './overview-figures.ts'
@@ -18,12 +19,12 @@ type TilesProps = { readonly data: OpsData; readonly onNavigate: (section: OpsSe
 
 /** The service in four numbers, each of which leads to its section. */
 export const OverviewTiles = (props: TilesProps) => (
-  <div {...stylex.props(styles.tiles)}>
+  <FittingGrid tile="medium">
     <GrowthTile {...props} />
     <OpenErrorsTile {...props} />
     <TriageTile {...props} />
     <BillingDriftTile {...props} />
-  </div>
+  </FittingGrid>
 )
 
 function GrowthTile({ data, onNavigate }: TilesProps) {
@@ -89,7 +90,7 @@ function BillingDriftTile({ data, onNavigate }: TilesProps) {
     <Tile
       title="Billing drift"
       caption="· Charge-check"
-      value={last ? signedPercent(last.driftPct) : '0.0%'}
+      value={signedPercent(last?.driftPct)}
       footer={`±${ceiling}% ceiling${busiest ? ` · ${busiest.name} ${busiest.usedHours}h` : ''}`}
       onOpen={() => onNavigate('billing')}
     >
@@ -136,11 +137,6 @@ const Tile = ({ title, caption, value, footer, onOpen, children }: TileProps) =>
 )
 
 const styles = stylex.create({
-  tiles: {
-    display: 'grid',
-    gap: spaceTokens.size3,
-    gridTemplateColumns: 'repeat(auto-fit, minmax(min(14rem, 100%), 1fr))',
-  },
   tile: {
     backgroundColor: { default: null, ':hover': colorTokens.backgroundNeutralTintFaint },
     cursor: 'pointer',

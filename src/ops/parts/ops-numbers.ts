@@ -6,7 +6,8 @@ export const grouped = (value: number): string => numbers.format(value)
 export const dollars = (amount: number, decimals = 2): string => `$${amount.toFixed(decimals)}`
 
 /** Says whether it grew: "+1.2%", "-0.4%". */
-export const signedPercent = (percent: number): string => `${percent >= 0 ? '+' : ''}${percent.toFixed(1)}%`
+export const signedPercent = (percent: number | undefined): string =>
+  percent === undefined ? '0.0%' : `${percent >= 0 ? '+' : ''}${percent.toFixed(1)}%`
 
 /** "1 server", "2 servers". */
 export const countOf = (count: number, thing: string): string => `${count} ${thing}${count === 1 ? '' : 's'}`

@@ -1,0 +1,13 @@
+const SHOWN = 8
+const LONGEST_NAME = 14
+
+/** The bars of the busiest servers. Each has a name of its own, else the chart would take two for one. */
+export function serverBars(servers: readonly { readonly name: string; readonly usedHours: number }[]) {
+  const known = new Map<string, number>()
+  return servers.slice(0, SHOWN).map(({ name, usedHours }) => {
+    const short = name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 1)}…` : name
+    const number = (known.get(short) ?? 0) + 1
+    known.set(short, number)
+    return { name: number === 1 ? short : `${short} (${number})`, hours: usedHours }
+  })
+}
