@@ -1,6 +1,9 @@
 import { useState, useSyncExternalStore } from 'react'
+import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { audioParts } from '../audio/audio-parts.ts'
 import { appVoiceClient } from '../transport/voice-client.ts'
+import { voiceScopeId } from '../transport/voice-scope.ts'
+import { lookAtRoomsNow } from '../transport/room-polls.ts'
 import { ownAccount } from './own-account.ts'
 import { createVoiceController } from './voice-controller.ts'
 import type { VoiceSnapshot } from './voice-snapshot.ts'
@@ -18,8 +21,13 @@ export function useVoice(): VoiceSnapshot {
       openMeeting: async options => (await loadMeeting()).createSfuMeeting(options),
     }),
   )
-  return useSyncExternalStore(controller.subscribe, controller.getSnapshot)
+  const voice = useSyncExternalStore(controller.subscribe, controller.getSnapshot)
+  // So others are heard when they come, and a decline is seen when it is made.
+  useTopicNews(voice.target ? [`voice:${voiceScopeId(voice.target)}`] : [], NEWS, lookAtRoomsNow)
+  return voice
 }
+
+const NEWS = ['rosterChanged', 'ringChanged', 'moderationChanged']
 
 /** Most windows never join a call. */
 const loadMeeting = () => import('../transport/sfu-meeting.ts')

@@ -5,13 +5,15 @@ type Poll<Answer> = {
   readonly everyMs: number
   readonly onAnswer: (answer: Answer) => void
   readonly onError?: (error: unknown) => void
+  /** Tells when to ask out of turn. */
+  readonly news?: (listener: () => void) => Stop
 }
 
 /**
  * Asks now and then again and again, without waiting for slow answers. An answer that is older than the last one taken
  * is dropped: it would bring back what has changed since.
  */
-export function poll<Answer>({ ask, everyMs, onAnswer, onError }: Poll<Answer>): Stop {
+export function poll<Answer>({ ask, everyMs, onAnswer, onError, news }: Poll<Answer>): Stop {
   let asked = 0
   let taken = 0
   let isOver = false
@@ -28,8 +30,10 @@ export function poll<Answer>({ ask, everyMs, onAnswer, onError }: Poll<Answer>):
   }
   void pass()
   const timer = setInterval(() => void pass(), everyMs)
+  const stopListening = news?.(() => void pass())
   return () => {
     isOver = true
+    stopListening?.()
     clearInterval(timer)
   }
 }

@@ -9,13 +9,18 @@ const MODERATION_MS = 2000
 const ROOM_STATE_MS = 1500
 const TRACKS_MS = 2000
 
+const { add: news, tell } = createListeners()
+/** Something has changed in a call: looks now, not only when the time has come. */
+export const lookAtRoomsNow = tell
+
 /** Follows what the server's owners have done to the caller. */
 export const watchMyModeration = (
   client: Pick<VoiceClient, 'myModeration'>,
   scopeId: string,
   onState: (state: VoiceModerationState) => void,
   onError: (error: unknown) => void,
-): Stop => poll({ ask: () => client.myModeration({ scopeId }), everyMs: MODERATION_MS, onAnswer: onState, onError })
+): Stop =>
+  poll({ ask: () => client.myModeration({ scopeId }), everyMs: MODERATION_MS, onAnswer: onState, onError, news })
 
 export type RoomStateStore = {
   readonly get: () => VoiceRoomState | undefined
@@ -38,6 +43,7 @@ export function createRoomStateStore(
       stop ??= poll({
         ask: () => client.roomState({ scopeId, roomId }),
         everyMs: ROOM_STATE_MS,
+        news,
         onAnswer(answer) {
           state = answer
           listeners.tell()
@@ -69,6 +75,7 @@ export const watchSfuTracks =
     return poll({
       ask: () => client.sfuTracks(input),
       everyMs: TRACKS_MS,
+      news,
       onAnswer: entries =>
         onList(
           entries
