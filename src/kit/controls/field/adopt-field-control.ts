@@ -54,7 +54,9 @@ export function adoptFieldControl(
     const describedBy = ownDescription(control)
     const attributes = fieldControlAttrs(fieldId, state, { id: control.id, describedBy })
     const name = control.matches('input, select, textarea') ? state.name || null : null
-    for (const [attribute, value] of Object.entries({ ...attributes, name })) {
+    // The field's label would win over the page's own name.
+    const label = control.hasAttribute('aria-label') ? null : attributes['aria-labelledby']
+    for (const [attribute, value] of Object.entries({ ...attributes, name, 'aria-labelledby': label })) {
       if (typeof value !== 'string') giveBack(control, attribute, written)
       else put(control, attribute, value, written, attribute === 'aria-describedby' ? describedBy : undefined)
     }

@@ -142,6 +142,17 @@ test('the label presses what the browser does not tie to it', async () => {
   await expect.element(slider).toHaveFocus()
 })
 
+test('a control keeps the name that the page gave it', async () => {
+  render(
+    <FieldRoot>
+      <FieldLabel>Pause joins</FieldLabel>
+      <input aria-label="How long" />
+    </FieldRoot>,
+  )
+  await expect.element(page.getByRole('textbox')).toHaveAttribute('id')
+  await expect.element(page.getByRole('textbox')).toHaveAccessibleName('How long')
+})
+
 test('a control that leaves the field gets back what it had', async () => {
   const { host } = render(
     <FieldRoot name="city" disabled>
