@@ -52,7 +52,7 @@ const sentences: Readonly<Record<string, (told: Told) => string | undefined>> = 
   ownership({ target, detail: { step } }) {
     if (step === 'offered') return `offered ownership of the server to ${target}`
     if (step === 'declined') return 'declined ownership of the server'
-    if (step === 'withdrawn') return `took back the offer of ownership to ${target}`
+    if (step === 'withdrawn') return `withdrew the offer of ownership to ${target}`
     return `handed the server to ${target}`
   },
   invite: ({ detail: { revoked, count } }) =>
