@@ -17,6 +17,20 @@ export type EnvironmentSetting = {
   readonly onRemoveSecret: (secretId: string) => Promise<void>
   /** There is no environment yet. */
   readonly none?: { readonly onAdd: () => Promise<void> }
+  /** The choice among several. */
+  readonly picker?: EnvironmentChoice
+  /** Finer rights than those over the whole place. */
+  readonly access?: { readonly environment: boolean; readonly secrets: boolean }
+}
+
+export type EnvironmentChoice = {
+  /** Nothing while the project uses a setup of its own. */
+  readonly current?: { readonly id: string; readonly name: string; readonly canEdit: boolean }
+  /** Those that "server" owns are shared by all of its projects. */
+  readonly options: readonly { readonly id: string; readonly name: string; readonly owner: string }[]
+  /** Gets nothing for the project's own setup. */
+  readonly onPick: (id: string | undefined) => Promise<void>
+  readonly onCreate: (name: string) => Promise<void>
 }
 
 export type HostSecret = NonNullable<Environment['hostSecrets']>[number]

@@ -16,6 +16,7 @@ import type { EnvironmentForm } from '../data/environment-form.ts'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { TextSettingEditor } from '../settings/text-setting-editor.tsx'
+import { EnvironmentPicker } from './environment-picker.tsx'
 import { normalizeHost } from './environment-rules.ts'
 import { NetworkSecrets } from './network-secrets.tsx'
 
@@ -36,15 +37,16 @@ const isNetwork = (text: string): text is keyof typeof networks => Object.hasOwn
 type EnvironmentSettingsProps = { readonly env: EnvironmentSetting; readonly disabled: boolean }
 
 /** What the sandboxes of a project's threads are made from. */
-export function EnvironmentSettings({ env, disabled }: EnvironmentSettingsProps) {
-  const { value, onSave, none } = env
+export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSettingsProps) {
+  const { value, onSave, none, picker, access } = env
+  const isLocked = isReader || access?.environment === false
   if (none) {
     return (
       <ActionRow
         title="No environment"
         description="A thread needs one to write and run code."
         action={
-          <Button size="small" disabled={disabled} onClick={() => void toastFailure(none.onAdd())}>
+          <Button size="small" disabled={isLocked} onClick={() => void toastFailure(none.onAdd())}>
             Add environment
           </Button>
         }
@@ -52,8 +54,13 @@ export function EnvironmentSettings({ env, disabled }: EnvironmentSettingsProps)
     )
   }
   const { network, packageManagers, domains, variables, setup } = value
+  const disabled = isLocked || picker?.current?.canEdit === false
   return (
     <MwStack gap={6}>
+      {isLocked && !isReader && (
+        <Text muted>Only admins and people they choose can change this project’s environment.</Text>
+      )}
+      {picker && <EnvironmentPicker key={picker.current?.id} picker={picker} disabled={isLocked} />}
       <AutosaveField<string>
         value={network}
         disabled={disabled}
@@ -117,7 +124,15 @@ export function EnvironmentSettings({ env, disabled }: EnvironmentSettingsProps)
         disabled={disabled}
         onSave={text => onSave({ variables: text })}
       />
-      <NetworkSecrets {...env} disabled={disabled} />
+      <NetworkSecrets
+        {...env}
+        disabled={access ? isReader || !access.secrets : disabled}
+        note={
+          !isReader && access?.secrets === false
+            ? 'Only admins and people they choose can add or remove secrets.'
+            : undefined
+        }
+      />
       <TextSettingEditor
         id="project-setup"
         label="Setup script"

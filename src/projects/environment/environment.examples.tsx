@@ -30,5 +30,16 @@ export function ProjectEnvironment({ disabled = false, ...given }: ProjectEnviro
 export const examples: Readonly<Record<string, ReactNode>> = {
   limited: <ProjectEnvironment />,
   'for a reader': <ProjectEnvironment disabled value={noEnvironment} />,
+  'one of several': (
+    <ProjectEnvironment
+      access={{ environment: true, secrets: false }}
+      picker={{
+        current: { id: 'e1', name: 'Staging', canEdit: false },
+        options: [{ id: 'e2', name: 'Nightly', owner: 'mara' }],
+        onPick: done,
+        onCreate: done,
+      }}
+    />
+  ),
   none: <ProjectEnvironment none={{ onAdd: done }} />,
 }

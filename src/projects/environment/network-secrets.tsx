@@ -18,10 +18,12 @@ const FAILED = 'Couldn’t save. Try again.'
 
 type NetworkSecretsProps = Pick<EnvironmentSetting, 'secrets' | 'onAddSecret' | 'onRemoveSecret'> & {
   readonly disabled: boolean
+  /** Why somebody can't change them who can change the rest. */
+  readonly note?: string
 }
 
 /** Keys that bots use without seeing them. */
-export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled }: NetworkSecretsProps) {
+export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled, note }: NetworkSecretsProps) {
   const [isAdding, setAdding] = useState(false)
   const [failure, setFailure] = useState<string>()
   const remove = async (id: string) => {
@@ -41,6 +43,7 @@ export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled 
           be read back: to change one, remove it and add it again.
         </Text>
       </MwStack>
+      {note && <Text muted>{note}</Text>}
       {secrets.length > 0 && (
         <MwItemGroup variant="bordered" aria-label="Network secrets">
           {secrets.map(secret => (

@@ -1,6 +1,7 @@
 import { randomId } from '#core/random-id.ts'
 import type { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
+import { withFailureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { Records } from '#src/records/create-records.ts'
 
@@ -16,13 +17,19 @@ export async function uploadProjectFiles(
     const { name, size } = file
     const contentType = file.type || 'application/octet-stream'
     const request = (step: string) => ({ requestId: `file.${step}:${placeId}:${randomId()}`, direct: true })
-    const begun = await settleCommand(commands.begin({ placeId, name, contentType, size }, request('begin')))
+    const begun = await withFailureMessage(
+      settleCommand(commands.begin({ placeId, name, contentType, size }, request('begin'))),
+      `Couldn’t start uploading ${name}.`,
+    )
     const answer = await fetch(backendAddress(begun.upload.path), {
       method: 'PUT',
       headers: { 'content-type': contentType },
       body: file,
     })
     if (!answer.ok) throw new Error(`Couldn’t upload ${name} (${answer.status}).`)
-    await settleCommand(commands.complete({ placeId, id: begun.file.id }, request('complete')))
+    await withFailureMessage(
+      settleCommand(commands.complete({ placeId, id: begun.file.id }, request('complete'))),
+      `Couldn’t finish uploading ${name}.`,
+    )
   }
 }

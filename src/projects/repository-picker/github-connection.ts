@@ -19,6 +19,8 @@ export type GitHubSnapshot = {
   readonly generation?: string
   /** The page on GitHub that was opened, while it is waited for. */
   readonly continueURL?: string
+  /** The page on GitHub where it is chosen which repositories can be reached. */
+  readonly managementURL?: string
 }
 
 /** A server's connection to GitHub, which all of its projects share. */
@@ -36,6 +38,7 @@ export type GitHubAccess = {
   readonly canManage: boolean
   readonly organization?: string
   readonly generation?: string
+  readonly managementURL?: string
   /** No answer came. */
   readonly isLost?: boolean
 }
@@ -88,7 +91,7 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
         }
       }
       wait = undefined
-      const { canManage, organization, generation } = access
+      const { canManage, organization, generation, managementURL } = access
       if (!canManage) return show({ phase: 'forbidden' })
       if (!organization) return show({ phase: 'disconnected' })
       show({ organization, generation })
@@ -97,7 +100,7 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
       const after = await adapter.access()
       if (!isLatest()) return
       if (!after.canManage || after.generation !== generation) return await refresh()
-      show({ phase: 'ready', organization, generation, repositories })
+      show({ phase: 'ready', organization, generation, managementURL, repositories })
     } catch (error) {
       if (!isLatest()) return
       show({ phase: 'error', error: messageOf(error) || 'Couldn’t load GitHub. Try again.' })

@@ -87,9 +87,20 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
         <Text variant="metadata" muted>
           Access changes apply to other projects in this server too.
         </Text>
-        <Button type="button" variant="ghost" size="small" disabled={disabled} onClick={() => void github.refresh()}>
-          Refresh
-        </Button>
+        <MwRow gap={1} wrap={false}>
+          {snapshot.managementURL && (
+            <Button
+              variant="ghost"
+              size="small"
+              render={<a href={snapshot.managementURL} target="_blank" rel="noopener noreferrer" />}
+            >
+              Manage repository access
+            </Button>
+          )}
+          <Button type="button" variant="ghost" size="small" disabled={disabled} onClick={() => void github.refresh()}>
+            Refresh
+          </Button>
+        </MwRow>
       </MwRow>
       {isManaging && <GitHubConnectionDialog github={github} onClose={() => setManaging(false)} />}
     </MwStack>

@@ -11,6 +11,7 @@ export const readyGitHub: GitHubSnapshot = {
   phase: 'ready',
   organization: 'tide',
   generation: 'tide:2',
+  managementURL: 'https://github.example.com/organizations/tide',
   repositories: ['tide/app', 'tide/charts'].map((fullName, id) => ({ id, fullName, private: id === 1, page: 1 })),
 }
 
