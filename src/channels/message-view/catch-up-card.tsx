@@ -1,9 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
-import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { ThinkingIndicator } from '#src/conversation/bot-steps/working-indicators.tsx'
 import { toPlainText } from '#src/conversation/markdown/plain-text.ts'
 import { typography } from '#design/type/typography.ts'
 import { ChatMessage } from '#src/conversation/message-row/chat-message.tsx'
@@ -27,14 +26,7 @@ export const CatchUpCard = ({ catchUp, onCatchupSource, onDismissCatchUp }: Catc
 )
 
 function Body({ catchUp: { text, bullets }, onCatchupSource }: Omit<CatchUpCardProps, 'onDismissCatchUp'>) {
-  if (text === null) {
-    return (
-      <MwRow role="status">
-        <Spinner />
-        Reading the channel
-      </MwRow>
-    )
-  }
+  if (text === null) return <ThinkingIndicator label="Reading the channel" />
   if (bullets.length === 0) return <MessageText text={text} />
   return (
     <ul {...stylex.props(typography.body, styles.list)}>

@@ -50,6 +50,25 @@ test('whoever opens a place can write at once, but is not torn from another fiel
   other.remove()
 })
 
+test('the last own words are edited by a key, and whoever deletes them can write on', async () => {
+  const onDelete = vi.fn()
+  const [own, joined] = rows(1, 2).map(message => ({ ...message, mine: true }))
+  const view = show({ messages: [own, { ...joined, joined: true }] as RowMessage[], onDelete })
+  const composer = page.getByRole('textbox', { name: 'Message #general' })
+  await expect.element(composer).toHaveFocus()
+  await userEvent.keyboard('{ArrowUp}')
+  await expect.element(page.getByRole('textbox', { name: 'Edit message' })).toHaveValue('Message 1')
+  await userEvent.keyboard('{Escape}')
+
+  await userEvent.hover(view.row('m1') ?? view.host)
+  await userEvent.click(page.getByRole('button', { name: /^More/ }))
+  await userEvent.click(page.getByRole('menuitem', { name: 'Delete' }))
+  await userEvent.click(page.getByRole('button', { name: 'Delete' }))
+  expect(onDelete).toHaveBeenCalledWith('m1')
+  view.show({ messages: [] })
+  await expect.element(composer).toHaveFocus()
+})
+
 test('what the room asks for comes to the middle, once for each request', async () => {
   const messages = rows(1, 200)
   const view = show({ messages })

@@ -5,6 +5,7 @@ import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
 import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
 import { SwipeReplyRoot } from '#src/conversation/composer/swipe-reply-row.tsx'
+import { isEditable } from '#src/conversation/message-row/message-menu-items.ts'
 import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
@@ -57,6 +58,10 @@ export function MessageView(props: MessageViewProps) {
     setReply(message)
     composer.current?.focus()
   }
+  const remove = (id: string) => {
+    onDelete?.(id)
+    composer.current?.focus() // in the message it would be lost
+  }
   const actions: RowActions = {
     ...props,
     ...messageActions(props),
@@ -65,7 +70,7 @@ export function MessageView(props: MessageViewProps) {
     reply,
     setEditing,
     say: text => composer.current?.say(text),
-    askDelete: (message, withoutAsking) => (withoutAsking ? onDelete?.(message.id) : setDeleting(message)),
+    askDelete: (message, withoutAsking) => (withoutAsking ? remove(message.id) : setDeleting(message)),
   }
   const can = capabilityKey(props)
   const act = useRowActions(actions, can)
@@ -74,7 +79,7 @@ export function MessageView(props: MessageViewProps) {
 
   const typers = useMemo(() => typersOf(typing, mentionables, messages), [typing, mentionables, messages])
   const editLast = () => {
-    const last = messages.findLast(isEditable)
+    const last = messages.findLast(message => !message.outgoing && isEditable(message))
     if (last) setEditing(last.id)
     return last !== undefined
   }
@@ -138,7 +143,7 @@ export function MessageView(props: MessageViewProps) {
             title="Delete message?"
             description="It's deleted for everyone, with its files. Hold Shift when you click delete to skip this."
             action="Delete"
-            onConfirm={() => onDelete?.(deleting.id)}
+            onConfirm={() => remove(deleting.id)}
             onClose={() => setDeleting(undefined)}
           />
         )}
@@ -187,9 +192,6 @@ function typersOf(
   const bots = messages.filter(isBareThinking).map(({ author }) => author)
   return [...people, ...bots].filter(({ name }, index, all) => all.findIndex(other => other.name === name) === index)
 }
-
-const isEditable = ({ mine, outgoing, reply, event, forwarded, poll }: RowMessage) =>
-  mine === true && !(outgoing ?? reply ?? event ?? forwarded ?? poll)
 
 const NOBODY: readonly Mentionable[] = []
 const always = () => true

@@ -137,6 +137,12 @@ function moveFocus(event: KeyboardEvent<HTMLElement>) {
 }
 
 const HOVERED = ':is(:hover, [data-preview~="hover"])'
+/** A closed menu gives the focus back, also to a message that the pointer has left. */
+const KEYBOARD_FOCUS = ':is(:focus-visible, :has(:focus-visible))'
+
+/** There the message's time reaches below the bar. */
+const NARROW = '@container message-row (max-width: 30rem)'
+const ABOVE = `calc(${spaceTokens.size8} * -1)`
 
 const styles = stylex.create({
   bar: {
@@ -148,16 +154,16 @@ const styles = stylex.create({
     borderWidth: strokeTokens.widthHairline,
     boxShadow: shadowTokens.elevationSmall,
     display: 'flex',
-    insetBlockStart: `calc(${spaceTokens.size4} * -1)`,
+    insetBlockStart: { default: `calc(${spaceTokens.size4} * -1)`, [NARROW]: ABOVE },
     insetInlineEnd: spaceTokens.size4,
-    opacity: { default: 0, [stylex.when.ancestor(HOVERED, rowMarker)]: 1, ':focus-within': 1 },
+    opacity: { default: 0, [stylex.when.ancestor(HOVERED, rowMarker)]: 1, [KEYBOARD_FOCUS]: 1 },
     padding: spaceTokens.size0_5,
-    pointerEvents: { default: 'none', [stylex.when.ancestor(HOVERED, rowMarker)]: 'auto', ':focus-within': 'auto' },
+    pointerEvents: { default: 'none', [stylex.when.ancestor(HOVERED, rowMarker)]: 'auto', [KEYBOARD_FOCUS]: 'auto' },
     position: 'absolute',
     transitionDuration: motionTokens.durationFast,
     transitionProperty: 'opacity',
     zIndex: 2,
   },
-  higher: { insetBlockStart: `calc(${spaceTokens.size6} * -1)` },
+  higher: { insetBlockStart: { default: `calc(${spaceTokens.size6} * -1)`, [NARROW]: ABOVE } },
   kept: { opacity: 1, pointerEvents: 'auto' },
 })

@@ -9,8 +9,8 @@ import type { RowMessage } from './row-message.ts'
 const textOfMessage = ({ reply, text, forwarded }: RowMessage): string =>
   (reply ? replyText(reply) : text) || forwarded?.text || ''
 
-export const isEditable = ({ mine, reply, forwarded, poll, gif, text }: RowMessage): boolean =>
-  Boolean(mine) && !reply && !forwarded && !poll && !(gif && !text)
+export const isEditable = ({ mine, joined, reply, forwarded, poll, gif, text }: RowMessage): boolean =>
+  Boolean(mine) && !joined && !reply && !forwarded && !poll && !(gif && !text)
 
 type ItemsInput = Pick<MessageRowProps, 'm' | 'act' | 'cardId' | 'cardProjectId' | 'cardKey'>
 

@@ -47,6 +47,17 @@ test('the actions wake when somebody comes near, by the keyboard too', async () 
   expect(reply).toHaveBeenCalledOnce()
 })
 
+test('the actions go with the pointer, also once their menu has given the focus back', async () => {
+  const { host } = show({})
+  const bar = page.getByRole('toolbar').element()
+  await userEvent.hover(host.querySelector('#message-m1') ?? host)
+  await userEvent.click(page.getByRole('button', { name: /^More/ }))
+  await userEvent.click(page.getByRole('menuitem', { name: 'Reply' }))
+  await expect.element(page.getByRole('button', { name: /^More/ })).toHaveFocus()
+  await userEvent.unhover(bar)
+  await expect.poll(() => getComputedStyle(bar).opacity).toBe('0')
+})
+
 function Edited({ can, files }: { readonly can: Partial<RowActions>; readonly files?: RowMessage['files'] }) {
   const [editing, setEditing] = useState<string | undefined>('m1')
   const [act] = useState(() => ({ current: { ...actions, setEditing, ...can } }))
