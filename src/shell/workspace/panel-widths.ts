@@ -21,7 +21,7 @@ export function panelWidth(name: PanelName, stored: Readonly<Record<string, numb
 export const isResizing = valueStore(false)
 
 /** Keeps a width that was chosen. While it is dragged, or somebody is followed, it only shows. */
-export function savePanelWidth(name: PanelName, width: number, lasts: boolean): void {
+export function savePanelWidth(name: PanelName | 'projectSplit', width: number, lasts: boolean): void {
   const widths = { panelWidths: { ...getPreferences().panelWidths, [name]: width } }
   if (lasts) savePreferences(widths)
   else patchPreferences(widths)

@@ -1,8 +1,10 @@
 import { useCallback, useMemo } from 'react'
 import { channelRecords } from '#modules/channel/records.ts'
 import { projectRecords } from '#modules/project/records.ts'
+import { isApplyingFollow } from '#src/agent/following/applying.ts'
+import { followingState } from '#src/agent/following/follow-stores.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
-import { getPreferences, savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
+import { usePreferences } from '#src/host/preferences/preferences.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { markText } from '#src/places/marks/stored-mark.ts'
@@ -10,6 +12,7 @@ import type { ProjectWorkspaceProps } from '#src/projects/workspace/project-work
 import { useRecords } from '#src/records/records-binding.tsx'
 import { ProjectInfrastructure, WalletPanel } from '../routes/late-screens.ts'
 import type { OpenChannel } from '../place/place-state.ts'
+import { savePanelWidth } from './panel-widths.ts'
 import type { WorkspaceState } from './workspace-state.ts'
 
 /** What a project's workspace is given of the channel that it belongs to. */
@@ -58,7 +61,7 @@ export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState
     ...(serverId && !guest && { onMark }),
     onRename,
     ...(serverId && admin && { onDelete }),
-    split: { share: usePreferences().panelWidths.projectSplit, onShare: saveProjectSplit },
+    split: { share: usePreferences().panelWidths.projectSplit, onShare: saveSplit, isFollowing: isApplyingFollow },
     sourcePlaceName: workspace.sourcePlaceName,
     onOpenSourceMessage: workspace.onOpenSourceMessage,
     ...(workspace.flags.enabled.infrastructure && { Infrastructure: ProjectInfrastructure }),
@@ -66,6 +69,5 @@ export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState
   }
 }
 
-/** In percent. */
-const saveProjectSplit = (projectSplit: number) =>
-  savePreferences({ panelWidths: { ...getPreferences().panelWidths, projectSplit } })
+/** In percent. Whoever follows somebody keeps the share from before. */
+const saveSplit = (share: number) => savePanelWidth('projectSplit', share, followingState.get() === null)
