@@ -13,12 +13,14 @@ export type CanvasActions = {
   readonly inspectConnection: (id: string, open: boolean) => void
 }
 
-/** It stays the same for as long as the canvas shows, so that nothing is drawn again for its sake. */
+/** It stays the same once the canvas shows, so that nothing is drawn again for its sake. */
 export type CanvasParts = {
   readonly router: ConnectionRouter
   readonly labels: ConnectionLabels
   readonly trace: ConnectionTrace
   readonly act: CanvasActions
+  /** Where labels lie, once the surface is there. */
+  readonly labelLayer: Element | null
   readonly renderIcon: (type: ResourceNodeType) => ReactNode
 }
 

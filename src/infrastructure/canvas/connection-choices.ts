@@ -1,6 +1,12 @@
 import { connectionLabel } from '../design/connection-label.ts'
-import type { DesignEdge, DesignGraph, DesignNode } from '../design/design-graph.ts'
+import { type DesignEdge, type DesignGraph, type DesignNode, MAX_CONNECTIONS } from '../design/design-graph.ts'
+import { newConnectionLabel } from '../design/design-reducer.ts'
 import { type ConnectionKind, connectionKind } from './connection-kinds.ts'
+
+/** Whether a connection can be drawn, or `replacing` moved there. */
+export const canConnect = (graph: DesignGraph, from: string, to: string, replacing?: string): boolean =>
+  (replacing !== undefined || graph.edges.length < MAX_CONNECTIONS) &&
+  newConnectionLabel(graph, from, to, replacing) !== undefined
 
 export type ConnectionChoices = {
   readonly source?: DesignNode

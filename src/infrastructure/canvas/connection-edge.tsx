@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
-import { BaseEdge, type Edge, EdgeLabelRenderer, type EdgeProps, getBezierPath } from '@xyflow/react'
+import { BaseEdge, type Edge, type EdgeProps, getBezierPath } from '@xyflow/react'
 import { useEffect, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react'
+import { createPortal } from 'react-dom'
 import { Button } from '#design/button/button.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useCanvasParts } from './canvas-context.ts'
@@ -89,11 +90,11 @@ type LabelProps = {
 
 function ConnectionEdgeLabel({ id, from, to, data, points }: LabelProps) {
   const { text, name, hint, fraction } = data
-  const { labels, trace, act } = useCanvasParts()
+  const { labels, trace, act, labelLayer } = useCanvasParts()
   const label = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => labels.setRoute({ id, points, fraction }), [labels, id, points, fraction])
   useEffect(() => () => labels.removeRoute(id), [labels, id])
-  useLayoutEffect(() => trace.follow(label.current), [trace, from, to])
+  useLayoutEffect(() => trace.follow(label.current), [trace, from, to, labelLayer])
   const placed = useSyncExternalStore(
     useMemo(() => listener => labels.subscribe(id, listener), [labels, id]),
     () => labels.pointOf(id),
@@ -119,19 +120,21 @@ function ConnectionEdgeLabel({ id, from, to, data, points }: LabelProps) {
       {placed?.anchor && (
         <path d={`M${placed.anchor.x},${placed.anchor.y}L${x},${y}`} className={`infra-edge-label-leader ${leader}`} />
       )}
-      <EdgeLabelRenderer>
-        <div
-          ref={label}
-          data-connection={id}
-          {...traceAttributes(from, to)}
-          className={`infra-edge-label nodrag nopan ${labelBox}`}
-          style={{ transform: `translate(-50%, -50%) translate(${x}px, ${y}px)` }}
-          // Else a press would also be one on the line, which holds the label in React's tree.
-          onClick={event => event.stopPropagation()}
-        >
-          {button}
-        </div>
-      </EdgeLabelRenderer>
+      {labelLayer &&
+        createPortal(
+          <div
+            ref={label}
+            data-connection={id}
+            {...traceAttributes(from, to)}
+            className={`infra-edge-label nodrag nopan ${labelBox}`}
+            style={{ transform: `translate(-50%, -50%) translate(${x}px, ${y}px)` }}
+            // Else a press would also be one on the line, which holds the label in React's tree.
+            onClick={event => event.stopPropagation()}
+          >
+            {button}
+          </div>,
+          labelLayer,
+        )}
     </>
   )
 }
@@ -146,7 +149,7 @@ const TRACED = ':is([data-traced="true"])'
 
 const styles = stylex.create({
   connection: {
-    '--xy-edge-stroke': { default: colorTokens.borderStrong, [TRACED]: colorTokens.borderAccent },
+    '--xy-edge-stroke': { default: colorTokens.textMuted, [TRACED]: colorTokens.borderAccent },
     '--xy-edge-stroke-selected': colorTokens.borderAccent,
     '--xy-edge-stroke-width': { default: 1.5, [TRACED]: 2.5 },
     opacity: { default: 1, [MUTED]: 0.3 },

@@ -1,4 +1,4 @@
-import { type DesignEdge, type DesignNode, isConfiguredEdge, isInferredEdge } from '../design/design-graph.ts'
+import { type DesignEdge, isConfiguredEdge, isInferredEdge } from '../design/design-graph.ts'
 
 /** What a connection rests on. The first two were observed, so nobody can draw them elsewhere. */
 export type ConnectionKind = 'configured' | 'inferred' | 'planned'
@@ -16,9 +16,7 @@ const words: Readonly<Record<ConnectionKind, { readonly name: string; readonly h
   planned: { name: 'Connection', hint: 'Planned: ' },
 }
 
-type Named = Pick<DesignNode, 'name'> | undefined
-
-export const connectionName = (edge: DesignEdge, source: Named, target: Named) =>
-  `${words[connectionKind(edge)].name} from ${source?.name} to ${target?.name}`
+export const connectionName = (edge: DesignEdge, source: string | undefined, target: string | undefined) =>
+  `${words[connectionKind(edge)].name} from ${source} to ${target}`
 
 export const connectionHint = (edge: DesignEdge) => `${words[connectionKind(edge)].hint}${edge.label}`

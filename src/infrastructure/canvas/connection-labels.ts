@@ -3,7 +3,7 @@ import { type LabelPoint, type LabelRoute, placeEdgeLabel, placeEdgeLabels, type
 
 export type ConnectionLabels = ReturnType<typeof createConnectionLabels>
 
-/** Finds a place for every connection's label, all at once and before the page is painted. */
+/** Finds a place for every connection's label, once for each picture of the page. */
 export function createConnectionLabels() {
   const routes = new Map<string, LabelRoute>()
   const listeners = new Map<string, () => void>()
@@ -14,7 +14,7 @@ export function createConnectionLabels() {
   const plan = () => {
     if (isPlanned) return
     isPlanned = true
-    queueMicrotask(place)
+    requestAnimationFrame(place)
   }
 
   function place() {

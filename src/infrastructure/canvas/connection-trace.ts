@@ -34,9 +34,9 @@ export function createConnectionTrace() {
       if (hovered === undefined) markAll()
     },
     /** A resource that is gone has nothing to trace. */
-    keepOnly(isThere: (id: string) => boolean) {
-      if (hovered !== undefined && !isThere(hovered)) this.hover(undefined)
-      if (focused !== undefined && !isThere(focused)) this.focus(undefined)
+    keepOnly(ids: ReadonlySet<string>) {
+      if (hovered !== undefined && !ids.has(hovered)) this.hover(undefined)
+      if (focused !== undefined && !ids.has(focused)) this.focus(undefined)
     },
     /** Marks an element with `traceAttributes` from now on. */
     follow(element: Element | null) {

@@ -1,10 +1,9 @@
 import { MarkerType } from '@xyflow/react'
-import { sameJson } from '#src/records/same-json.ts'
 import type { DesignEdge, DesignGraph, DesignNode } from '../design/design-graph.ts'
 import { BOX_HEIGHT, BOX_WIDTH } from '../design/resource-box.ts'
 import type { ResourceTitle } from '../design/resource-titles.ts'
 import type { FlowConnection } from './connection-edge.tsx'
-import { type HandleSides, handleSides, labelFractions } from './connection-ends.ts'
+import { type HandleSides, handleSides, labelFractions, type Side } from './connection-ends.ts'
 import { connectionHint, connectionKind, connectionName } from './connection-kinds.ts'
 import { type FlowResource, handlesOf } from './resource-node.tsx'
 
@@ -33,22 +32,41 @@ const unconnected: HandleSides = { target: 'left', source: 'right' }
 
 /** Turns a design into what the surface draws. What didn't change stays the same object, and isn't drawn again. */
 export function flowElements() {
-  const keepNodes = keeper<FlowResource>()
-  const keepEdges = keeper<FlowConnection>()
-  return (shown: Shown) => {
-    const { nodes, edges } = shown.graph
+  const keptNodes = keeper<FlowResource>()
+  const keptEdges = keeper<FlowConnection>()
+  return ({ graph, titles, selected, selectedEdge, readOnly, pendingFrom, destinations }: Shown) => {
+    const { nodes, edges } = graph
     const sides = handleSides(nodes, edges)
     const fractions = labelFractions(nodes, edges)
-    const byId = new Map(nodes.map(node => [node.id, node]))
+    const names = new Map(nodes.map(({ id, name }) => [id, name]))
     return {
-      nodes: keepNodes(nodes.map(node => flowNode(node, sides.get(node.id) ?? unconnected, shown))),
-      edges: keepEdges(edges.map(edge => flowEdge(edge, byId, fractions.get(edge.id) ?? 0.5, shown))),
+      nodes: keptNodes(nodes, node => {
+        const { id } = node
+        const { source, target } = sides.get(id) ?? unconnected
+        const marks = [selected === id, !readOnly, pendingFrom === id, destinations.has(id)] as const
+        return [flowNode, node, titles.get(id), source, target, ...marks]
+      }),
+      edges: keptEdges(edges, edge => {
+        const { id, from, to } = edge
+        return [flowEdge, edge, names.get(from), names.get(to), fractions.get(id) ?? 0.5, selectedEdge === id, readOnly]
+      }),
     }
   }
 }
 
-function flowNode(node: DesignNode, sides: HandleSides, shown: Shown): FlowResource {
+function flowNode(
+  node: DesignNode,
+  title: ResourceTitle | undefined,
+  source: Side,
+  target: Side,
+  selected: boolean,
+  editable: boolean,
+  isSource: boolean,
+  isDestination: boolean,
+): FlowResource {
   const { id, name, x, y } = node
+  const sides = { source, target }
+  const shown = title ?? { title: name, tooltip: name }
   return {
     id,
     type: 'resource',
@@ -57,34 +75,28 @@ function flowNode(node: DesignNode, sides: HandleSides, shown: Shown): FlowResou
     measured: size,
     handles: handlesOf(sides),
     dragHandle: '.infra-node-main',
-    data: {
-      node,
-      shown: shown.titles.get(id) ?? { title: name, tooltip: name },
-      sides,
-      selected: shown.selected === id,
-      editable: !shown.readOnly,
-      isSource: shown.pendingFrom === id,
-      isDestination: shown.destinations.has(id),
-    },
+    data: { node, shown, sides, selected, editable, isSource, isDestination },
   }
 }
 
 function flowEdge(
   edge: DesignEdge,
-  nodes: ReadonlyMap<string, DesignNode>,
+  source: string | undefined,
+  target: string | undefined,
   fraction: number,
-  { selectedEdge, readOnly }: Shown,
+  selected: boolean,
+  readOnly: boolean,
 ): FlowConnection {
   const { id, from, to, label } = edge
   const kind = connectionKind(edge)
-  const name = connectionName(edge, nodes.get(from), nodes.get(to))
+  const name = connectionName(edge, source, target)
   return {
     id,
     type: 'connection',
     source: from,
     target: to,
     className: kind === 'configured' ? 'infra-edge-configured' : 'infra-edge-planned',
-    selected: selectedEdge === id,
+    selected,
     reconnectable: kind === 'planned' && !readOnly,
     markerEnd: arrowhead,
     ariaLabel: name,
@@ -93,14 +105,22 @@ function flowEdge(
   }
 }
 
-function keeper<Item extends { readonly id: string }>() {
-  let last = new Map<string, Item>()
-  return (items: readonly Item[]): Item[] => {
-    const kept = items.map(item => {
-      const before = last.get(item.id)
-      return before && sameJson(before, item) ? before : item
-    })
-    last = new Map(kept.map(item => [item.id, item]))
-    return kept
+/** Makes an item again only when something that it is made of has changed. */
+function keeper<Item>() {
+  type Kept = { readonly parts: readonly unknown[]; readonly item: Item }
+  let last = new Map<string, Kept>()
+  return <Thing extends { readonly id: string }, Parts extends readonly unknown[]>(
+    things: readonly Thing[],
+    recipe: (thing: Thing) => readonly [make: (...parts: Parts) => Item, ...parts: Parts],
+  ): Item[] => {
+    const kept = new Map<string, Kept>()
+    for (const thing of things) {
+      const [make, ...parts] = recipe(thing)
+      const before = last.get(thing.id)
+      const isSame = before?.parts.every((part, index) => part === parts[index])
+      kept.set(thing.id, before && isSame ? before : { parts, item: make(...parts) })
+    }
+    last = kept
+    return Array.from(kept.values(), ({ item }) => item)
   }
 }

@@ -41,7 +41,7 @@ export const InspectorHeader = ({ icon, title, subtitle, closeLabel, onClose }: 
   </header>
 )
 
-const NARROW = '@container infra-stage (max-width: 40rem)'
+const NARROW = '@container infra-stage (max-width: 30rem)'
 
 const styles = stylex.create({
   panel: {
@@ -60,7 +60,7 @@ const styles = stylex.create({
     overscrollBehavior: 'contain',
     padding: spaceTokens.size4,
     position: 'absolute',
-    width: { default: 'min(22rem, 50%)', [NARROW]: '100%' },
+    width: { default: 'min(22rem, 60%)', [NARROW]: '100%' },
     zIndex: 6,
   },
   header: { alignItems: 'start', display: 'flex', gap: spaceTokens.size2 },

@@ -19,32 +19,41 @@ const STEPS = 20
 
 /** Places labels in the order of their ids, so that each stands where it stood the last time. */
 export function placeEdgeLabels(routes: readonly LabelRoute[], boxes: readonly Point[]): Map<string, LabelPoint> {
+  const blocks = boxes.map(blockAroundBox)
   const placed: LabelPoint[] = []
   const points = new Map<string, LabelPoint>()
   for (const { id, points: line, fraction } of routes.toSorted((a, b) => a.id.localeCompare(b.id))) {
-    const point = placeEdgeLabel(line, fraction, boxes, placed)
+    const point = findPlace(line, fraction, { boxes, placed, blocks })
     if (!point) continue
     placed.push(point)
+    blocks.push(blockAroundLabel(point))
     points.set(id, point)
   }
   return points
 }
 
 /** The nearest spot on the line that is free, or beside it; nothing where there is none. */
-export function placeEdgeLabel(
+export const placeEdgeLabel = (
   line: Polyline,
   fraction: number,
   boxes: readonly Point[],
   placed: readonly Point[],
-): LabelPoint | undefined {
-  const spots = spotsOn(segmentsOf(line), fraction)
-  const onLine = spots.find(spot => isFree(spot, boxes, placed))
-  if (onLine) return onLine
+): LabelPoint | undefined =>
+  findPlace(line, fraction, { boxes, placed, blocks: [...boxes.map(blockAroundBox), ...placed.map(blockAroundLabel)] })
 
-  const blocks = [...boxes.map(blockAroundBox), ...placed.map(blockAroundLabel)]
-  for (const anchor of spots) {
-    const escape = escapesFrom(anchor, blocks).find(
-      point => isFree(point, boxes, placed) && !boxes.some(box => touchesBox(anchor, point, box)),
+/** What labels make room for, and where no label's centre can be because of it. */
+type Obstacles = {
+  readonly boxes: readonly Point[]
+  readonly placed: readonly Point[]
+  readonly blocks: readonly Block[]
+}
+
+function findPlace(line: Polyline, fraction: number, obstacles: Obstacles): LabelPoint | undefined {
+  const segments = segmentsOf(line)
+  for (const spot of spotsOn(segments, fraction)) if (isFree(spot, obstacles)) return spot
+  for (const anchor of spotsOn(segments, fraction)) {
+    const escape = escapesFrom(anchor, obstacles.blocks).find(
+      point => isFree(point, obstacles) && !obstacles.boxes.some(box => touchesBox(anchor, point, box)),
     )
     if (escape) return { ...escape, anchor }
   }
@@ -53,7 +62,12 @@ export function placeEdgeLabel(
 
 type Segment = { readonly from: Point; readonly to: Point; readonly length: number }
 
+/** Lines keep their segments while they are placed again and again. */
+const knownSegments = new WeakMap<Polyline, readonly Segment[]>()
+
 function segmentsOf(line: Polyline): readonly Segment[] {
+  const known = knownSegments.get(line)
+  if (known) return known
   const segments: Segment[] = []
   let from: Point | undefined
   for (const [x, y] of line) {
@@ -62,23 +76,24 @@ function segmentsOf(line: Polyline): readonly Segment[] {
     if (from) segments.push({ from, to, length: Math.hypot(x - from.x, y - from.y) })
     from = to
   }
+  knownSegments.set(line, segments)
   return segments
 }
 
 /** From the preferred spot outwards, to both sides in turn. */
-function spotsOn(segments: readonly Segment[], fraction: number): readonly Point[] {
+function* spotsOn(segments: readonly Segment[], fraction: number): Generator<Point> {
   const length = segments.reduce((sum, segment) => sum + segment.length, 0)
   const end = Math.min(PREFERRED_END, length / 2)
   const preferred = Math.min(length - end, Math.max(end, length * fraction))
   const nearest = Math.min(NEAREST_END, length / 2)
-  const distances = [preferred]
-  for (let step = 1; step <= STEPS; step += 1) {
+  for (let step = 0; step <= STEPS; step += 1) {
     const away = (step * length) / STEPS
-    distances.push(preferred + away, preferred - away)
+    for (const distance of step === 0 ? [preferred] : [preferred + away, preferred - away]) {
+      const isOnLine = distance >= nearest && distance <= length - nearest
+      const point = isOnLine ? pointAt(segments, distance) : undefined
+      if (point) yield point
+    }
   }
-  return distances
-    .filter(distance => distance >= nearest && distance <= length - nearest)
-    .flatMap(distance => pointAt(segments, distance) ?? [])
 }
 
 function pointAt(segments: readonly Segment[], distance: number): Point | undefined {
@@ -93,7 +108,7 @@ function pointAt(segments: readonly Segment[], distance: number): Point | undefi
   return undefined
 }
 
-const isFree = ({ x, y }: Point, boxes: readonly Point[], placed: readonly Point[]) =>
+const isFree = ({ x, y }: Point, { boxes, placed }: Obstacles) =>
   !boxes.some(
     box =>
       x + LABEL_WIDTH / 2 > box.x &&
@@ -102,7 +117,6 @@ const isFree = ({ x, y }: Point, boxes: readonly Point[], placed: readonly Point
       y - LABEL_HEIGHT / 2 < box.y + BOX_HEIGHT,
   ) && !placed.some(label => Math.abs(label.x - x) < LABEL_WIDTH && Math.abs(label.y - y) < LABEL_HEIGHT)
 
-/** Where no label's centre can be. */
 type Block = { readonly left: number; readonly right: number; readonly top: number; readonly bottom: number }
 
 const blockAroundBox = ({ x, y }: Point): Block => ({

@@ -6,6 +6,8 @@ import type { Side } from './connection-ends.ts'
 
 /** How near a line comes to a box that isn't its own. */
 const CLEARANCE = 24
+/** The grid's step. With a coarser one, no line finds its way between boxes that were arranged. */
+const GRID = 6
 
 const positions: Readonly<Record<Side, Position>> = {
   left: Position.Left,
@@ -32,7 +34,7 @@ addEventListener('message', ({ data }: MessageEvent<RouteBatch>) => {
     targetY: end.y,
     targetPosition: positions[end.side],
     preset: 'bezier' as const,
-    options: { nodePadding: CLEARANCE },
+    options: { nodePadding: CLEARANCE, gridRatio: GRID },
   }))
   const routes = routeSmartEdgeBatch(nodes, lines)
   const answer: RouteAnswer = lines.map(({ id }) => {

@@ -10,7 +10,7 @@ import {
   MwDialogTitle,
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { defaultProjectLocation } from '#src/navigation/project-location.ts'
@@ -48,8 +48,8 @@ function AddDialogBody({ designer }: Props) {
   const { modal, connectFrom, graph, addResource, addPattern, setModal } = designer
   if (modal !== 'quick-add') {
     return (
-      <>
-        <MwDialogHeader>
+      <div {...stylex.props(styles.catalog)}>
+        <MwDialogHeader className={catalogHeader}>
           <MwDialogTitle>Add infrastructure</MwDialogTitle>
           <MwDialogDescription className={hidden}>Choose a template or a resource for your app.</MwDialogDescription>
         </MwDialogHeader>
@@ -59,8 +59,12 @@ function AddDialogBody({ designer }: Props) {
           onAddResource={addResource}
           onAddPattern={addPattern}
         />
-        <Notice designer={designer} />
-      </>
+        {designer.notice && (
+          <div {...stylex.props(styles.catalogNotice)}>
+            <Notice designer={designer} />
+          </div>
+        )}
+      </div>
     )
   }
   return (
@@ -166,9 +170,19 @@ function DiscardBody({ designer }: Props) {
 }
 
 const styles = stylex.create({
+  catalog: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
+  catalogHeader: {
+    borderBlockEndColor: colorTokens.borderDefault,
+    borderBlockEndStyle: 'solid',
+    borderBlockEndWidth: strokeTokens.widthHairline,
+    paddingBlock: spaceTokens.size4,
+    paddingInline: spaceTokens.size6,
+  },
+  catalogNotice: { padding: spaceTokens.size4 },
   changes: { display: 'grid', gap: spaceTokens.size3, listStyle: 'none', margin: 0, padding: 0 },
   change: { alignItems: 'start', display: 'flex', gap: spaceTokens.size3 },
   words: { display: 'grid', minWidth: 0 },
 })
 
+const { className: catalogHeader } = stylex.props(styles.catalogHeader)
 const { className: hidden } = stylex.props(visuallyHidden)

@@ -29,7 +29,7 @@ type ProjectInfrastructurePaneProps = {
 /** A project's infrastructure, for the person who looks at it. */
 export function ProjectInfrastructurePane(props: ProjectInfrastructurePaneProps) {
   const { groupId, viewerId, name, active, canRunWork, paused } = props
-  const client = useMemo(createModulesClient, [])
+  const client = useMemo(() => createModulesClient(), [])
 
   async function onGenerateView(nodeId: string, _name: string, requestId: string, expectedBinding: ResourceRuntime) {
     const request = { groupId, channelId: groupId, nodeId, requestId, expectedBinding, canRun: canRunWork, paused }

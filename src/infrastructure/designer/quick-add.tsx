@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { suggestNextTypes } from '../design/add-to-design.ts'
 import type { DesignGraph } from '../design/design-graph.ts'
@@ -43,7 +43,7 @@ export const QuickAdd = ({ graph, sourceId, onAdd, onBrowse }: QuickAddProps) =>
 )
 
 const styles = stylex.create({
-  choice: { height: 'auto', paddingBlock: spaceTokens.size2, width: '100%' },
+  choice: { borderRadius: cornerTokens.cornerLarge, height: 'auto', paddingBlock: spaceTokens.size2, width: '100%' },
   words: { display: 'grid', flexGrow: 1, minWidth: 0, textAlign: 'start', whiteSpace: 'normal' },
 })
 

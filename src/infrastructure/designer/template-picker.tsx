@@ -221,7 +221,12 @@ const styles = stylex.create({
     minHeight: 0,
   },
   catalog: { minHeight: 0 },
-  head: { display: 'grid', gap: spaceTokens.size3, paddingInline: spaceTokens.size4 },
+  head: {
+    display: 'grid',
+    gap: spaceTokens.size3,
+    paddingBlockStart: spaceTokens.size4,
+    paddingInline: spaceTokens.size4,
+  },
   count: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size6 },
   selection: {
     borderColor: colorTokens.borderDefault,

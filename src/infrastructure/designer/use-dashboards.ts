@@ -69,7 +69,7 @@ export function useDashboards({
   return {
     preparationOf: (id: string) => preparations.get(dashboardKey(id, graph)),
 
-    async prepareDefault(id: string, byAgent: boolean) {
+    prepareDefault: async (id: string, byAgent: boolean) => {
       const node = graph.nodes.find(other => other.id === id)
       if (!node?.runtime || !onCreateDefaultView) return
       const key = dashboardKey(id, graph)
@@ -90,7 +90,7 @@ export function useDashboards({
       })
     },
 
-    async generateDashboard(id: string, name: string, byAgent: boolean) {
+    generateDashboard: async (id: string, name: string, byAgent: boolean) => {
       const key = dashboardKey(id, graph)
       if (preparations.get(key)?.generation === 'queued') return
       await once(key, () => send(id, name, byAgent, byAgent))

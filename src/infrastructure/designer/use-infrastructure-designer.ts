@@ -41,7 +41,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   const [notice, setNotice] = useState('')
   const [dirtyFile, setDirty] = useState({ dirty: false, persisted: false })
   const [leavingFile, setLeavingFile] = useState<{ readonly go: () => void }>()
-  const dashboards = useDashboards(controller)
+  const { preparationOf, prepareDefault, generateDashboard } = useDashboards(controller)
 
   const nodeOf = (id: string | null | undefined) => graph.nodes.find(node => node.id === id)
   const node = nodeOf(location.selected)
@@ -70,8 +70,8 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     const next = resourceLocation(id, resource, controller, returnTo)
     navigate(next)
     const isUnprepared = next.view !== 'surface' && resource?.runtime && surfaces && !readOnly
-    if (isUnprepared && !dashboards.preparationOf(resource.id)) {
-      void dashboards.prepareDefault(resource.id, isAgentSource())
+    if (isUnprepared && !preparationOf(resource.id)) {
+      void prepareDefault(resource.id, isAgentSource())
     }
   }
 
@@ -89,6 +89,12 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     setConnectFromId(undefined)
     setAddPosition(position)
     setModal('catalog')
+  }
+
+  function openTemplates() {
+    setConnectFromId(undefined)
+    setAddPosition(undefined)
+    setModal('templates')
   }
 
   function closeModal() {
@@ -196,11 +202,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     setLeavingFile,
     leaveFile,
     openCatalog,
-    openTemplates() {
-      setConnectFromId(undefined)
-      setAddPosition(undefined)
-      setModal('templates')
-    },
+    openTemplates,
     connectToNew,
     addPattern,
     addResource,
@@ -208,9 +210,9 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     setNotice,
     pending: describeDesignChanges(state),
     fieldIssues,
-    preparation: node && !hasView ? dashboards.preparationOf(node.id) : undefined,
-    prepareDefault: dashboards.prepareDefault,
-    generateDashboard: dashboards.generateDashboard,
+    preparation: node && !hasView ? preparationOf(node.id) : undefined,
+    prepareDefault,
+    generateDashboard,
     scanning: controller.discovery?.status === 'scanning',
     empty: graph.nodes.length === 0,
     cannotSave: readOnly || controller.saving === true || controller.conflict !== undefined || fieldIssues.length > 0,

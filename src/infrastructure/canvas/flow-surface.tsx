@@ -1,0 +1,190 @@
+import './canvas.css'
+import * as stylex from '@stylexjs/stylex'
+import { Background, ReactFlow, useReactFlow } from '@xyflow/react'
+import { type ComponentProps, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { colorTokens } from '#design/tokens/tokens.stylex.ts'
+import { type DesignGraph, MAX_COORDINATE } from '../design/design-graph.ts'
+import { clampCoordinate, type DesignAction } from '../design/design-reducer.ts'
+import type { resourceTitles } from '../design/resource-titles.ts'
+import type { ResourceNodeType } from '../design/resource-types.ts'
+import { type CanvasActions, CanvasContext } from './canvas-context.ts'
+import { MAX_ZOOM, MIN_ZOOM } from './canvas-viewport.ts'
+import { canConnect } from './connection-choices.ts'
+import { ConnectionEdge, type FlowConnection } from './connection-edge.tsx'
+import { createConnectionLabels } from './connection-labels.ts'
+import { createConnectionRouter } from './connection-router.ts'
+import { createConnectionTrace } from './connection-trace.ts'
+import { flowElements } from './flow-elements.ts'
+import type { Point } from './place-edge-labels.ts'
+import { type FlowResource, ResourceNode } from './resource-node.tsx'
+
+type FlowSurfaceProps = {
+  readonly graph: DesignGraph
+  readonly titles: ReturnType<typeof resourceTitles>
+  readonly selected: string | null
+  readonly selectedEdge: string | null
+  readonly readOnly: boolean
+  /** Where a connection begins that is drawn with the keys, and where it may end. */
+  readonly pendingFrom: string | undefined
+  readonly destinations: ReadonlySet<string>
+  readonly act: CanvasActions
+  readonly renderIcon: (type: ResourceNodeType) => ReactNode
+  readonly dispatch: (action: DesignAction) => void
+  readonly onConnectToNew?: (from: string, at: Point) => void
+  /** A connection was drawn with the pointer, so the one of the keys ends. */
+  readonly onPointerConnection: () => void
+  readonly onPressEmpty: () => void
+  /** The person moves the view. */
+  readonly onTakeOver: () => void
+}
+
+type Dragged = Point & { readonly id: string }
+type Events = ComponentProps<typeof ReactFlow<FlowResource, FlowConnection>>
+
+const startWorker = () => new Worker(new URL('./route-worker.ts', import.meta.url), { type: 'module' })
+
+/** The boxes and arrows themselves. A dragged box is drawn here alone, and the graph hears of it when it is let go. */
+export function FlowSurface(props: FlowSurfaceProps) {
+  const { graph, titles, selected, selectedEdge, readOnly, pendingFrom, destinations, act, renderIcon } = props
+  const { dispatch, onConnectToNew, onPointerConnection, onTakeOver } = props
+  const { screenToFlowPosition } = useReactFlow()
+  const surface = useRef<HTMLDivElement>(null)
+  /** The connection whose end is being dragged. */
+  const reconnecting = useRef<string>(undefined)
+  const [dragged, setDragged] = useState<Dragged>()
+  const [labelLayer, setLabelLayer] = useState<Element | null>(null)
+  const [own] = useState(() => ({
+    toFlow: flowElements(),
+    router: createConnectionRouter(startWorker),
+    labels: createConnectionLabels(),
+    trace: createConnectionTrace(),
+  }))
+  const { router, labels, trace, toFlow } = own
+
+  const shown = useMemo(() => withDragged(graph, dragged), [graph, dragged])
+  const { nodes, edges } = useMemo(
+    () => toFlow({ graph: shown, titles, selected, selectedEdge, readOnly, pendingFrom, destinations }),
+    [toFlow, shown, titles, selected, selectedEdge, readOnly, pendingFrom, destinations],
+  )
+  const parts = useMemo(
+    () => ({ router, labels, trace, act, renderIcon, labelLayer }),
+    [router, labels, trace, act, renderIcon, labelLayer],
+  )
+  useLayoutEffect(() => {
+    router.setBoxes(shown.nodes)
+    labels.setBoxes(shown.nodes)
+  }, [router, labels, shown.nodes])
+  useLayoutEffect(() => trace.keepOnly(new Set(graph.nodes.map(({ id }) => id))), [trace, graph.nodes])
+  useLayoutEffect(() => () => router.stop(), [router])
+
+  const fits = (from: string, to: string) => !readOnly && canConnect(graph, from, to, reconnecting.current)
+  /** While it moves, the view is a picture of its own, which needn't be painted again. */
+  const setMoving = (isMoving: boolean) =>
+    surface.current
+      ?.querySelector<HTMLElement>('.react-flow__viewport')
+      ?.style.setProperty('will-change', isMoving ? 'transform' : 'auto')
+
+  const events: Events = {
+    // The library's own way to this layer looks for it again for each label whenever something moves.
+    onInit: () => setLabelLayer(surface.current?.querySelector('.react-flow__edgelabel-renderer') ?? null),
+    onNodesChange(changes) {
+      for (const change of changes) {
+        if (change.type === 'position' && change.dragging && change.position) {
+          setDragged({ id: change.id, ...change.position })
+        }
+      }
+    },
+    onNodeDragStop(_, { id, position }) {
+      if (!readOnly) dispatch({ type: 'move', id, ...position })
+      setDragged(undefined)
+    },
+    // Without these, nobody could press a box that can't be moved.
+    onNodeMouseEnter: (_, { id }) => trace.hover(id),
+    onNodeMouseLeave: () => trace.hover(undefined),
+    isValidConnection: ({ source, target }) => fits(source, target),
+    onConnect({ source, target }) {
+      if (fits(source, target)) dispatch({ type: 'connect', from: source, to: target })
+      onPointerConnection()
+    },
+    onConnectEnd(event, { isValid, toNode, fromHandle }) {
+      const isNew = !readOnly && !isValid && !toNode && fromHandle?.type === 'source' && !reconnecting.current
+      const pointer = 'changedTouches' in event ? event.changedTouches[0] : event
+      if (!isNew || !pointer || !onConnectToNew) return
+      const { clientX: x, clientY: y } = pointer
+      if (!document.elementFromPoint(x, y)?.matches('.react-flow__pane')) return
+      onPointerConnection()
+      const place = screenToFlowPosition({ x, y })
+      onConnectToNew(fromHandle.nodeId, { x: clampCoordinate(place.x), y: clampCoordinate(place.y) })
+    },
+    onReconnectStart: (_, { id }) => (reconnecting.current = id),
+    onReconnect({ id }, { source, target }) {
+      if (fits(source, target)) dispatch({ type: 'reconnect', id, from: source, to: target })
+    },
+    onReconnectEnd: () => (reconnecting.current = undefined),
+    onEdgeClick: (_, { id }) => act.inspectConnection(id, false),
+    onPaneClick: props.onPressEmpty,
+    onMoveStart(event) {
+      setMoving(true)
+      if (event) onTakeOver()
+    },
+    onMoveEnd: () => setMoving(false),
+  }
+  return (
+    <CanvasContext value={parts}>
+      <ReactFlow
+        {...events}
+        {...settings}
+        ref={surface}
+        aria-label="Infrastructure graph"
+        nodes={nodes}
+        edges={edges}
+        nodesDraggable={!readOnly}
+        nodesConnectable={!readOnly}
+        edgesReconnectable={!readOnly}
+        className={flow}
+      >
+        <Background gap={24} size={1} color="var(--mw-semantic-color-border-default)" />
+      </ReactFlow>
+    </CanvasContext>
+  )
+}
+
+function withDragged(graph: DesignGraph, dragged: Dragged | undefined): DesignGraph {
+  if (!dragged) return graph
+  return { ...graph, nodes: graph.nodes.map(node => (node.id === dragged.id ? { ...node, ...dragged } : node)) }
+}
+
+const settings = {
+  nodeTypes: { resource: ResourceNode },
+  edgeTypes: { connection: ConnectionEdge },
+  minZoom: MIN_ZOOM,
+  maxZoom: MAX_ZOOM,
+  nodeExtent: [
+    [-MAX_COORDINATE, -MAX_COORDINATE],
+    [MAX_COORDINATE, MAX_COORDINATE],
+  ],
+  deleteKeyCode: null,
+  selectionKeyCode: null,
+  multiSelectionKeyCode: null,
+  zoomActivationKeyCode: 'Control',
+  panOnScroll: true,
+  panOnDrag: [0, 1],
+  zoomOnDoubleClick: false,
+  connectOnClick: false,
+  elementsSelectable: false,
+  nodesFocusable: false,
+  edgesFocusable: false,
+  disableKeyboardA11y: true,
+  attributionPosition: 'bottom-left',
+} as const satisfies ComponentProps<typeof ReactFlow>
+
+const styles = stylex.create({
+  flow: {
+    '--xy-attribution-background-color': 'transparent',
+    '--xy-connectionline-stroke': colorTokens.borderAccent,
+    '--xy-connectionline-stroke-width': 2,
+    '--xy-handle-background-color': 'transparent',
+  },
+})
+
+const { className: flow } = stylex.props(styles.flow)
