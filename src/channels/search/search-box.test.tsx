@@ -71,6 +71,13 @@ test('in a narrow header the keys open the field', async () => {
     </PanelHeader>,
   )
   expect(field.query()).toBeNull()
+  // Before the next letter can come.
+  page
+    .getByRole('button', { name: 'Search messages' })
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  expect(document.activeElement).toBe(field.element())
+  await userEvent.keyboard('{Escape}')
   await userEvent.keyboard('{Control>}f{/Control}')
   await expect.element(field).toHaveFocus()
 })

@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { Button } from '../button/button.tsx'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
@@ -33,8 +34,9 @@ export function MwPanelHeaderSearch(props: SearchProps) {
     setFocused(false)
   }
   const open = () => {
-    setOpened(true)
-    requestAnimationFrame(() => fieldsIn(root.current)[0]?.focus())
+    // Whoever writes at once loses no letter.
+    flushSync(() => setOpened(true))
+    fieldsIn(root.current)[0]?.focus()
   }
   const focused = (event: FocusEvent<HTMLDivElement>) => {
     onFocus?.(event)
