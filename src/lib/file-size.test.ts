@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fileSizeText, formatFileSize } from './file-size.ts'
+import { fileSizeText, formatFileSize, messageFileSize } from './file-size.ts'
 
 test.each([
   [0, '0 B', '0 B'],
@@ -11,3 +11,9 @@ test.each([
 ])('%i bytes are %s', (bytes, text, inLists) => {
   expect([formatFileSize(bytes), fileSizeText(bytes)]).toEqual([text, inLists])
 })
+
+test.each([
+  [1023, '1023 B'],
+  [1536, '2 KB'],
+  [1_572_864, '1.5 MB'],
+])('%i bytes are %s where there is little room', (bytes, text) => expect(messageFileSize(bytes)).toBe(text))

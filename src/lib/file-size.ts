@@ -13,5 +13,5 @@ export function fileSizeText(bytes: number): string {
 }
 
 /** Such as 2 KB, for lists with little room. */
-export const shortFileSize = (bytes: number): string =>
+export const messageFileSize = (bytes: number): string =>
   bytes >= KB && bytes < MB ? `${Math.round(bytes / KB)} KB` : fileSizeText(bytes)

@@ -8,7 +8,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { CodeBlockFrame } from '#src/conversation/text/code-block-frame.tsx'
-import { shortFileSize } from '#src/lib/file-size.ts'
+import { messageFileSize } from '#src/lib/file-size.ts'
 import { workspaceRelativePath } from '../workspace-path.ts'
 import { LoadingLine } from './loading-line.tsx'
 import { HIGHLIGHT_LIMIT, type ReadText } from './use-computer-files.ts'
@@ -34,7 +34,7 @@ export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceF
     }
   }, [path])
 
-  const title = workspaceRelativePath(path) + (size === undefined ? '' : ` · ${shortFileSize(size)}`)
+  const title = workspaceRelativePath(path) + (size === undefined ? '' : ` · ${messageFileSize(size)}`)
   const download = (
     <Button type="button" variant="ghost" size="small" onClick={() => onDownload(path)}>
       <MwIcon name="download" size="small" />

@@ -9,7 +9,7 @@ import {
   FileItemMedia,
   FileItemName,
 } from '#src/conversation/files/file-item.tsx'
-import { shortFileSize } from '#src/lib/file-size.ts'
+import { messageFileSize } from '#src/lib/file-size.ts'
 import { workspaceRelativePath } from '../workspace-path.ts'
 import { ProfileListSection } from './profile-list-section.tsx'
 
@@ -34,7 +34,7 @@ export const BotFiles = ({ files, onOpen, onDownload }: BotFilesProps) => (
             </FileItemMedia>
             <FileItemBody>
               <FileItemName>{workspaceRelativePath(path)}</FileItemName>
-              <FileItemDescription>{shortFileSize(size)}</FileItemDescription>
+              <FileItemDescription>{messageFileSize(size)}</FileItemDescription>
             </FileItemBody>
             {onDownload && (
               <FileItemActions>

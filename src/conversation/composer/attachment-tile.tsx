@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwProgressIndicator, MwProgressTrack, Progress } from '#design/indicators/progress.tsx'
 import { colorTokens, opacityTokens } from '#design/tokens/tokens.stylex.ts'
+import { messageFileSize } from '#src/lib/file-size.ts'
 import {
   FileItem,
   FileItemAction,
@@ -11,7 +12,6 @@ import {
   FileItemMedia,
   FileItemName,
 } from '../files/file-item.tsx'
-import { messageFileSize } from '../files/file-looks.ts'
 import type { UploadState } from './pending-upload.ts'
 
 type TileProps = {

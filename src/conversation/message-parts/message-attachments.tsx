@@ -5,6 +5,7 @@ import { focusStyles } from '#design/styles/focus-styles.ts'
 import { cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { INLINE_IMAGE_TYPES } from '#src/backend/uploads/upload-rules.ts'
 import { isPreviewable } from '#src/lib/file-kinds.ts'
+import { messageFileSize } from '#src/lib/file-size.ts'
 import {
   FileItem,
   FileItemBody,
@@ -14,7 +15,7 @@ import {
   FileItemOpen,
 } from '../files/file-item.tsx'
 import { DownloadLink } from '../files/download-link.tsx'
-import { fileIcon, messageFileSize } from '../files/file-looks.ts'
+import { fileIcon } from '../files/file-looks.ts'
 import { ImageGallery, ImageGalleryTrigger } from '../images/image-gallery.tsx'
 import { ImageViewerDialog } from '../images/image-viewer-dialog.tsx'
 import type { MessageFile } from '../message-row/row-message.ts'
