@@ -47,6 +47,7 @@ export function followOthers(meeting: SfuMeeting, call: CallContext, watch: Voic
     })
   }
 
+  for (const participant of joined.toArray()) if (participant.screenShareEnabled) onShare(participant)
   const stops = [
     hear(joined, 'participantJoined', () => {
       audio.playVoiceSound('peer-join')

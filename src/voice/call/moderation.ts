@@ -32,10 +32,10 @@ export function followModeration({ store, client, join }: Tools) {
     if (!meeting) return
     const { self } = meeting
     if (serverMuted && self.audioEnabled) {
-      self.disableAudio().catch(() => {}) // nothing of it is heard already
+      void self.disableAudio()
       defaultToaster(`The server owner ${serverDeafened ? 'deafened' : 'muted'} you`)
     } else if (wasMuted && !serverMuted && !selfMuted && !deafened) {
-      self.enableAudio().catch(() => {}) // the button still works
+      void self.enableAudio()
     }
     if (!target || !move || move.at === handledMoveAt) return
     acknowledge(scopeId, move.at)

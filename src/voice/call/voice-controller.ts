@@ -142,6 +142,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     check()
     await setMicrophone(isServerMuted)
     check()
+    if (meeting.left) throw tooLate // lost again in this moment
   }
 
   function enter(meeting: SfuMeeting, target: VoiceTarget): void {
@@ -229,7 +230,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     }
     const { self } = meeting
     if (!self.audioEnabled && serverMuted) return
-    if (!self.listening) return meeting.setMic(!self.audioEnabled).catch(() => {}) // its sound follows in any case
+    if (!self.listening) return meeting.setMic(!self.audioEnabled)
     dismissListening()
     try {
       await self.turnOnMicrophone()

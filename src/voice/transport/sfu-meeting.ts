@@ -158,7 +158,10 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
 
   /** The server takes the microphone only with sound in it, so it is paused no earlier than it has joined. */
   async function applyEncodings(): Promise<void> {
-    if (isJoined) await mic?.push.setActive(self.audioEnabled)
+    if (!isJoined) return
+    await mic?.push.setActive(self.audioEnabled).catch((error: unknown) => {
+      console.warn("[sfu] couldn't pause or resume the microphone", error) // nothing of a muted one is heard anyway
+    })
   }
 
   async function setMic(on: boolean): Promise<void> {
