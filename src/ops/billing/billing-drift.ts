@@ -10,3 +10,11 @@ export function driftState(
   if (entry?.problem) return { problem: entry.problem }
   return entry && Math.abs(entry.driftPct) > ceiling ? 'over' : 'in-sync'
 }
+
+export function driftText(last: (DriftEntry & { readonly provider: string }) | undefined, ceiling: number): string {
+  if (!last) return 'Waiting for nightly charge-check ledger runs.'
+  const state = driftState(last, ceiling)
+  if (state === 'over') return `Exceeds ±${ceiling}% ceiling (${last.provider})`
+  if (state === 'in-sync') return `Within ±${ceiling}% ceiling · ${last.provider} in sync`
+  return `${last.provider} · ${state.problem}`
+}

@@ -3,7 +3,7 @@ import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
 import { signedPercent } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { driftState } from './billing-drift.ts'
+import { driftText } from './billing-drift.ts'
 import { FlagPanel } from './flag-panel.tsx'
 
 type BillingReconciliationPanelProps = {
@@ -35,14 +35,6 @@ export const BillingReconciliationPanel = ({ entries, ceiling, control }: Billin
     )}
   </FlagPanel>
 )
-
-export function driftText(last: OpsTelemetry['billingDrift'][number] | undefined, ceiling: number): string {
-  if (!last) return 'Waiting for nightly charge-check ledger runs.'
-  const state = driftState(last, ceiling)
-  if (state === 'over') return `Exceeds ±${ceiling}% ceiling (${last.provider})`
-  if (state === 'in-sync') return `Within ±${ceiling}% ceiling · ${last.provider} in sync`
-  return `${last.provider} · ${state.problem}`
-}
 
 function DriftChart({ entries, ceiling }: Omit<BillingReconciliationPanelProps, 'control'>) {
   const highest = Math.max(ceiling + 2, 6, ...entries.map(({ driftPct }) => Math.abs(driftPct) + 1))

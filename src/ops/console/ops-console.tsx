@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { useParams } from '@tanstack/react-router'
 import { Button } from '#design/button/button.tsx'
@@ -65,7 +66,7 @@ export function OpsConsole() {
             <MwShellMain hiddenOnNarrow={data && target !== undefined}>
               {isDev && (
                 <Banner variant="warning">
-                  <MwBannerText>
+                  <MwBannerText className={stylex.props(styles.bannerText).className}>
                     Development environment — flag changes and support actions write to {opsHosts.development} only.
                   </MwBannerText>
                   <MwBannerActions>
@@ -135,3 +136,6 @@ export function OpsConsole() {
     </Shell>
   )
 }
+
+/** It wraps beside the icon and the button, also while the inspector takes the room. */
+const styles = stylex.create({ bannerText: { flexBasis: 0 } })

@@ -133,7 +133,12 @@ const styles = stylex.create({
     justifyContent: 'center',
     width: '1.5rem',
   },
-  head: { display: 'grid', gap: spaceTokens.size2, padding: spaceTokens.size3 },
+  head: {
+    display: 'grid',
+    gap: spaceTokens.size2,
+    paddingBlockStart: spaceTokens.size4,
+    paddingInline: spaceTokens.size4,
+  },
   environment: { alignItems: 'center', display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size2 },
   command: { width: '100%' },
   grow: { flexGrow: 1, textAlign: 'start' },

@@ -6,7 +6,7 @@ import { joinClassNames } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
-import { decimalsOf, roundTo } from '#kit/behaviours/numbers/step-grid.ts'
+import { roundToStep } from './ops-values.ts'
 
 type OpsStepperProps = Omit<ComponentProps<'div'>, 'children'> & {
   readonly label: string
@@ -19,8 +19,6 @@ type OpsStepperProps = Omit<ComponentProps<'div'>, 'children'> & {
   readonly size?: 'medium' | 'small'
   readonly disabled?: boolean
 }
-
-export const roundToStep = (value: number, step: number): number => roundTo(value, decimalsOf(step))
 
 /** A number between two buttons. It holds no value of its own: it shows what the page says. */
 export function OpsStepper(props: OpsStepperProps) {

@@ -1,3 +1,4 @@
+import { decimalsOf, roundTo } from '#kit/behaviours/numbers/step-grid.ts'
 import type { OpsFlag } from '#modules/ops/data.ts'
 import type { OpsData } from './ops-data.ts'
 
@@ -35,3 +36,6 @@ export function targetName({ kind, id }: OpsTarget, directory: Directory): strin
   const rows: readonly { readonly id: string; readonly name: string }[] = directory[`${kind}s`]
   return rows.find(row => row.id === id)?.name ?? id
 }
+
+/** With as many decimals as the step has. */
+export const roundToStep = (value: number, step: number): number => roundTo(value, decimalsOf(step))

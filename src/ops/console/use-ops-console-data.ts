@@ -41,7 +41,7 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
   // A write that ends later reloads with the window of then.
   const { loadAll, togglePalette } = useSteady({ loadAll: load, togglePalette: onTogglePalette })
 
-  const write = async (command: () => Promise<string>, fallback: string) => {
+  const write = async (command: () => Promise<string>, fallback: string): Promise<void> => {
     try {
       defaultToaster.success(await command())
     } catch (failure) {

@@ -45,7 +45,7 @@ type NameCellProps = {
 
 /** Who or what the row is about. */
 export const NameCell = ({ id, name, shape, children, detail }: NameCellProps) => (
-  <MwTableCell>
+  <MwTableCell className={stylex.props(styles.name).className}>
     <MwRow gap={3} wrap={false} paddingBlock={1}>
       <Avatar size="small" shape={shape} tone={identityTint(id)} aria-hidden="true">
         <MwAvatarFallback>{identityInitials(name)}</MwAvatarFallback>
@@ -133,6 +133,7 @@ export const CreditsCell = ({ comped, isLow, children }: CreditsCellProps) => (
 )
 
 const styles = stylex.create({
+  name: { minWidth: '19rem' },
   meter: { flexShrink: 0, width: '4rem' },
   usage: { flexShrink: 0, whiteSpace: 'nowrap' },
 })

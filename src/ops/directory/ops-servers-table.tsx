@@ -1,9 +1,8 @@
 import { MwTableBody, MwTableCell, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
-import { opsAgo } from '../console/ops-values.ts'
 import { dollars } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { PressableRow } from '../parts/pressable-row.tsx'
+import { AgeCell, PressableRow } from '../parts/pressable-row.tsx'
 import { TonedText } from '../parts/tones.tsx'
 import { type DirectoryTableProps, NameCell, RecordLink, SortHead, TenantCell, UsageCell } from './directory-cells.tsx'
 import { type ServerRow, voiceCapOf, voiceShareOf } from './directory-rows.ts'
@@ -109,9 +108,7 @@ function ServerCells({ server, defaultVoiceCap, onSelect }: ServerCellsProps) {
         textTone={isNear ? 'warning' : undefined}
       />
       <MwTableCell numeric>{dollars(server.spend30dUsd)}</MwTableCell>
-      <MwTableCell align="end" muted>
-        {opsAgo(server.lastActiveAt)}
-      </MwTableCell>
+      <AgeCell time={server.lastActiveAt} />
     </>
   )
 }

@@ -1,9 +1,8 @@
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
-import { opsAgo } from '../console/ops-values.ts'
 import { dollars } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { PressableRow } from '../parts/pressable-row.tsx'
+import { AgeCell, PressableRow } from '../parts/pressable-row.tsx'
 import { CreditsCell, type DirectoryTableProps, NameCell, SortHead, TenantCell } from './directory-cells.tsx'
 import { isLowOnCredit, type UserRow } from './directory-rows.ts'
 import { GroupedRows } from './ops-group-row.tsx'
@@ -91,9 +90,7 @@ const UserCells = ({ user, onSelect }: UserCellsProps) => (
       {dollars(user.creditsUsd)}
     </CreditsCell>
     <MwTableCell numeric>{dollars(user.spend30dUsd)}</MwTableCell>
-    <MwTableCell align="end" muted>
-      {opsAgo(user.lastActiveAt)}
-    </MwTableCell>
+    <AgeCell time={user.lastActiveAt} />
   </>
 )
 

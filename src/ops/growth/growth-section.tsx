@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Card } from '#design/card/card.tsx'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import { opsHosts } from '../console/ops-hosts.ts'
@@ -9,7 +8,7 @@ import type { OpsSectionProps } from '../console/ops-section-body.tsx'
 import { FilterControl } from '../parts/filter-control.tsx'
 import { FittingGrid } from '../parts/fitting-grid.tsx'
 import { grouped } from '../parts/ops-numbers.ts'
-import { OpsEmpty, OpsFigure } from '../parts/ops-panel.tsx'
+import { OpsCard, OpsEmpty, OpsFigure } from '../parts/ops-panel.tsx'
 import { ActivationFunnel } from './activation-funnel.tsx'
 import { periodChange } from './period-change.ts'
 import { TopReferrers } from './top-referrers.tsx'
@@ -34,7 +33,7 @@ export function GrowthSection({ data, windowDays }: GrowthSectionProps) {
   const shown = visits && metric === 'visitors' ? visitorFigures(growth, visits) : signupFigures(growth)
   return (
     <MwStack gap={4}>
-      <Card padding="small">
+      <OpsCard>
         <MwRow justify="between" align="start" gap={3}>
           <OpsFigure
             caption={`${shown.caption} · last ${windowDays} days`}
@@ -60,7 +59,7 @@ export function GrowthSection({ data, windowDays }: GrowthSectionProps) {
             ]}
           />
         )}
-      </Card>
+      </OpsCard>
       <FittingGrid tile="large">
         <ActivationFunnel funnel={growth.funnel} />
         <TopReferrers marketing={growth.marketing} surfaces={growth.surfaces} windowDays={windowDays} />

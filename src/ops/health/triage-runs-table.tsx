@@ -5,9 +5,8 @@ import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsTriageRun } from '#modules/ops/data.ts'
-import { opsAgo } from '../console/ops-values.ts'
 import { FittingGrid } from '../parts/fitting-grid.tsx'
-import { PressableRow, RowButton } from '../parts/pressable-row.tsx'
+import { AgeCell, PressableRow, RowButton } from '../parts/pressable-row.tsx'
 
 const SHOWN_RUNS = 12
 
@@ -72,9 +71,7 @@ const RunCells = ({ run, isExpanded }: { readonly run: OpsTriageRun; readonly is
     </MwTableCell>
     <MwTableCell numeric>{run.blastScore.toFixed(1)}</MwTableCell>
     <MwTableCell numeric>{run.latencyMs} ms</MwTableCell>
-    <MwTableCell align="end" muted>
-      {opsAgo(run.at)}
-    </MwTableCell>
+    <AgeCell time={run.at} />
   </>
 )
 

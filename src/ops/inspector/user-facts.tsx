@@ -107,7 +107,7 @@ function CreditGrants({ user, onAct }: PanelProps) {
       <Text variant="label">Grant wallet credit</Text>
       <MwRow gap={2} wrap={false} data-agent-confirm={confirm}>
         {USUAL_GRANTS.map(usual => (
-          <Button key={usual} variant="outline" size="small" onClick={() => grant(usual)}>
+          <Button key={usual} variant="outline" size="extra-small" onClick={() => grant(usual)}>
             +${usual}
           </Button>
         ))}
@@ -122,7 +122,7 @@ function CreditGrants({ user, onAct }: PanelProps) {
           onValueChange={setCustom}
         />
         <Button
-          size="small"
+          size="extra-small"
           disabled={!(Number.isFinite(amount) && amount > 0)}
           onClick={() => {
             setCustom('')

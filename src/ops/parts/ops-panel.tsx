@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useId } from 'react'
+import { type ComponentProps, type ReactNode, useId } from 'react'
 import { Card } from '#design/card/card.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Empty, MwEmptyDescription, MwEmptyHeader, MwEmptyTitle } from '#design/notices/empty.tsx'
@@ -20,7 +20,7 @@ type OpsPanelProps = {
 export function OpsPanel({ title, subtitle, tag, action, children }: OpsPanelProps) {
   const titleId = useId()
   return (
-    <Card role="region" aria-labelledby={titleId} className={stylex.props(styles.panel).className}>
+    <OpsCard role="region" aria-labelledby={titleId}>
       <MwRow justify="between" gap={3} align="start">
         <MwStack gap={0}>
           <MwHeading id={titleId}>{title}</MwHeading>
@@ -34,9 +34,13 @@ export function OpsPanel({ title, subtitle, tag, action, children }: OpsPanelPro
         {action}
       </MwRow>
       {children}
-    </Card>
+    </OpsCard>
   )
 }
+
+export const OpsCard = (props: ComponentProps<typeof Card>) => (
+  <Card {...props} className={stylex.props(styles.panel).className} />
+)
 
 type OpsFigureProps = {
   readonly caption: string

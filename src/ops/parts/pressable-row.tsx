@@ -1,8 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { MwTableRow } from '#design/table/table.tsx'
+import { MwTableCell, MwTableRow } from '#design/table/table.tsx'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
+import { opsAgo } from '../console/ops-values.ts'
 
 type PressableRowProps = {
   readonly selected: boolean
@@ -30,9 +31,18 @@ export const RowButton = ({ expanded, children }: RowButtonProps) => (
   </button>
 )
 
+/** How long ago it was, at the end of a row. */
+export const AgeCell = ({ time }: { readonly time: string }) => (
+  <MwTableCell align="end" muted className={stylex.props(styles.age).className}>
+    {opsAgo(time)}
+  </MwTableCell>
+)
+
 const styles = stylex.create({
+  age: { whiteSpace: 'nowrap' },
   row: { cursor: 'pointer' },
-  selected: { backgroundColor: colorTokens.backgroundNeutralTint },
+  // Other tables show it by themselves.
+  selected: { backgroundColor: { default: null, ':is(table[data-flush] *)': colorTokens.backgroundNeutralTint } },
   button: {
     backgroundColor: 'transparent',
     borderRadius: cornerTokens.cornerSmall,
