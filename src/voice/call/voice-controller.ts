@@ -1,6 +1,5 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { VoiceTracks } from '#modules/voice/data.ts'
-import { getScreenAccess } from '#src/host/host.ts'
 import { getPreferences, subscribePreferences } from '#src/host/preferences/preferences.ts'
 import { inTime } from '#src/lib/in-time.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -15,14 +14,13 @@ import { watchAlone } from './alone-in-call.ts'
 import type { AudioParts, CallAudio, HoldKey } from './audio-shapes.ts'
 import { createCallStore, OUTSIDE, snapshotOf, type CallContext } from './call-state.ts'
 import { createDirectCalls } from './direct-calls.ts'
+import { toggleCamera, toggleShare } from './own-pictures.ts'
 import { followOthers } from './follow-others.ts'
 import { dismissListening, followSelf } from './follow-self.ts'
 import { joinLog, type JoinLog } from './join-log.ts'
 import { leaveRoom, stayInCall } from './lease.ts'
 import { followModeration } from './moderation.ts'
 import { addGate, applyToMeeting, chooseDevices, micConstraints } from './prepare-microphone.ts'
-import { desktopOs } from './privacy-settings.ts'
-import { showScreenBlocked, startScreenShare } from './start-screen-share.ts'
 import { showVoiceProblem, voiceProblem } from './voice-problem.ts'
 import type { VoiceActions, VoiceController } from './voice-snapshot.ts'
 import type { VoiceTarget } from './voice-target.ts'
@@ -257,40 +255,6 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     gate.hold(key, down)
   }
 
-  async function toggleCamera(): Promise<void> {
-    const { meeting } = store.get()
-    if (!meeting) return
-    try {
-      await meeting.setCamera(!meeting.self.videoEnabled)
-    } catch (error) {
-      const retry = () => void toggleCamera()
-      showVoiceProblem("Couldn't turn on your camera", error, { device: 'camera', retry })
-    }
-  }
-
-  async function toggleShare(): Promise<void> {
-    const { meeting, openingShare } = store.get()
-    if (!meeting || openingShare) {
-      return console.info('Screen share press skipped', { reason: meeting ? 'already opening' : 'not connected' })
-    }
-    if (meeting.self.screenShareEnabled) return meeting.setShare(false)
-    const retry = () => void toggleShare()
-    const title = "Couldn't share your screen"
-    await startScreenShare(meeting.self, {
-      access: getScreenAccess,
-      mac: desktopOs() === 'mac',
-      now: () => performance.now(),
-      opening: isOpening => store.set({ openingShare: isOpening }),
-      blocked: showScreenBlocked,
-      failed(error) {
-        if (error) return showVoiceProblem(title, error, { device: 'screen', retry })
-        const description = 'Try again. If it keeps happening, restart harborloom.'
-        defaultToaster.error({ title, description, action: { label: 'Retry', onAction: retry } })
-      },
-      log: (message, details) => console.warn(message, details),
-    })
-  }
-
   async function watch(target: VoiceTarget, userId: string): Promise<void> {
     const mine = ++watches
     const isThere = target.channelId === store.get().target?.channelId || (await join(target))
@@ -330,8 +294,8 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     leave,
     toggleMute: () => void toggleMute(),
     toggleDeafen,
-    toggleCamera: () => void toggleCamera(),
-    toggleShare: () => void toggleShare(),
+    toggleCamera: () => void toggleCamera(store),
+    toggleShare: () => void toggleShare(store),
     hold,
     watch: (target, userId) => void watch(target, userId),
     stopWatching,

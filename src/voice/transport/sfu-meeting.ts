@@ -5,21 +5,19 @@ import { Emitter } from './emitter.ts'
 import { followParticipants } from './follow-participants.ts'
 import { askIceServers } from './ice-servers.ts'
 import type { MeetingRoom, MetaEvents, SfuMeeting } from './meeting.ts'
-import { createMicrophone, stopTracks } from './microphone.ts'
+import { createMicrophone } from './microphone.ts'
+import { createOwnPictures } from './own-pictures.ts'
 import { ParticipantList } from './participants.ts'
 import type { SfuListEntry, WatchTracks } from './room-polls.ts'
-import { pickScreenStream } from './screen-stream.ts'
 import { createSfuClient, type Push, type SfuClient, type SfuClientOptions } from './sfu-client.ts'
 import { installSfuFetchGuard, isSfuSessionId } from './sfu-fetch-guard.ts'
 import { SfuSelf, type LeaveState } from './sfu-self.ts'
-import { createVideoSlots } from './video-slots.ts'
 import { VoiceJoinError } from './voice-join-error.ts'
 
 /** So long a connection may be gone before the call ends. */
 const GIVE_UP_MS = 30_000
 /** Who is off the list for longer was taken out by the server. */
 const OFF_THE_LIST_MS = 4000
-const CAMERA = { width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } }
 
 export type MeetingOptions = {
   readonly room: MeetingRoom
@@ -146,7 +144,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
   const sending = (): VoiceTracks => ({
     ...(self.listening && { listening: true }),
     ...(self.audioEnabled && mic?.name !== undefined && { mic: mic.name }),
-    ...slots.sending(),
+    ...pictures.sending(),
   })
 
   function announceTracks(): void {
@@ -180,54 +178,6 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     self.emit('listeningUpdate', { listening: self.listening })
     await setMic(true)
   }
-
-  const setCamera = inTurn(async (on: boolean): Promise<void> => {
-    if (on === self.videoEnabled || isLeft) return
-    if (on) {
-      const stream = await navigator.mediaDevices.getUserMedia({ video: CAMERA })
-      if (isLeft) return stopTracks(stream)
-      const [track] = stream.getVideoTracks()
-      if (!track) throw new Error('No camera')
-      await slots.send('camera', track)
-      self.videoTrack = track
-    } else {
-      slots.stop('camera')
-      self.videoTrack = undefined
-    }
-    self.videoEnabled = on
-    self.emit('videoUpdate', { videoEnabled: on })
-    announceTracks()
-  })
-
-  const setShare = inTurn(async (on: boolean): Promise<void> => {
-    if (on === self.screenShareEnabled || isLeft) return
-    if (on) {
-      const stream = await pickScreenStream()
-      if (isLeft) return stopTracks(stream)
-      const [video] = stream.getVideoTracks()
-      const [audio] = stream.getAudioTracks()
-      if (!video) throw new Error('No screen')
-      video.contentHint = 'detail'
-      // The system has its own button that ends a share.
-      video.addEventListener('ended', () => void setShare(false))
-      try {
-        await Promise.all([slots.send('screen', video), audio && slots.send('screenAudio', audio)])
-      } catch (error) {
-        stopTracks(stream)
-        slots.stop('screen')
-        slots.stop('screenAudio')
-        throw error
-      }
-      self.screenShareTracks = { video, ...(audio && { audio }) }
-    } else {
-      slots.stop('screen')
-      slots.stop('screenAudio')
-      self.screenShareTracks = {}
-    }
-    self.screenShareEnabled = on
-    self.emit('screenShareUpdate', { screenShareEnabled: on })
-    announceTracks()
-  })
 
   /** Those from before a lost connection may still be listed for a while. */
   const ownSessions = new Set<string>()
@@ -264,7 +214,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     clearTimeout(giveUp)
     clearTimeout(check)
     others.stop()
-    slots.close(error)
+    pictures.close(error)
     client?.close()
     for (const stop of stops) stop()
     await microphone.close()
@@ -292,8 +242,8 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     fail,
     setMic,
     unlisten,
-    setCamera,
-    setShare,
+    setCamera: on => pictures.setCamera(on),
+    setShare: on => pictures.setShare(on),
     rebuild: reopen => microphone.rebuild(reopen),
     sending,
     announceTracks,
@@ -315,7 +265,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
       announceTracks()
     },
   })
-  const slots = createVideoSlots(() => client, announceTracks)
+  const pictures = createOwnPictures({ self, client: () => client, isLeft: () => isLeft, announce: announceTracks })
   const others = followParticipants(joinedList, (sessionId, trackName, onTrack) =>
     client ? client.pull({ sessionId, trackName }, onTrack) : () => {},
   )
@@ -323,13 +273,3 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
 }
 
 const stage = (name: string) => console.info(`[sfu] join: ${name}`)
-
-/** Lets one call wait for the one before. */
-function inTurn<Argument>(work: (argument: Argument) => Promise<void>): (argument: Argument) => Promise<void> {
-  let last: Promise<void> = Promise.resolve()
-  return argument => {
-    const run = last.then(() => work(argument))
-    last = run.catch(() => {}) // whoever asked hears of it
-    return run
-  }
-}
