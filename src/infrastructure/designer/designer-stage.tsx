@@ -7,10 +7,12 @@ import { ConnectionEditor } from '../canvas/connection-editor.tsx'
 import { InfrastructureCanvas } from '../canvas/infrastructure-canvas.tsx'
 import { Inspector } from '../canvas/inspector.tsx'
 import { type ResourceNodeType, resourceTypeIcon } from '../design/resource-types.ts'
+import { ResourceCommandsPanel } from '../optional/resource-commands/resource-commands-panel.tsx'
 import { GraphHostContext } from '../views/runtime/graph/graph-host.ts'
 import { ResourceConnections } from '../views/resource-state/resource-connections.tsx'
 import { ResourceInventoryNotice } from '../views/resource-state/resource-inventory-notice.tsx'
 import { InfrastructureViewsWorkspace } from '../views/workspace/infrastructure-views-workspace.tsx'
+import type { CommandsPanelProps } from '../views/workspace/views-workspace-props.ts'
 import { ResourceDetails } from './resource-details.tsx'
 import { resolveSurface } from './resource-location.ts'
 import { type DesignerController, openSavedView, resourceDataView } from './use-infrastructure-designer.ts'
@@ -42,6 +44,7 @@ export function DesignerStage({ designer }: Props) {
         onOpen={id => openSavedView(designer, id)}
         readOnly={readOnly}
         dataView={resourceDataView(designer)}
+        commandsPanel={commandsPanel}
         resourceContext={
           <>
             <ResourceInventoryNotice graph={graph} selected={selected} report={inventoryStatus} />
@@ -61,6 +64,8 @@ export function DesignerStage({ designer }: Props) {
     </GraphHostContext>
   )
 }
+
+const commandsPanel = (props: CommandsPanelProps) => <ResourceCommandsPanel {...props} />
 
 function StageContent({ designer }: Props) {
   const { graph, node, edge, location, navigate, readOnly, dispatch, selectEdge, empty } = designer

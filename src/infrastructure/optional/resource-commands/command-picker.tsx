@@ -1,0 +1,52 @@
+import * as stylex from '@stylexjs/stylex'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Text } from '#design/type/text.tsx'
+import type { CommandCatalog, ResourceCommand } from '../../views/runtime/resource-commands.ts'
+import { hasAvailabilityNotice } from './command-notices.tsx'
+
+type PickerProps = {
+  readonly catalog: CommandCatalog
+  readonly selected: string | undefined
+  /** What was searched for. */
+  readonly applied: string
+  readonly onSelect: (id: string | undefined) => void
+}
+
+export function CommandPicker({ catalog, selected, applied, onSelect }: PickerProps) {
+  const { operations } = catalog
+  if (operations.length === 0) {
+    if (hasAvailabilityNotice(catalog)) return null
+    return (
+      <Text as="p" role="status" muted>
+        {applied.trim() === ''
+          ? 'No executable commands are available for this resource.'
+          : 'No commands match this search.'}
+      </Text>
+    )
+  }
+  return (
+    <Field className={field}>
+      <MwFieldLabel>Resource command</MwFieldLabel>
+      <Select value={selected ?? null} onValueChange={id => onSelect(id ?? undefined)} placeholder="Choose a command">
+        <MwSelectTrigger />
+        <MwSelectContent>
+          {operations.map(command => (
+            <MwSelectItem key={command.id} value={command.id}>
+              {`${command.title} · ${commandBadge(command)}`}
+            </MwSelectItem>
+          ))}
+        </MwSelectContent>
+      </Select>
+    </Field>
+  )
+}
+
+function commandBadge({ effect, executionPolicy }: ResourceCommand): string {
+  if (executionPolicy?.mode === 'blocked') return 'Blocked'
+  if (executionPolicy?.effectEvidence === 'unknown') return 'Review required'
+  return effect === 'write' ? 'Change' : 'Read'
+}
+
+const styles = stylex.create({ field: { maxWidth: '36rem' } })
+const { className: field } = stylex.props(styles.field)
