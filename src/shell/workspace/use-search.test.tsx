@@ -2,13 +2,15 @@ import { expect, test } from 'vitest'
 import { flushSync } from 'react-dom'
 import { render } from '#src/lib/testing/render.tsx'
 import { useSearch } from './use-search.ts'
+import type { OpenThread } from './workspace-state.ts'
 
 type Search = ReturnType<typeof useSearch>
 
 function openWorkspace() {
   let latest: Search | undefined
-  function Workspace({ place, covered = false }: { readonly place: string; readonly covered?: boolean }) {
-    latest = useSearch(place, covered)
+  type WorkspaceProps = { readonly place: string; readonly covered?: boolean; readonly thread?: OpenThread }
+  function Workspace({ place, covered = false, thread }: WorkspaceProps) {
+    latest = useSearch(place, covered, thread ?? null)
     return null
   }
   const { rerender } = render(<Workspace place="s1/c1" />)
@@ -19,6 +21,7 @@ function openWorkspace() {
   return {
     act: (change: (search: Search) => void) => flushSync(() => change(now())),
     go: (place: string, covered?: boolean) => rerender(<Workspace place={place} covered={covered} />),
+    openThread: (thread: OpenThread) => rerender(<Workspace place="s1/c1" thread={thread} />),
     shown: () => {
       const { search } = now()
       return search && [search.query, search.paging.number, search.shut]
@@ -53,5 +56,18 @@ test('the results come along to the place of the one that was opened', () => {
   expect(shown()).toEqual(['launch', 0, false])
   go('s1/c1')
   go('s1/c2')
+  expect(shown()).toEqual(['launch', 0, true])
+})
+
+test('a thread that is opened takes the place of the results, which can be opened over it', () => {
+  const { act, openThread, shown } = openWorkspace()
+  const thread = { channelId: 'c1', threadId: 't1' }
+  act(({ setSearch }) => setSearch(launch))
+  openThread(thread)
+  expect(shown()).toEqual(['launch', 0, true])
+  act(({ setSearch }) => setSearch(launch))
+  openThread(thread)
+  expect(shown()).toEqual(['launch', 0, false])
+  openThread({ ...thread })
   expect(shown()).toEqual(['launch', 0, true])
 })

@@ -1,17 +1,24 @@
 import { useState } from 'react'
-import type { FollowSearch, SearchQuery, SearchState } from './workspace-state.ts'
+import type { FollowSearch, OpenThread, SearchQuery, SearchState } from './workspace-state.ts'
 
 type Kept = SearchState & {
   /** The person is on the way to the place. */
   readonly isAwaited?: boolean
 }
 
-/** The last search of messages. It belongs to the place where it was asked, and shuts when the person leaves that. */
-export function useSearch(place: string, isCovered: boolean) {
+/**
+ * The last search of messages. It belongs to the place where it was asked, and shuts when the person leaves that or opens
+ * a thread, which stands in the same place.
+ */
+export function useSearch(place: string, isCovered: boolean, thread: OpenThread | null) {
   const [last, setLast] = useState<Kept | null>(null)
+  const [lastThread, setLastThread] = useState(thread)
   const isHere = last?.place === place
+  const hasOpenedThread = thread !== null && thread !== lastThread
+  if (thread !== lastThread) setLastThread(thread)
   if (last?.isAwaited && isHere) setLast({ ...last, isAwaited: false })
-  else if (last && !last.shut && (isCovered || !(isHere || last.isAwaited))) setLast({ ...last, shut: true })
+  else if (last && !last.shut && (isCovered || hasOpenedThread || !(isHere || last.isAwaited)))
+    setLast({ ...last, shut: true })
 
   const setSearch = (asked: SearchQuery | null) =>
     setLast(before => {

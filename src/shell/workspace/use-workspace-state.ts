@@ -54,8 +54,8 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const beside = wantsBeside && callChat !== undefined && callChat === dm?.id
   useCallPlace(place, voice, wantsBeside)
   const isCovered = voice.watching !== null || (voice.callOpen && !beside)
-  const { search, setSearch, setSearchPaging, followSearch } = useSearch(`${sid}/${cid}`, isCovered)
   const thread = useOpenThread(channel?._id)
+  const { search, setSearch, setSearchPaging, followSearch } = useSearch(`${sid}/${cid}`, isCovered, thread.threadOpen)
   const leave = () => {
     voice.stopWatching()
     setSearch(null)
