@@ -67,9 +67,9 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
         project={channel?.bot_project === true}
         sections
         cards={isMember ? { href: ways.hrefOf(server._id, 'cards') } : undefined}
-        changes={server && flags.enabled.changes ? { href: ways.hrefOf(server._id, 'changes') } : undefined}
+        changes={isMember && flags.enabled.changes ? { href: ways.hrefOf(server._id, 'changes') } : undefined}
         health={
-          server && flags.enabled.health ? { href: ways.hrefOf(server._id, 'health'), tone: 'healthy' } : undefined
+          isMember && flags.enabled.health ? { href: ways.hrefOf(server._id, 'health'), tone: 'healthy' } : undefined
         }
         devTools={
           flags.isDev
