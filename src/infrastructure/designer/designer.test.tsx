@@ -1,0 +1,111 @@
+import '#design/sheets.css'
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import { checkExamples } from '#design/testing/check-examples.tsx'
+import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { lateAnswer } from '#src/records/testing/fake-backend.ts'
+import { resource, shop } from '../testing/designs.ts'
+import * as designerExamples from './designer.examples.tsx'
+
+const { backendWith, Pane, saved } = designerExamples
+const KEY = 'infrastructure:v1:u1:p1'
+
+afterEach(() => {
+  setDraft(KEY, '')
+  flushDrafts()
+})
+
+const box = (name: string) => page.getByRole('button', { name: `Inspect ${name}` })
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const draft = () => JSON.parse(getDraft(KEY) || '{}')
+
+/** Renames the website, which leaves a change to be saved. */
+async function rename(to: string) {
+  await userEvent.click(box('web'))
+  await userEvent.click(button('Edit details'))
+  await userEvent.fill(page.getByLabelText('Resource name'), to)
+  await userEvent.click(button('Close resource details'))
+}
+
+/** The names of boxes and connections say more than what stands on them. */
+const OWN_NAMES = ['label-content-name-mismatch']
+test('everybody can use it in each of its states', () => checkExamples(designerExamples, OWN_NAMES))
+
+test('what is edited during a save waits for the next one', async () => {
+  const backend = backendWith()
+  const answer = lateAnswer()
+  backend.answers['infrastructure.save'] = answer.answer
+  render(<Pane backend={backend} />)
+  await rename('Shop')
+  await userEvent.click(button('Save design'))
+  await expect.element(page.getByText('Saving design…')).toBeVisible()
+  ;(box('db').element() as HTMLElement).focus()
+  await userEvent.keyboard('{Alt>}{ArrowDown}{/Alt}')
+  const sent = { ...shop, nodes: shop.nodes.map(node => (node.id === 'web' ? { ...node, name: 'Shop' } : node)) }
+  backend.answers['infrastructure.get'] = () => ({ ...saved, graph: sent, version: 4 })
+  answer.resolve({ ...saved, graph: sent, version: 4 })
+  await expect.element(button('Save design')).toBeEnabled()
+  expect(draft()).toMatchObject({ saved: sent, revision: 4 })
+})
+
+test('a newer design is loaded without losing the own one', async () => {
+  const backend = backendWith()
+  render(<Pane backend={backend} />)
+  await rename('Shop')
+  backend.put({ version: 5, graph: { nodes: [resource('other', 'kv')], edges: [] } })
+  await expect.element(page.getByText(/A newer design was saved\. Your changes are kept\./)).toBeVisible()
+  await expect.element(button('Save design')).toBeDisabled()
+  await userEvent.click(button('Load latest design'))
+  await expect.element(box('other')).toBeVisible()
+  await userEvent.click(button('Undo last change'))
+  await expect.element(box('Shop')).toBeVisible()
+})
+
+test('a design that began anew is a newer one', async () => {
+  const backend = backendWith()
+  render(<Pane backend={backend} />)
+  await rename('Shop')
+  backend.answers['infrastructure.save'] = () => {
+    throw new RpcError('CONFLICT', 'The infrastructure record changed. Reload and try again.', 409)
+  }
+  backend.answers['infrastructure.get'] = () => ({ ...saved, graph: { nodes: [], edges: [] }, version: 0 })
+  await userEvent.click(button('Save design'))
+  await userEvent.click(button('Load latest design'))
+  await expect.element(page.getByText('What are you building?')).toBeVisible()
+  expect(draft().revision).toBe(0)
+})
+
+test('a design that can’t be read is never saved over', async () => {
+  const unreadable = { nodes: [{ ...resource('a', 'kv'), type: 'mainframe' }], edges: [] }
+  render(<Pane backend={backendWith({ graph: unreadable })} />)
+  await expect.element(page.getByText('Couldn’t load infrastructure')).toBeVisible()
+  expect(button('Add').elements()).toEqual([])
+})
+
+test('a missing name is told, and mended where it is missing', async () => {
+  render(<Pane backend={backendWith()} />)
+  await rename(' ')
+  await expect.element(page.getByText('Website needs a resource name.')).toBeVisible()
+  await expect.element(button('Save design')).toBeDisabled()
+  await userEvent.click(button('Fix'))
+  await expect.element(page.getByRole('complementary', { name: 'Website details' })).toBeVisible()
+})
+
+test('a template and a resource come from the catalog', async () => {
+  const backend = backendWith({ graph: { nodes: [], edges: [] } })
+  render(<Pane backend={backend} />)
+  await userEvent.click(button('Browse templates'))
+  await userEvent.fill(page.getByLabelText('Search templates'), 'shared settings')
+  await expect.element(page.getByText('1 template', { exact: true })).toBeVisible()
+  await userEvent.click(button('Add template'))
+  await expect.element(box('Settings API')).toBeVisible()
+  await userEvent.click(button('Add'))
+  await userEvent.click(button('Queue'))
+  await userEvent.click(button('Add resource'))
+  await expect.element(page.getByRole('complementary', { name: 'Queue details' })).toBeVisible()
+  await userEvent.click(button('Save design'))
+  await expect.element(page.getByText('Design saved')).toBeVisible()
+  expect(draft()).toMatchObject({ revision: 4, history: [] })
+})
