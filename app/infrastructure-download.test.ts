@@ -39,7 +39,6 @@ test('the file is saved once, for a person who is signed in', async () => {
   change(({ store }) =>
     infrastructureImages(store).put(`${input.groupId} ${input.imageId}`, {
       name: 'logo.png',
-      type: 'image/png',
       fingerprint: input.expectedFingerprint,
       file,
     }),

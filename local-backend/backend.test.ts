@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdir, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { request } from 'node:http'
 import { connect } from 'node:http2'
 import { join } from 'node:path'
@@ -138,12 +138,31 @@ test('a first start finds its invite once', async () => {
   expect([await ask(), await ask()]).toEqual([{ code: 'AbC_9' }, {}])
 })
 
+test('a relay key is used by who may work in its project, and its secret is kept nowhere', async () => {
+  const { id } = await ann.call(server, 'create', { name: 'Relay club', clientKey: 'relay' })
+  const [project] = (await ann.call(channel, 'list', { serverId: id })).items
+  const scope = { groupId: project?.id, leaseId: crypto.randomUUID() }
+  const key = { groupId: scope.groupId, nodeId: 'turn', keyId: 'a'.repeat(32), expectedFingerprint: 'b'.repeat(64) }
+  const ask = async (body: object, { token } = ann) => {
+    const answer = await post('/api/infrastructure/turn', body, token)
+    return answer.ok ? answer.json() : answer.status
+  }
+  expect(await ask({ action: 'begin', ...scope, ...key })).toBe(403)
+  expect(await ask({ action: 'assign', ...key, secret: 'swordfish' }, bo)).toBe(403)
+  expect(await ask({ action: 'assign', ...key, secret: 'swordfish' })).toEqual({ assigned: true })
+  expect(await ask({ action: 'begin', ...scope, ...key })).toMatchObject({ leaseId: scope.leaseId })
+  expect(await ask({ action: 'current', ...scope }, bo)).toBe(403)
+  expect(await ask({ action: 'finish', ...scope })).toEqual({ cleanup: 'expiry-only' })
+  expect(await ask({ action: 'current', ...scope })).toBe(403)
+  expect(await readFile(join(folder, 'data.jsonl'), 'utf8')).not.toContain('swordfish')
+})
+
 test('an infrastructure image is an attachment, or a failure of a kind', async () => {
   const { id } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
   const [project] = (await ann.call(channel, 'list', { serverId: id })).items
   const file = join(folder, 'logo.png')
   await writeFile(file, 'image')
-  const image = { name: 'logo.png', type: 'image/png', fingerprint: 'f1', file }
+  const image = { name: 'logo.png', fingerprint: 'f1', file }
   change(({ store }) => infrastructureImages(store).put(`${project?.id} logo`, image))
   const get = async (imageId: string, expectedFingerprint: string, { token } = ann) => {
     const query = new URLSearchParams({ imageId, expectedFingerprint, groupId: project?.id ?? '' })
@@ -151,7 +170,7 @@ test('an infrastructure image is an attachment, or a failure of a kind', async (
     const answer = await fetch(`${url}/api/infrastructure/files?${query}`, { headers })
     return answer.headers.get('x-infrastructure-transfer-error') ?? answer.headers.get('content-disposition')
   }
-  expect(await get('logo', 'f1')).toBe("attachment; filename*=UTF-8''logo.png")
+  expect(await get('logo', 'f1')).toBe('attachment; filename="logo.png"')
   expect([await get('logo', 'f2'), await get('other', 'f1'), await get('logo', 'f1', bo)]).toEqual([
     'stale',
     'missing',

@@ -8,6 +8,7 @@ import { fileRoutes } from './endpoints/files.ts'
 import { flagRoutes } from './endpoints/flags.ts'
 import { gitHubRoutes } from './endpoints/github-app.ts'
 import { infrastructureRoutes } from './endpoints/infrastructure-files.ts'
+import { infrastructureTurnRoutes } from './endpoints/infrastructure-turn.ts'
 import { inviteRoutes } from './endpoints/invite.ts'
 import { passwordResetRoutes } from './endpoints/password-reset.ts'
 import { projectRoutes } from './endpoints/projects.ts'
@@ -93,6 +94,7 @@ export async function startBackend(options: Options) {
     ...uploadRoutes(`${file}-uploads`, change, store, person),
     ...fileRoutes(change, store),
     ...infrastructureRoutes(store, person),
+    ...infrastructureTurnRoutes(change, person),
     ...inviteRoutes(change),
     ...sessionRoutes(store, change, person),
     ...projectRoutes({ store, call, change, person }),

@@ -2,9 +2,8 @@ import { readFile } from 'node:fs/promises'
 import { seenPlace } from '../places/places.ts'
 import { json, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
-import { fileName } from '../server/files.ts'
 
-type Image = { readonly name: string; readonly type: string; readonly fingerprint: string; readonly file: string }
+type Image = { readonly name: string; readonly fingerprint: string; readonly file: string }
 
 /** Images that a project keeps with its infrastructure provider, by `<project> <image>`. */
 export const infrastructureImages = (store: Store) => store.table<Image>('infrastructureImages')
@@ -19,9 +18,14 @@ export const infrastructureRoutes = (store: Store, person: (ask: Ask) => string)
     const image = infrastructureImages(store).get(`${wanted.groupId} ${wanted.imageId}`)
     if (!image) return failure(404, 'missing')
     if (image.fingerprint !== wanted.expectedFingerprint) return failure(409, 'stale')
+    const body = await readFile(image.file)
     return {
-      headers: { 'content-type': image.type, 'content-disposition': `attachment; ${fileName(image.name)}` },
-      body: await readFile(image.file),
+      headers: {
+        'content-type': 'application/octet-stream',
+        'content-length': String(body.length),
+        'content-disposition': `attachment; filename="${image.name}"`,
+      },
+      body,
     }
   },
 })

@@ -1,9 +1,13 @@
+import { backendUrl } from '#src/backend/backend.ts'
 import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { hostAdapter } from '#src/host/host-adapter.ts'
+import { getHost } from '#src/host/host.ts'
 import { CloudflareImageId } from '#src/lib/infrastructure-image-transfer.ts'
 import { IMAGE_LOOKUP } from '../format/action-issues.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import type { ViewsRecord } from '../format/views-record.ts'
+import { downloadInfrastructureImage } from '../../optional/image-download/download-infrastructure-image.ts'
+import { checkTurnRelay } from '../../optional/relay-check/check-turn-relay.ts'
+import { assignTurnKey } from '../../optional/relay-check/turn-requests.ts'
 import type { ViewRequestDrafts } from '../workspace/view-request-drafts.ts'
 import type { LookupSelections, ViewsOperations } from './views-gateway.ts'
 
@@ -32,9 +36,14 @@ export function infrastructureViewsGateway(project: ProjectOfViews): ViewsOperat
     },
     onCatalog: async () => ({ revision: revision(), nodes: [] }),
     async onDownload(request, signal) {
-      await hostAdapter.downloadInfrastructureFile({ ...request, groupId }, { signal })
+      const image = { ...request, groupId }
+      const host = getHost()
+      if (!host) return downloadInfrastructureImage(backendUrl(''), image, signal)
+      await host.downloadInfrastructureFile(image, { signal })
       return 'saved'
     },
+    onTurnAssign: (key, secret, signal) => assignTurnKey(backendUrl(''), groupId, key, secret, signal),
+    onTurnCheck: (key, signal, onProgress) => checkTurnRelay(backendUrl(''), groupId, key, signal, onProgress),
   }
 }
 
