@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -13,13 +14,19 @@ export function MirrorRow({ id, place }: MirrorRowProps) {
   const { icon, before, branch, after, link } = mirrorNotice(id, { person: personName })
   // A stop that was solved keeps its words, but there is nothing left to open.
   const isCurrent = !mirrorStops || mirrorStops.includes(id)
+  const end = link ? `${after}.` : after
+  const stop = branch !== undefined && end.startsWith('.') ? '.' : ''
   return (
     <MwMessageNotice size="small" icon={<MwIcon name={icon} size="small" />}>
       <MwMessageNoticeText>
         {before}
-        {branch !== undefined && <code className={mwMarkdownClasses.code}>{branch}</code>}
-        {after}
-        {link && '.'}
+        {branch !== undefined && (
+          <span {...stylex.props(styles.whole)}>
+            <code className={mwMarkdownClasses.code}>{branch}</code>
+            {stop}
+          </span>
+        )}
+        {end.slice(stop.length)}
         {link && openRepository && isCurrent && (
           <>
             {' '}
@@ -37,3 +44,8 @@ export function MirrorRow({ id, place }: MirrorRowProps) {
     </MwMessageNotice>
   )
 }
+
+const styles = stylex.create({
+  // A name that fits on a line isn't broken at its hyphens, nor parted from its full stop.
+  whole: { display: 'inline-block', maxWidth: '100%' },
+})

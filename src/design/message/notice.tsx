@@ -16,7 +16,7 @@ export function MwMessageNotice({ size = 'default', icon, className, children, .
       <span aria-hidden="true" {...stylex.props(styles.rule, styles.onFirstLine)} />
       <div {...stylex.props(styles.content)}>
         {icon && <LineSlot aria-hidden="true">{icon}</LineSlot>}
-        <div {...stylex.props(styles.text)}>{children}</div>
+        <div {...stylex.props(styles.text, icon !== undefined && styles.besideIcon)}>{children}</div>
       </div>
       <span aria-hidden="true" {...stylex.props(styles.rule, styles.onFirstLine)} />
     </div>
@@ -65,6 +65,8 @@ const styles = stylex.create({
   onFirstLine: { marginBlockStart: `calc((1lh - ${strokeTokens.widthHairline}) / 2)` },
   content: { display: 'flex', gap: spaceTokens.size2, justifyContent: 'center', minWidth: 0 },
   text: { minWidth: 0, overflowWrap: 'anywhere', textAlign: 'center' },
+  // Centred lines would stand far from the icon.
+  besideIcon: { textAlign: 'start' },
   paragraph: { margin: 0 },
 })
 

@@ -51,7 +51,15 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
   return (
     <MwStack gap={4}>
       <MwRow gap={2} wrap={false}>
-        <Button variant="ghost" size="icon" aria-label="Back to library" title="Back to library" onClick={onBack}>
+        <Button
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the row that was pressed is gone
+          autoFocus
+          variant="ghost"
+          size="icon"
+          aria-label="Back to library"
+          title="Back to library"
+          onClick={onBack}
+        >
           <MwIcon name="arrowLeft" />
         </Button>
         <MwStack grow>

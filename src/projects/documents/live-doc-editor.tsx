@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useRef, useState, useSyncExternalStore } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
@@ -83,7 +83,7 @@ const styles = stylex.create({
     display: 'flex',
     flexDirection: 'column',
     gap: spaceTokens.size2,
-    minHeight: dimensionTokens.heightTextareaMinimum,
+    minHeight: '18rem',
     overflowWrap: 'anywhere',
     padding: spaceTokens.size4,
   },

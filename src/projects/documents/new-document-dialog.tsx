@@ -59,7 +59,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
   }
   return (
     <DialogRoot open={open} onOpenChange={isOpen => onOpenChange(isOpen)}>
-      <MwDialogContent>
+      <MwDialogContent initialFocus="[name=title]">
         <DialogForm onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>New document</MwDialogTitle>

@@ -38,8 +38,8 @@ export function EngineFiles({ placeId, canEdit }: EngineFilesProps) {
       onFiles={canEdit ? dropped => void uploadAll(Array.from(dropped)) : undefined}
     >
       <MwStack as="section" gap={4} aria-label="Project library">
-        <MwRow justify="between" gap={3}>
-          <MwStack gap={1}>
+        <MwRow justify="between" align="start" gap={3} wrap={false}>
+          <MwStack gap={1} grow>
             <MwHeading level="h3">Project files</MwHeading>
             <Text muted>Uploaded files are readable and searchable by the coordinator and threads.</Text>
           </MwStack>

@@ -1,10 +1,11 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { LibraryDocScreen } from '../documents/library-doc-screen.tsx'
 import { NewDocumentDialog } from '../documents/new-document-dialog.tsx'
@@ -20,17 +21,20 @@ type LibraryListProps = {
   readonly canEdit?: boolean
   readonly viewer?: Viewer
   readonly whoIs: (id: string) => string | undefined
+  /** Stands below the list. An opened doc has the place for itself. */
+  readonly children?: ReactNode
 }
 type Viewer = { readonly id: string; readonly name: string }
 const somebody: Viewer = { id: 'viewer', name: 'Collaborator' }
 
 /** What people and sessions made in a project. */
 export function LibraryList(props: LibraryListProps) {
-  const { projectId, threadId, canEdit = false, viewer = somebody, whoIs } = props
+  const { projectId, threadId, canEdit = false, viewer = somebody, whoIs, children } = props
   const outputs = useProjectOutputs(projectId, threadId)
   const { openingId, problem, open } = useOpenOutput()
   const [now] = useState(() => new Date())
   const [chosen, setChosen] = useState<Output>()
+  const [leftId, setLeftId] = useState<string>()
   const [isMaking, setMaking] = useState(false)
   // One that was just made may not be among the rows yet.
   const shown = outputs.find(({ id }) => id === chosen?.id) ?? chosen
@@ -43,37 +47,53 @@ export function LibraryList(props: LibraryListProps) {
         viewer={viewer}
         now={now}
         whoIs={whoIs}
-        onBack={() => setChosen(undefined)}
+        onBack={() => {
+          setLeftId(shown.id)
+          setChosen(undefined)
+        }}
         onOpenExternal={output => void open(output)}
       />
     )
   }
   const choose = (output: Output) => (isLiveEditable(output) ? setChosen(output) : void open(output))
   return (
-    <MwStack gap={4}>
-      {canEdit && threadId === undefined && (
-        <MwRow justify="end">
-          <Button variant="outline" onClick={() => setMaking(true)}>
-            <MwIcon name="plus" size="small" />
-            New doc
-          </Button>
-          <NewDocumentDialog projectId={projectId} open={isMaking} onOpenChange={setMaking} onCreated={setChosen} />
+    <MwStack gap="section">
+      <MwStack gap={4}>
+        <MwRow justify="between" gap={3}>
+          <MwHeading level="h3">Outputs</MwHeading>
+          {canEdit && threadId === undefined && (
+            <>
+              <Button variant="outline" onClick={() => setMaking(true)}>
+                <MwIcon name="plus" size="small" />
+                New doc
+              </Button>
+              <NewDocumentDialog projectId={projectId} open={isMaking} onOpenChange={setMaking} onCreated={setChosen} />
+            </>
+          )}
         </MwRow>
-      )}
-      {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
-      {outputs.length === 0 ? (
-        <EmptyState
-          icon="files"
-          title="Nothing here yet"
-          description="Live docs, interactive pages, files, and links show up here."
-        />
-      ) : (
-        <MwItemGroup variant="bordered" aria-label="Library">
-          {outputs.map(output => (
-            <LibraryRow key={output.id} output={output} now={now} busy={openingId === output.id} onOpen={choose} />
-          ))}
-        </MwItemGroup>
-      )}
+        {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
+        {outputs.length === 0 ? (
+          <EmptyState
+            icon="files"
+            title="Nothing here yet"
+            description="Live docs, interactive pages, files, and links show up here."
+          />
+        ) : (
+          <MwItemGroup variant="bordered" aria-label="Library">
+            {outputs.map(output => (
+              <LibraryRow
+                key={output.id}
+                output={output}
+                now={now}
+                busy={openingId === output.id}
+                wasLeft={output.id === leftId}
+                onOpen={choose}
+              />
+            ))}
+          </MwItemGroup>
+        )}
+      </MwStack>
+      {children}
     </MwStack>
   )
 }
@@ -82,13 +102,21 @@ type LibraryRowProps = {
   readonly output: Output
   readonly now: Date
   readonly busy: boolean
+  /** The person comes back from it. */
+  readonly wasLeft: boolean
   readonly onOpen: (output: Output) => unknown
 }
 
-function LibraryRow({ output, now, busy, onOpen }: LibraryRowProps) {
+function LibraryRow({ output, now, busy, wasLeft, onOpen }: LibraryRowProps) {
   const { icon, title, detail } = libraryItemLook(output, now)
   return (
-    <Item interactive aria-busy={busy} render={<button type="button" />} onClick={() => onOpen(output)}>
+    <Item
+      interactive
+      aria-busy={busy}
+      // oxlint-disable-next-line jsx-a11y/no-autofocus -- the focus goes back to where it came from
+      render={<button type="button" autoFocus={wasLeft} />}
+      onClick={() => onOpen(output)}
+    >
       <MwItemMedia variant="icon">
         <MwIcon name={icon} />
       </MwItemMedia>

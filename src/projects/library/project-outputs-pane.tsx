@@ -1,5 +1,3 @@
-import { MwStack } from '#design/layout/stacks.tsx'
-import { MwHeading } from '#design/type/heading.tsx'
 import { EngineFiles } from './engine-files.tsx'
 import { LibraryList } from './library-list.tsx'
 
@@ -15,15 +13,8 @@ type ProjectOutputsPaneProps = {
 export function ProjectOutputsPane({ projectId, canEdit, viewerId, viewerName, whoIs }: ProjectOutputsPaneProps) {
   const viewer = viewerId ? { id: viewerId, name: viewerName ?? viewerId } : undefined
   return (
-    <MwStack gap="section">
-      <MwStack gap={4}>
-        <MwHeading level="h3">Outputs</MwHeading>
-        <LibraryList projectId={projectId} canEdit={canEdit} viewer={viewer} whoIs={whoIs} />
-      </MwStack>
-      <MwStack gap={4}>
-        <MwHeading level="h3">Uploaded files</MwHeading>
-        <EngineFiles placeId={projectId} canEdit={canEdit} />
-      </MwStack>
-    </MwStack>
+    <LibraryList projectId={projectId} canEdit={canEdit} viewer={viewer} whoIs={whoIs}>
+      <EngineFiles placeId={projectId} canEdit={canEdit} />
+    </LibraryList>
   )
 }

@@ -42,6 +42,7 @@ export function ProjectThreadItem({ thread, onOpen, actions = [], link }: Projec
             <button
               type="button"
               aria-label={projectLinkWords.openThread(title)}
+              data-opens-thread={thread.id}
               onClick={onOpen}
               {...stylex.props(focusStyles.ring, styles.cover)}
             />

@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
@@ -25,6 +26,12 @@ export const ThreadStatePill = ({ icon, tone, state, label = state }: ThreadStat
     <MwStatusPillDot tone={tone}>
       {icon === 'spinner' ? <Spinner size="small" /> : <MwIcon name={icon} size="small" />}
     </MwStatusPillDot>
-    <MwStatusPillText>{state}</MwStatusPillText>
+    <MwStatusPillText className={word}>{state}</MwStatusPillText>
   </StatusPill>
 )
+
+const styles = stylex.create({
+  // In the header of a narrow pane the title needs the room. The mark says the same.
+  word: { display: { default: null, '@container panel-header (max-width: 42rem)': 'none' } },
+})
+const { className: word } = stylex.props(styles.word)

@@ -33,7 +33,7 @@ export function ThreadsList(props: ThreadsListProps) {
   const [search, setSearch] = useState('')
   const field = <SearchField label="Search threads" value={search} onChange={setSearch} />
   return (
-    <MwStack as="section" aria-label="Project threads" tabIndex={-1} gap={4} className={list}>
+    <MwStack as="section" aria-label="Project threads" data-project-threads="" tabIndex={-1} gap={4} className={list}>
       {paused && (
         <MwRow role="status" gap={2}>
           <MwIcon name="pause" size="small" />
@@ -66,7 +66,7 @@ function ListBody(props: ThreadsListProps & { readonly search: string }) {
     if (rows.length === 0) return null
     return (
       <CollapsibleSection key={group} label={group} count={rows.length}>
-        <ul aria-label={group} {...stylex.props(styles.rows)}>
+        <ul aria-label={group} data-waits={group === 'Waiting on you' ? '' : undefined} {...stylex.props(styles.rows)}>
           {rows.map(row => (
             <Entry key={row.id} row={row} threadActions={threadActions} onOpenChat={onOpenChat} />
           ))}

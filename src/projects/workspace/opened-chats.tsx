@@ -1,10 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
-import { memo, Suspense, useMemo } from 'react'
+import { memo, Suspense, useEffect, useMemo, useRef } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
+import { focusWhenReady, isFocusLost } from '../layout/focus-when-ready.ts'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { OpenedThread } from './late-views.ts'
+import { focusThread } from './focus-thread.ts'
 import type { ViewWays } from './use-workspace-views.ts'
 
 type Around = {
@@ -33,17 +35,27 @@ export const OpenedChats = ({ chats, threads, shown, ...around }: OpenedChatsPro
 
 type OpenedChatProps = Around & { readonly threadId: string; readonly card?: string; readonly shown: boolean }
 
+const TEXT_BOX = 'textarea, [contenteditable="true"]'
+
 /** Drawn anew only when something of its own changes, not with every news of the project. */
 const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: OpenedChatProps) {
   const { projectId, projectName } = thread
   const place = useMemo(() => ({ id: projectId, name: projectName }), [projectId, projectName])
+  const chat = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    // What was pressed to open it is hidden now. Somebody who writes elsewhere goes on there.
+    if (shown) focusWhenReady(() => (isFocusLost() ? chat.current?.querySelector<HTMLElement>(TEXT_BOX) : undefined))
+  }, [shown])
   return (
-    <div hidden={!shown} inert={!shown} {...stylex.props(styles.chat)}>
+    <div ref={chat} hidden={!shown} inert={!shown} {...stylex.props(styles.chat)}>
       <ProjectPlaceContext value={place}>
         <Suspense>
           <OpenedThread
             {...thread}
-            onHome={() => ways.choose('overview')}
+            onHome={() => {
+              ways.choose('overview')
+              focusThread(thread.threadId)
+            }}
             onOpenThread={id => void ways.openThread(id)}
             banner={
               card && (

@@ -23,6 +23,7 @@ import { useProjectCode } from '../workspace-actions/use-project-code.ts'
 import { useWorkspaceSettings } from '../workspace-actions/use-workspace-settings.ts'
 import { useWorkspaceThreadActions } from '../workspace-actions/use-workspace-thread-actions.tsx'
 import { toEngineThreads } from './engine-threads.ts'
+import { focusWaitingThread } from './focus-thread.ts'
 import { ProjectSettings, RepositoryLinking } from './late-views.ts'
 import { ProjectChatSide } from './project-chat-side.tsx'
 import { ProjectWorkspaceBody } from './project-workspace-body.tsx'
@@ -166,7 +167,10 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
                 waiting={waiting}
                 focusMessage={views.focusMessage}
                 panel={isNarrow ? undefined : { open: projectPanelOpen, onOpenChange: setProjectPanelOpen }}
-                onShowThreads={() => ways.choose('overview')}
+                onShowThreads={() => {
+                  ways.choose('overview')
+                  focusWaitingThread()
+                }}
                 code={code}
                 onSettings={settings.openSettings}
                 openRepository={settings.openRepository}
