@@ -27,17 +27,18 @@ beforeEach(() => {
 
 async function openScreen() {
   let flags: ReturnType<typeof useFeatureFlags> | undefined
-  function Screen() {
-    const current = useFeatureFlags({ serverId: 's 1' })
+  function Screen({ serverId = 's 1' }: { readonly serverId?: string }) {
+    const current = useFeatureFlags({ serverId })
     flags = current
     return Object.entries(current.enabled)
       .filter(([, on]) => on)
       .map(([key]) => key)
       .join()
   }
-  const { host } = render(<Screen />)
+  const { host, rerender } = render(<Screen />)
   await expect.poll(() => flags?.loading).toBe(false)
-  return { shown: () => host.textContent, flags: () => flags }
+  const goTo = (serverId: string) => rerender(<Screen serverId={serverId} />)
+  return { shown: () => host.textContent, flags: () => flags, goTo }
 }
 
 test('features stay on while the backend can’t be asked, and off until it was', async () => {
@@ -55,6 +56,16 @@ test('features stay on while the backend can’t be asked, and off until it was'
   answer = { on: [] }
   window.dispatchEvent(new Event('online'))
   await expect.poll(shown).toBe('')
+})
+
+test('what holds for one server isn’t taken for known of the next', async () => {
+  answer = { on: [] }
+  const { flags, shown, goTo } = await openScreen()
+  expect(flags()?.known).toBe(true)
+  answer = { on: ['changes'] }
+  goTo('s2')
+  expect([flags()?.known, shown()]).toEqual([false, ''])
+  await expect.poll(() => [flags()?.known, shown()]).toEqual([true, 'changes'])
 })
 
 test('a developer’s overrides count in development only', async () => {

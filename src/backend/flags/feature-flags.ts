@@ -19,6 +19,7 @@ import { useStore } from '#src/lib/use-store.ts'
 export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
   const [remote, setRemote] = useState(initialFlags)
   const [loading, setLoading] = useState(true)
+  const [askedFor, setAskedFor] = useState<string>()
   const request = useRef<AbortController>(undefined)
 
   const refresh = useCallback(async () => {
@@ -27,6 +28,7 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
     const answer = await fetchFlags({ serverId, projectId }, signal)
     if (signal.aborted) return
     if (answer) setRemote(answer)
+    setAskedFor(serverId)
     setLoading(false)
   }, [serverId, projectId])
 
@@ -58,8 +60,8 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
       isDev,
       environment: remote.environment,
       loading,
-      /** The backend has told them at least once. */
-      known: remote !== initialFlags,
+      /** The backend has told them, and was asked about this server. Until then those of the last one hold. */
+      known: remote !== initialFlags && askedFor === serverId,
       refresh,
       devToolsOpen: isDev && isOpen,
       setDevToolsOpen,
@@ -71,7 +73,7 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
       },
       inspect: () => inspect(remote),
     }
-  }, [remote, allOverrides, isOpen, loading, refresh])
+  }, [remote, allOverrides, isOpen, loading, askedFor, serverId, refresh])
 }
 
 export type FeatureFlags = ReturnType<typeof useFeatureFlags>
