@@ -13,7 +13,7 @@ import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
 import { useMyServers } from '#src/places/directory/use-my-servers.ts'
 import { markPlaceRead } from '#src/places/unread/mark-place-read.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
-import { useInboxOpenCount } from '#src/places/unread/use-inbox-signal.ts'
+import { useAttentionCount } from '#src/places/unread/use-inbox-indicator.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { spokenAuthor } from '../side-panels/message-card.tsx'
 import { AttentionFeed } from './attention-feed.tsx'
@@ -34,7 +34,7 @@ export function InboxPanel({ tab, onTabChange, onClose, onOpen }: PanelProps) {
   const [servers, unread, chats, channels] = [useMyServers(), useDmNotices(), useDirectChats(), useAllChannels()]
   const { client } = useModulesConnection()
   const { markRead } = useRecords(readStateRecords).commands
-  const openCount = useInboxOpenCount() ?? 0
+  const openCount = useAttentionCount() ?? 0
   const navigate = useNavigateTo()
   const authorOf = useRowAuthor()
 
