@@ -3,7 +3,7 @@ import { BaseEdge, type Edge, type EdgeProps, getBezierPath } from '@xyflow/reac
 import { useEffect, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
 import { Button } from '#design/button/button.tsx'
-import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import { useCanvasParts } from './canvas-context.ts'
 import { traceAttributes } from './connection-trace.ts'
 import type { Point, Polyline } from './place-edge-labels.ts'
@@ -168,7 +168,9 @@ const styles = stylex.create({
     outlineColor: colorTokens.borderAccent,
     outlineStyle: { default: 'none', [TRACED]: 'solid' },
     outlineWidth: 1,
-    borderRadius: spaceTokens.size1,
+    // The line doesn't run through the words.
+    backgroundColor: colorTokens.backgroundContent,
+    borderRadius: cornerTokens.cornerFull,
     pointerEvents: 'all',
     position: 'absolute',
     zIndex: { default: 0, [TRACED]: 1 },

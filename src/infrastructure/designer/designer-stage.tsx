@@ -71,7 +71,9 @@ function StageContent({ designer }: Props) {
   const { graph, node, edge, location, navigate, readOnly, dispatch, selectEdge, empty } = designer
   return (
     <div className={`infra-stage ${stage}`}>
-      {empty ? <EmptyDesign designer={designer} /> : <Graph designer={designer} />}
+      <div {...stylex.props(styles.graph)}>
+        {empty ? <EmptyDesign designer={designer} /> : <Graph designer={designer} />}
+      </div>
       {node && location.view === 'details' && (
         <ResourceDetails
           key={node.id}
@@ -143,13 +145,20 @@ const styles = stylex.create({
     containerType: 'size',
     display: 'flex',
     flexBasis: 0,
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+    overflow: 'hidden',
+    position: 'relative',
+  },
+  graph: {
+    display: 'flex',
+    flexBasis: 0,
     flexDirection: 'column',
     flexGrow: 1,
     justifyContent: 'center',
     minHeight: 0,
     minWidth: 0,
-    overflow: 'hidden',
-    position: 'relative',
   },
 })
 
