@@ -6,6 +6,7 @@ export const MESSAGE_BYTES = 256
 /** A relay that carries more carries more than the check. */
 const MAX_CARRIED_BYTES = 65_536
 
+type Entry = Readonly<Record<string, unknown>>
 type Exchange = { readonly sentBytes: number; readonly receivedBytes: number }
 
 /** What one peer's statistics prove of its exchange; nothing while they prove none. */
@@ -14,15 +15,19 @@ export function relayExchangeResult(statistics: Iterable<unknown>): Exchange | u
   const byId = (id: unknown, type: string) => entries.find(entry => entry.id === id && entry.type === type)
   const ofType = (type: string) => entries.filter(entry => entry.type === type)
 
+  const isRelayed = ({ state, localCandidateId, remoteCandidateId }: Entry) =>
+    state === 'succeeded' &&
+    byId(localCandidateId, 'local-candidate')?.candidateType === 'relay' &&
+    byId(remoteCandidateId, 'remote-candidate')?.candidateType === 'relay'
+
   const selected = ofType('transport').filter(({ selectedCandidatePairId }) => selectedCandidatePairId)
   const pair = selected.length === 1 ? byId(selected[0]?.selectedCandidatePairId, 'candidate-pair') : undefined
-  if (pair?.state !== 'succeeded') return undefined
-  const local = byId(pair.localCandidateId, 'local-candidate')
-  const remote = byId(pair.remoteCandidateId, 'remote-candidate')
-  if (local?.candidateType !== 'relay' || remote?.candidateType !== 'relay') return undefined
+  if (!pair || !isRelayed(pair)) return undefined
 
-  const { bytesSent, bytesReceived } = pair
-  if (!isCarried(bytesSent) || !isCarried(bytesReceived)) throw new Error(RELAY_FAILED)
+  // With several networks, a better pair may take over after the messages went through the first.
+  const relayed = ofType('candidate-pair').filter(isRelayed)
+  const bytesSent = carriedBytes(relayed.map(one => one.bytesSent))
+  const bytesReceived = carriedBytes(relayed.map(one => one.bytesReceived))
   const [channel, ...others] = ofType('data-channel')
   const isProven =
     bytesSent > 0 &&
@@ -36,5 +41,12 @@ export function relayExchangeResult(statistics: Iterable<unknown>): Exchange | u
   return isProven ? { sentBytes: MESSAGE_BYTES, receivedBytes: MESSAGE_BYTES } : undefined
 }
 
-const isCarried = (bytes: unknown): bytes is number =>
-  typeof bytes === 'number' && Number.isInteger(bytes) && bytes >= 0 && bytes <= MAX_CARRIED_BYTES
+function carriedBytes(counts: readonly unknown[]): number {
+  let sum = 0
+  for (const count of counts) {
+    if (typeof count !== 'number' || !Number.isInteger(count) || count < 0) throw new Error(RELAY_FAILED)
+    sum += count
+  }
+  if (sum > MAX_CARRIED_BYTES) throw new Error(RELAY_FAILED)
+  return sum
+}
