@@ -142,8 +142,6 @@ const styles = stylex.create({
       position: 'absolute',
       zIndex: -1,
     },
-    containerName: 'message-row',
-    containerType: 'inline-size',
     paddingBlock: spaceTokens.size0_5,
     position: 'relative',
     transitionDuration: motionTokens.durationStandard,

@@ -42,7 +42,7 @@ export function ChatRow(props: MessageRowProps) {
     </>
   )
   return (
-    <div {...stylex.props(!continued && styles.first)}>
+    <div {...stylex.props(styles.row, !continued && styles.first)}>
       <MessageContextMenu items={items} label={label} disabled={outgoing !== undefined}>
         <ChatMessageRow
           id={`message-${id}`}
@@ -155,4 +155,8 @@ function useEntrance(m: RowMessage, arrived: boolean): boolean {
   return enters
 }
 
-const styles = stylex.create({ first: { paddingBlockStart: spaceTokens.size3 } })
+const styles = stylex.create({
+  /** Its actions look how wide it is. */
+  row: { containerName: 'message-row', containerType: 'inline-size' },
+  first: { paddingBlockStart: spaceTokens.size3 },
+})
