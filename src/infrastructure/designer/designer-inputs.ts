@@ -1,9 +1,10 @@
 import type { InventoryStatus, RelationshipReport } from '#modules/infrastructure/design-graph.ts'
 import type { ProjectLocation } from '#src/navigation/project-location.ts'
 import type { DesignDraft } from '../design/design-draft.ts'
-import type { CloudflareBinding, DesignGraph, ResourceRuntime } from '../design/design-graph.ts'
+import type { DesignGraph, ResourceRuntime } from '../design/design-graph.ts'
 import type { DesignAction } from '../design/design-reducer.ts'
 import type { ScanStatus } from '../design/repository-scan.ts'
+import type { CloudflareConnection } from '../optional/cloudflare-account/cloudflare-connection.ts'
 import type { ViewsGateway } from '../views/runtime/views-gateway.ts'
 
 /** What the designer shows and may do. What needs an absent member is hidden, or does nothing. */
@@ -34,7 +35,8 @@ export type DesignerInputs = {
   readonly discovery?: ScanStatus
   readonly onDiscover?: (byAgent: boolean) => Promise<unknown>
   readonly onUseDiscovery?: () => void
-  readonly cloudflare?: { readonly scope?: CloudflareBinding }
+  /** The way to the provider's accounts. */
+  readonly cloudflare?: CloudflareConnection
   readonly inventoryStatus?: InventoryStatus
   readonly relationships?: RelationshipReport
 

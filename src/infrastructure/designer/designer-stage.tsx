@@ -7,6 +7,7 @@ import { ConnectionEditor } from '../canvas/connection-editor.tsx'
 import { InfrastructureCanvas } from '../canvas/infrastructure-canvas.tsx'
 import { Inspector } from '../canvas/inspector.tsx'
 import { type ResourceNodeType, resourceTypeIcon } from '../design/resource-types.ts'
+import { CloudflareAccountPanel } from '../optional/cloudflare-account/cloudflare-account-panel.tsx'
 import { ResourceCommandsPanel } from '../optional/resource-commands/resource-commands-panel.tsx'
 import { GraphHostContext } from '../views/runtime/graph/graph-host.ts'
 import { ResourceConnections } from '../views/resource-state/resource-connections.tsx'
@@ -21,8 +22,8 @@ type Props = { readonly designer: DesignerController }
 
 /** The graph and what is open beside it, among the project's saved views. */
 export function DesignerStage({ designer }: Props) {
-  const { controller, graph, location, navigate, selectResource, readOnly } = designer
-  const { surfaces, inventoryStatus, relationships } = controller
+  const { controller, graph, node, location, navigate, selectResource, readOnly } = designer
+  const { surfaces, inventoryStatus, relationships, cloudflare } = controller
   if (!surfaces) return <StageContent designer={designer} />
 
   const selected = location.selected ?? undefined
@@ -45,6 +46,12 @@ export function DesignerStage({ designer }: Props) {
         readOnly={readOnly}
         dataView={resourceDataView(designer)}
         commandsPanel={commandsPanel}
+        connectionAction={
+          cloudflare &&
+          node?.runtime?.cloudflare && (
+            <CloudflareAccountPanel connection={cloudflare} triggerLabel="Open Cloudflare connection" />
+          )
+        }
         resourceContext={
           <>
             <ResourceInventoryNotice graph={graph} selected={selected} report={inventoryStatus} />

@@ -11,6 +11,7 @@ import { Text } from '#design/type/text.tsx'
 import { arrangeDesign } from '../design/arrange-design.ts'
 import { MAX_RESOURCES } from '../design/design-graph.ts'
 import { resourceTypeInfo } from '../design/resource-types.ts'
+import { CloudflareAccountPanel } from '../optional/cloudflare-account/cloudflare-account-panel.tsx'
 import { TrashIcon } from '../views/workspace/trash-icon.tsx'
 import type { DesignerController } from './use-infrastructure-designer.ts'
 
@@ -46,7 +47,7 @@ function ResourceBackBar({ designer: { node, backToGraph } }: Props) {
 }
 
 function Tools({ designer }: Props) {
-  const { state, dispatch, readOnly, graph, graphButton, openCatalog, setNotice } = designer
+  const { controller, state, dispatch, readOnly, graph, graphButton, canvas, openCatalog, setNotice } = designer
   return (
     <>
       <Button
@@ -58,6 +59,14 @@ function Tools({ designer }: Props) {
       >
         <MwIcon name="plus" size="small" /> Add
       </Button>
+      {!readOnly && controller.cloudflare && (
+        <CloudflareAccountPanel
+          connection={{
+            ...controller.cloudflare,
+            onDiscovered: () => requestAnimationFrame(() => canvas.current?.fit()),
+          }}
+        />
+      )}
       <Button
         variant="ghost"
         size="icon-small"

@@ -1,0 +1,159 @@
+import * as stylex from '@stylexjs/stylex'
+import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Button } from '#design/button/button.tsx'
+import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Spinner } from '#design/indicators/spinner.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import {
+  MwDialogBody,
+  MwDialogDescription,
+  MwDialogFooter,
+  MwDialogHeader,
+  MwDialogTitle,
+} from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { webLink } from '#src/lib/outside-link.ts'
+import type { CloudflareConnection } from './cloudflare-connection.ts'
+import { ProjectResourceChoice } from './project-resource-choice.tsx'
+import { type CloudflareAccountControls, useCloudflareAccount } from './use-cloudflare-account.ts'
+
+type PanelProps = { readonly connection: CloudflareConnection; readonly triggerLabel?: string }
+
+/** Connects a project to a provider's account, and chooses what in it belongs to the project. */
+export function CloudflareAccountPanel({ connection, triggerLabel = 'Cloudflare account' }: PanelProps) {
+  const account = useCloudflareAccount(connection)
+  const { open, setOpen, busy, resources, warnings, selected, signIn, check, apply } = account
+  return (
+    <DialogRoot open={open} onOpenChange={setOpen}>
+      <DialogTrigger render={<Button variant="outline" size="small" />}>{triggerLabel}</DialogTrigger>
+      <MwDialogContent>
+        <MwDialogHeader>
+          <MwDialogTitle>Cloudflare account</MwDialogTitle>
+          <MwDialogDescription>
+            Find resources in your account, then choose the infrastructure that belongs to this project. Discovery
+            doesn’t add account-wide infrastructure to the graph or change Cloudflare resources. This connection uses
+            the project’s environment.
+          </MwDialogDescription>
+        </MwDialogHeader>
+        <MwDialogBody>
+          <AccountMessages account={account} />
+          <AccountChoice account={account} connection={connection} />
+          {resources.length > 0 && <ProjectResourceChoice account={account} />}
+          {connection.select && (
+            <Button className={own} disabled={busy || !selected} onClick={() => void apply()}>
+              Use selected resources
+            </Button>
+          )}
+          {warnings.length > 0 && (
+            <ul {...stylex.props(styles.warnings)}>
+              {warnings.map(warning => (
+                <Text key={warning} as="li" variant="metadata" muted>
+                  {warning}
+                </Text>
+              ))}
+            </ul>
+          )}
+        </MwDialogBody>
+        <MwDialogFooter>
+          <Button variant="outline" disabled={busy} onClick={() => void signIn()}>
+            Sign in with Cloudflare
+          </Button>
+          <Button variant={resources.length > 0 ? 'secondary' : 'primary'} disabled={busy} onClick={() => void check()}>
+            Check connection
+          </Button>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+type AccountProps = { readonly account: CloudflareAccountControls }
+
+function AccountMessages({ account: { busy, message, error, url } }: AccountProps) {
+  const address = webLink(url)
+  return (
+    <>
+      {busy && (
+        <MwRow role="status" gap={2}>
+          <Spinner size="small" />
+          <Text muted>Working with Cloudflare…</Text>
+        </MwRow>
+      )}
+      {message && (
+        <Text as="p" role="status">
+          {message}
+        </Text>
+      )}
+      {error && (
+        <Callout variant="destructive" role="alert">
+          <MwCalloutDescription>{error}</MwCalloutDescription>
+        </Callout>
+      )}
+      {address && (
+        <Button
+          variant="link"
+          size="inline"
+          className={own}
+          render={<a href={address} target="_blank" rel="noopener noreferrer" />}
+        >
+          Open Cloudflare sign-in
+        </Button>
+      )}
+    </>
+  )
+}
+
+/** Which account to look into, and the way to do so. */
+function AccountChoice({ account, connection }: AccountProps & { readonly connection: CloudflareConnection }) {
+  const { accounts, selected, busy, more, scanning, chooseAccount, loadMore, discover, stop } = account
+  if (accounts.length === 0) return null
+  return (
+    <>
+      <Field disabled={busy}>
+        <MwFieldLabel>Account to inspect</MwFieldLabel>
+        <Select
+          value={selected || null}
+          disabled={busy}
+          placeholder="Choose an account"
+          onValueChange={id => chooseAccount(id ?? '')}
+        >
+          <MwSelectTrigger />
+          <MwSelectContent>
+            {accounts.map(({ id, name }) => (
+              <MwSelectItem key={id} value={id}>
+                {name}
+              </MwSelectItem>
+            ))}
+          </MwSelectContent>
+        </Select>
+      </Field>
+      <MwRow gap={2}>
+        {more && (
+          <Button variant="outline" size="small" disabled={busy} onClick={() => void loadMore()}>
+            Load more accounts
+          </Button>
+        )}
+        {connection.discover && (
+          <Button variant="secondary" size="small" disabled={busy || !selected} onClick={() => void discover()}>
+            Discover infrastructure
+          </Button>
+        )}
+        {scanning && (
+          <Button variant="outline" size="small" onClick={stop}>
+            Stop discovery
+          </Button>
+        )}
+      </MwRow>
+    </>
+  )
+}
+
+const styles = stylex.create({
+  own: { justifySelf: 'start' },
+  warnings: { display: 'grid', gap: spaceTokens.size1, margin: 0, paddingInlineStart: spaceTokens.size4 },
+})
+const { className: own } = stylex.props(styles.own)
