@@ -88,7 +88,7 @@ function VoiceServerCard({ server, onInspect }: VoiceServerCardProps) {
   const { serverId, name, usedHours, capHours, over, near } = server
   const share = Math.min(100, shareOf(usedHours, capHours))
   return (
-    <Card flat className={stylex.props(styles.card).className}>
+    <Card className={stylex.props(styles.card).className}>
       <MwRow justify="between" gap={2}>
         <Text variant="label">{name}</Text>
         {over ? (

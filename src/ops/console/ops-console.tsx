@@ -10,6 +10,8 @@ import { Shell } from '#design/frame/shell.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Banner, MwBannerActions, MwBannerText } from '#design/notices/banner.tsx'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
+import { useNow } from '#src/backend/clocks.ts'
+import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { OpsAuditLog } from '../audit/ops-audit-log.tsx'
 import { OpsInspector } from '../inspector/ops-inspector.tsx'
@@ -23,6 +25,9 @@ import { numberFlag, type OpsTarget } from './ops-values.ts'
 import { useOpsConsoleData } from './use-ops-console-data.ts'
 
 const DEFAULT_VOICE_CAP = 50
+const CLOCK_MS = 30_000
+/** Where the frame has no room for panes side by side. */
+const NARROW = '(max-width: 48rem)'
 
 /** The operators' own screen, outside the workspace: the whole service, and what they may change of it. */
 export function OpsConsole() {
@@ -33,36 +38,51 @@ export function OpsConsole() {
   const [isAuditOpen, setAuditOpen] = useState(false)
   /** The last one is shown; those before it are the way back. */
   const [inspected, setInspected] = useState<readonly OpsTarget[]>([])
+  const isNarrow = useMediaQuery(NARROW)
+  /** Beside the section it stays open; where there is no room for both, it covers the section until one is chosen. */
+  const [isSidebarKept, setSidebarKept] = useState(true)
+  const [isMenuOpen, setMenuOpen] = useState(false)
+  useNow(CLOCK_MS) // draws the ages of things anew
   const ops = useOpsConsoleData(() => setPaletteOpen(open => !open))
 
   const { data, loading, error, growthWindow } = ops
   const active = normalizeSection(section)
   const { label, subtitle } = opsSections.find(({ id }) => id === active) ?? opsSections[0]
   const defaultVoiceCap = numberFlag(data?.flags ?? [], 'voice-cap-hours', DEFAULT_VOICE_CAP)
-  const navigate = (id: OpsSectionId) => navigateTo(id === 'overview' ? '/ops' : `/ops/${id}`)
+  const navigate = (id: OpsSectionId) => {
+    setMenuOpen(false)
+    navigateTo(id === 'overview' ? '/ops' : `/ops/${id}`)
+  }
   const openAudit = () => setAuditOpen(true)
   const inspect = (next: OpsTarget) => setInspected([next])
   const target = inspected.at(-1)
 
   return (
-    <Shell fullScreen>
+    <Shell
+      fullScreen
+      sidebarOpen={isNarrow ? isMenuOpen : isSidebarKept}
+      onSidebarOpenChange={isNarrow ? setMenuOpen : setSidebarKept}
+    >
       <MwShellSurface>
         <MwShellRow>
           <MwShellSidebarPanel>
-            <MwShellBar attached>
+            <MwShellBar attached className={stylex.props(styles.sidebar).className}>
               <OpsSidebar
                 activeSection={active}
                 isDev={isDev}
                 data={data}
                 auditCount={data?.overview.auditCount ?? 0}
-                onNavigate={navigate}
+                onNavigate={id => {
+                  if (isNarrow) setInspected([]) // it would cover the section
+                  navigate(id)
+                }}
                 onOpenCommand={() => setPaletteOpen(true)}
                 onOpenAudit={openAudit}
                 onExit={() => navigateTo('/')}
               />
             </MwShellBar>
           </MwShellSidebarPanel>
-          <MwShellCard>
+          <MwShellCard hidden={isNarrow && isMenuOpen}>
             <MwShellMain hiddenOnNarrow={data && target !== undefined}>
               {isDev && (
                 <Banner variant="warning">
@@ -85,7 +105,7 @@ export function OpsConsole() {
                 onRefresh={() => void ops.loadAll()}
               />
               <MwShellScrollPane aria-label={label}>
-                <MwStack padding={4}>
+                <MwStack padding={4} className={stylex.props(styles.section).className}>
                   <OpsSectionBody
                     activeSection={active}
                     data={data}
@@ -137,5 +157,10 @@ export function OpsConsole() {
   )
 }
 
-/** It wraps beside the icon and the button, also while the inspector takes the room. */
-const styles = stylex.create({ bannerText: { flexBasis: 0 } })
+const styles = stylex.create({
+  sidebar: { flexGrow: { default: 0, '@media (max-width: 48rem)': 1 } },
+  /** It wraps beside the icon and the button, also while the inspector takes the room. */
+  bannerText: { flexBasis: 0 },
+  /** A wide table scrolls by itself, and widens nothing around it. */
+  section: { contain: 'inline-size' },
+})

@@ -8,7 +8,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableCell, MwTableHead, MwTableSortButton } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsTarget } from '../console/ops-values.ts'
-import { RowButton } from '../parts/pressable-row.tsx'
+import { RowButton, SubjectCell } from '../parts/table-rows.tsx'
 import { TonedText } from '../parts/tones.tsx'
 import type { OpsSort } from './directory-rows.ts'
 
@@ -45,7 +45,7 @@ type NameCellProps = {
 
 /** Who or what the row is about. */
 export const NameCell = ({ id, name, shape, children, detail }: NameCellProps) => (
-  <MwTableCell className={stylex.props(styles.name).className}>
+  <SubjectCell>
     <MwRow gap={3} wrap={false} paddingBlock={1}>
       <Avatar size="small" shape={shape} tone={identityTint(id)} aria-hidden="true">
         <MwAvatarFallback>{identityInitials(name)}</MwAvatarFallback>
@@ -58,7 +58,7 @@ export const NameCell = ({ id, name, shape, children, detail }: NameCellProps) =
         {detail}
       </MwStack>
     </MwRow>
-  </MwTableCell>
+  </SubjectCell>
 )
 
 type RecordLinkProps = Pick<DirectoryTableProps<never>, 'onSelect'> & {
@@ -133,7 +133,6 @@ export const CreditsCell = ({ comped, isLow, children }: CreditsCellProps) => (
 )
 
 const styles = stylex.create({
-  name: { minWidth: '19rem' },
   meter: { flexShrink: 0, width: '4rem' },
   usage: { flexShrink: 0, whiteSpace: 'nowrap' },
 })

@@ -2,7 +2,7 @@ import { MwTableBody, MwTableCell, MwTableHeader, MwTableRow, Table } from '#des
 import { Text } from '#design/type/text.tsx'
 import { dollars } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { AgeCell, PressableRow } from '../parts/pressable-row.tsx'
+import { AgeCell, PressableRow } from '../parts/table-rows.tsx'
 import { TonedText } from '../parts/tones.tsx'
 import { type DirectoryTableProps, NameCell, RecordLink, SortHead, TenantCell, UsageCell } from './directory-cells.tsx'
 import { type ServerRow, voiceCapOf, voiceShareOf } from './directory-rows.ts'

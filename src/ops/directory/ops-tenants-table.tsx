@@ -2,7 +2,7 @@ import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table
 import { Text } from '#design/type/text.tsx'
 import { countOf, dollars, shareOf } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { PressableRow } from '../parts/pressable-row.tsx'
+import { PressableRow } from '../parts/table-rows.tsx'
 import { CreditsCell, type DirectoryTableProps, NameCell, SortHead, UsageCell } from './directory-cells.tsx'
 import type { TenantRow } from './directory-rows.ts'
 

@@ -2,7 +2,7 @@ import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table
 import { Text } from '#design/type/text.tsx'
 import { dollars } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { AgeCell, PressableRow } from '../parts/pressable-row.tsx'
+import { AgeCell, PressableRow } from '../parts/table-rows.tsx'
 import { CreditsCell, type DirectoryTableProps, NameCell, SortHead, TenantCell } from './directory-cells.tsx'
 import { isLowOnCredit, type UserRow } from './directory-rows.ts'
 import { GroupedRows } from './ops-group-row.tsx'

@@ -4,6 +4,7 @@ import { Text } from '#design/type/text.tsx'
 import type { OpsFlag } from '#modules/ops/data.ts'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
 import { opsAgo } from '../console/ops-values.ts'
+import { ShortCell, SubjectCell } from '../parts/table-rows.tsx'
 import { flagValueText } from './flag-texts.ts'
 import { OpsFlagControl } from './ops-flag-control.tsx'
 
@@ -24,7 +25,7 @@ export const RuntimeFlagsTable = ({ flags, onSetFlag }: RuntimeFlagsTableProps) 
         {flags.length} active bindings
       </Text>
     </MwRow>
-    <Table striped={false} aria-label="Operational runtime flags">
+    <Table sticky="end" striped={false} aria-label="Operational runtime flags">
       <MwTableHeader>
         <MwTableRow>
           <MwTableHead>Flag key</MwTableHead>
@@ -37,18 +38,18 @@ export const RuntimeFlagsTable = ({ flags, onSetFlag }: RuntimeFlagsTableProps) 
       <MwTableBody>
         {flags.map(flag => (
           <MwTableRow key={flag.key}>
-            <MwTableCell>
+            <SubjectCell>
               <MwStack gap={0} paddingBlock={1}>
                 <Text variant="code">{flag.key}</Text>
                 <Text muted>{flag.description}</Text>
               </MwStack>
-            </MwTableCell>
-            <MwTableCell muted>
+            </SubjectCell>
+            <ShortCell muted>
               <Text variant="code">{flag.kind}</Text>
-            </MwTableCell>
-            <MwTableCell>
+            </ShortCell>
+            <ShortCell>
               <Text variant="code">{flagValueText(flag)}</Text>
-            </MwTableCell>
+            </ShortCell>
             <MwTableCell muted>
               {flag.updatedBy} · {opsAgo(flag.updatedAt)}
             </MwTableCell>

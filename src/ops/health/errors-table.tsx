@@ -9,7 +9,7 @@ import type { OpsErrorIssue } from '#modules/ops/data.ts'
 import { opsAgo } from '../console/ops-values.ts'
 import { grouped } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { PressableRow, RowButton } from '../parts/pressable-row.tsx'
+import { PressableRow, RowButton, ShortCell, SubjectCell } from '../parts/table-rows.tsx'
 import { ToneDot } from '../parts/tones.tsx'
 import { ErrorStackRow } from './error-stack-row.tsx'
 
@@ -73,7 +73,7 @@ function ErrorCells({ issue, sharedSparkMax, isExpanded, onResolveError }: Error
   const isOpen = status === 'open'
   return (
     <>
-      <MwTableCell>
+      <SubjectCell>
         <MwStack gap={0}>
           <MwRow gap={2}>
             <ToneDot tone={!isOpen ? 'muted' : level === 'warning' ? 'warning' : 'error'} />
@@ -87,10 +87,10 @@ function ErrorCells({ issue, sharedSparkMax, isExpanded, onResolveError }: Error
             {issue.culprit} · {issue.release} · {opsAgo(issue.lastSeenAt)}
           </Text>
         </MwStack>
-      </MwTableCell>
-      <MwTableCell>
+      </SubjectCell>
+      <ShortCell>
         <Badge variant="outline">{issue.surface}</Badge>
-      </MwTableCell>
+      </ShortCell>
       <MwTableCell>
         <MwStackTraceSparkline
           values={issue.hourlyCounts}

@@ -6,7 +6,7 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsTriageRun } from '#modules/ops/data.ts'
 import { FittingGrid } from '../parts/fitting-grid.tsx'
-import { AgeCell, PressableRow, RowButton } from '../parts/pressable-row.tsx'
+import { AgeCell, PressableRow, RowButton, SubjectCell } from '../parts/table-rows.tsx'
 
 const SHOWN_RUNS = 12
 
@@ -52,14 +52,14 @@ export function TriageRunsTable({ runs, expandedRunId, onToggleExpand }: TriageR
 
 const RunCells = ({ run, isExpanded }: { readonly run: OpsTriageRun; readonly isExpanded: boolean }) => (
   <>
-    <MwTableCell>
+    <SubjectCell>
       <MwRow gap={2}>
         <Text variant="code" muted>
           {run.changeId}
         </Text>
         <RowButton expanded={isExpanded}>{run.title}</RowButton>
       </MwRow>
-    </MwTableCell>
+    </SubjectCell>
     <MwTableCell>
       <MwRow gap={1}>
         <Badge variant="outline">{run.gateway === 'cloudflare' ? 'Marlo' : 'Tesk'}</Badge>

@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -105,7 +106,7 @@ function CreditGrants({ user, onAct }: PanelProps) {
   return (
     <MwStack gap={2}>
       <Text variant="label">Grant wallet credit</Text>
-      <MwRow gap={2} wrap={false} data-agent-confirm={confirm}>
+      <MwRow gap={1} wrap={false} data-agent-confirm={confirm}>
         {USUAL_GRANTS.map(usual => (
           <Button key={usual} variant="outline" size="extra-small" onClick={() => grant(usual)}>
             +${usual}
@@ -117,6 +118,7 @@ function CreditGrants({ user, onAct }: PanelProps) {
           max={5000}
           step="any"
           aria-label="Custom credit USD"
+          className={stylex.props(styles.amount).className}
           placeholder="Custom $"
           value={custom}
           onValueChange={setCustom}
@@ -171,3 +173,6 @@ function UserDangerZone({ user, reason, onReasonChange, onAct }: UserDangerZoneP
     </DangerZone>
   )
 }
+
+/** The browser's arrows would take the room of the number. */
+const styles = stylex.create({ amount: { appearance: 'textfield' } })

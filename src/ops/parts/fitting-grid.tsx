@@ -11,5 +11,5 @@ export const FittingGrid = ({ tile, children }: FittingGridProps) => (
 
 const fitting = (width: string) => ({ gridTemplateColumns: `repeat(auto-fit, minmax(min(${width}, 100%), 1fr))` })
 
-const styles = stylex.create({ grid: { display: 'grid', gap: spaceTokens.size3, minWidth: 0 } })
+const styles = stylex.create({ grid: { display: 'grid', gap: spaceTokens.size4, minWidth: 0 } })
 const tiles = stylex.create({ small: fitting('8rem'), medium: fitting('14rem'), large: fitting('22rem') })

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { MwTableCell, MwTableRow } from '#design/table/table.tsx'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
@@ -31,15 +31,26 @@ export const RowButton = ({ expanded, children }: RowButtonProps) => (
   </button>
 )
 
+/** What the row is about. It keeps room for a line of text while the table scrolls. */
+export const SubjectCell = ({ children }: { readonly children: ReactNode }) => (
+  <MwTableCell className={stylex.props(styles.subject).className}>{children}</MwTableCell>
+)
+
+/** Some words, which stay on one line. */
+export const ShortCell = (props: ComponentProps<typeof MwTableCell>) => (
+  <MwTableCell {...props} className={stylex.props(styles.short).className} />
+)
+
 /** How long ago it was, at the end of a row. */
 export const AgeCell = ({ time }: { readonly time: string }) => (
-  <MwTableCell align="end" muted className={stylex.props(styles.age).className}>
+  <ShortCell align="end" muted>
     {opsAgo(time)}
-  </MwTableCell>
+  </ShortCell>
 )
 
 const styles = stylex.create({
-  age: { whiteSpace: 'nowrap' },
+  short: { overflowWrap: 'normal', whiteSpace: 'nowrap' },
+  subject: { minWidth: '16rem' },
   row: { cursor: 'pointer' },
   // Other tables show it by themselves.
   selected: { backgroundColor: { default: null, ':is(table[data-flush] *)': colorTokens.backgroundNeutralTint } },
