@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { sampleChannel, sampleProject, sampleThread } from '#modules/testing/sample-rows.ts'
+import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { initialPanes, WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
@@ -72,7 +73,7 @@ function open(search: string, answers: Parameters<typeof fakeBackend>[0] = {}) {
       </RouterContextProvider>
     </FakeModules>,
   )
-  return { backend, address: () => router.state.location.href }
+  return { backend, router, address: () => router.state.location.href }
 }
 
 const thread = (title: string) => page.getByRole('button', { name: `Open thread ${title}` })
@@ -95,6 +96,17 @@ test('a view that an address names shows for now; one that is added stays', asyn
   await userEvent.click(page.getByRole('button', { name: 'Add a view' }))
   await userEvent.click(page.getByRole('menuitem', { name: 'Library' }))
   await expect.poll(address).toBe('/channels/s1/p1?tab=outputs')
+})
+
+test('an agent that looks into the views leaves the person where they were', async () => {
+  const { router, address } = open('?tab=tickets&card=c1')
+  await expect.element(tab('Board')).toHaveAttribute('aria-selected', 'true')
+  const seen = vi.fn()
+  router.subscribe('onBeforeNavigate', seen)
+  await createAgent().query({ closed: true })
+  await expect.element(tab('Board')).toHaveAttribute('aria-selected', 'true')
+  expect(seen).not.toHaveBeenCalled()
+  expect(address()).toBe('/channels/s1/p1?tab=tickets&card=c1')
 })
 
 test('what can’t be read is said once, with one way to try again', async () => {

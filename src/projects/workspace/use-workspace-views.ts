@@ -1,5 +1,6 @@
 import { useLocation } from '@tanstack/react-router'
 import { use, useEffect, useMemo, useReducer } from 'react'
+import { isExploring } from '#src/agent/components/exploring.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
@@ -58,6 +59,8 @@ export function useWorkspaceViews(
   const ways = useSteady<ViewWays>({
     choose(view) {
       change({ type: 'chosen', view })
+      // An agent that only looks into a tab leaves no steps behind, and the address says where to go back to.
+      if (isExploring()) return
       setProjectPanelOpen(true)
       goTo({
         tab: view === 'overview' ? undefined : view,

@@ -5,6 +5,7 @@ import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { Text } from '#design/type/text.tsx'
+import { isExploring } from '#src/agent/components/exploring.ts'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsRow, SettingsSliderRow, SettingsSwitchRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import type { Preferences } from '#src/host/preferences/preferences.ts'
@@ -53,7 +54,10 @@ export function VoiceSettingsBody(props: VoiceSettingsProps) {
       <SettingsGroup id="voice-input-mode" title="Input mode">
         <Tabs
           value={prefs.inputMode}
-          onValueChange={mode => onChange({ inputMode: mode === 'push-to-talk' ? mode : 'voice' })}
+          onValueChange={mode => {
+            // An agent that only looks for something mustn't mute a call.
+            if (!isExploring()) onChange({ inputMode: mode === 'push-to-talk' ? mode : 'voice' })
+          }}
         >
           <MwTabsList fill aria-label="Input mode">
             <MwTabsTab value="voice">Voice activity</MwTabsTab>

@@ -1,7 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { defaultPreferences, getPreferences, patchPreferences } from '#src/host/preferences/preferences.ts'
+import { createAgent } from '#src/agent/tools/create-agent.ts'
+import {
+  defaultPreferences,
+  getPreferences,
+  patchPreferences,
+  subscribePreferences,
+} from '#src/host/preferences/preferences.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -77,4 +83,13 @@ test('push to talk leads to its key', async () => {
   expect(getPreferences().inputMode).toBe('push-to-talk')
   await userEvent.click(page.getByRole('button', { name: 'Set keybind' }))
   await expect.element(page.getByRole('status')).toHaveTextContent('push-to-talk')
+})
+
+test('an agent that looks for something changes no input mode', async () => {
+  render(<Settings />)
+  const modes: string[] = []
+  const stop = subscribePreferences(() => modes.push(getPreferences().inputMode))
+  await createAgent().query({ closed: true })
+  stop()
+  expect(modes).toEqual([])
 })
