@@ -5,8 +5,8 @@ import { gitHost } from '#modules/git-host/contract.ts'
 import { instructions } from '#modules/instructions/contract.ts'
 import { mirror } from '#modules/mirror/contract.ts'
 import { output } from '#modules/output/contract.ts'
+import { server } from '#modules/server/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
-import { addMember } from '../places/members.ts'
 import { addProject } from '../places/projects.ts'
 import { connections } from '../places/repositories.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -67,18 +67,21 @@ test('an instruction is its writer’s, and of those where it holds', async () =
 })
 
 test('a mirror copies its branches, and a person settles what both sides changed', async () => {
+  const { id: via } = await ann.call(server, 'create', { name: 'Acme', clientKey: 'acme' })
   const own = ['Fix a typo', 'Add a badge']
   change(context => {
-    addMember(context, 's-1', ann.id)
     const branches = [
       { name: 'main', tip: 'c1' },
       { name: 'next', tip: 'c2', own },
     ]
-    connections(context.store).put('s-1', [{ name: 'acme/app', private: false, branches }])
+    connections(context.store).put(via, [{ name: 'acme/app', private: false, branches }])
   })
   await expect(ann.call(gitHost, 'repositories', { placeId, via: 's-2' })).rejects.toEqual(code('FORBIDDEN'))
 
-  const sides = { placeId, ours: 'artifacts:project-p1', theirs: 'github:acme/app#s-1' }
+  const sides = { placeId, ours: 'artifacts:project-p1', theirs: `github:acme/app#${via}` }
+  const asked = { placeId, repository: sides.theirs }
+  expect(await ann.call(mirror, 'hasCode', asked)).toEqual({ hasCode: true })
+  await expect(bo.call(mirror, 'hasCode', asked)).rejects.toEqual(code('HOST_REFUSED'))
   expect(await ann.call(mirror, 'get', { placeId })).toBeNull()
   await ann.call(mirror, 'link', sides)
   await expect(ann.call(mirror, 'link', sides)).rejects.toEqual(code('ALREADY_LINKED'))

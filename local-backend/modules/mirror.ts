@@ -4,6 +4,7 @@ import type { Branch, Mirror } from '#modules/mirror/data.ts'
 import { definePlay } from '../actors/plays.ts'
 import { mirrors } from '../places/mirrors.ts'
 import { newCommit, repositoryOf, type Repository } from '../places/repositories.ts'
+import { checkScope, seesScope } from '../places/scopes.ts'
 import { workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
@@ -31,9 +32,12 @@ export const mirrorModule = defineHandlers(mirror, {
   resume: mirrors.move(),
   unlink: mirrors.move((_, { userId }) => ({ unlinkedBy: userId })),
 
-  hasCode({ repository }, { store, refuse }) {
+  hasCode({ placeId, repository }, context) {
+    const { store, userId, refuse } = context
+    checkScope(context, placeId)
     const known = codeAt(store, repository)
-    if (!known) throw refuse('HOST_REFUSED')
+    const via = parseRepositoryKey(repository)?.via
+    if (!known || !seesScope(store, userId, `server:${via}`)) throw refuse('HOST_REFUSED')
     return { hasCode: known.branches.length > 0 }
   },
 
