@@ -87,7 +87,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
           card={opened}
           cards={cards}
           canEdit={canEdit}
-          surroundings={surroundings}
+          surroundings={leaving(surroundings, close)}
           onClose={close}
           onOpenCard={setOpenedId}
           onRemove={() => void removeOpened(opened.id)}
@@ -96,6 +96,26 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
       )}
     </section>
   )
+}
+
+/** Whoever goes on to a thread has left the card. */
+const leaving = (surroundings: CardSurroundings, close: () => void): CardSurroundings => {
+  const { onOpenThread, onStartThread } = surroundings
+  return {
+    ...surroundings,
+    ...(onOpenThread && {
+      onOpenThread(threadId) {
+        close()
+        onOpenThread(threadId)
+      },
+    }),
+    ...(onStartThread && {
+      async onStartThread(card) {
+        await onStartThread(card)
+        close()
+      },
+    }),
+  }
 }
 
 const styles = stylex.create({

@@ -45,7 +45,7 @@ export function CardDetail(props: CardDetailProps) {
   const { card, canEdit, onClose, onRemove, removeFailed } = props
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent size="wide" data-follow-ignore="">
+      <MwDialogContent size="wide" initialFocus="content" data-follow-ignore="">
         <MwDialogHeader>
           <MwDialogTitle>{card.title}</MwDialogTitle>
           <MwDialogDescription>

@@ -17,7 +17,7 @@ export function MadeInThread({ projectId, threadId }: MadeInThreadProps) {
   const now = new Date(useNow(CLOCK_MS))
   if (outputs.length === 0) return null
   return (
-    <MwStack as="section" aria-label="Made in this thread" gap={2} paddingInline={4}>
+    <MwStack as="section" aria-label="Made in this thread" gap={2}>
       <Text as="h3" variant="label">
         Made in this thread
       </Text>
