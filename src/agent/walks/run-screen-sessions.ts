@@ -14,6 +14,8 @@ import { inOneWindow } from './in-one-window.ts'
 
 const STEP_LENGTH = 60
 const WALK_EVENTS = ['led', 'stepped', 'moved']
+/** No bot waits longer for an answer. */
+const CALL_MS = 30_000
 
 /** From then on the page keeps account of its components for agents, so it waits until one comes. */
 const loadScreenTool = () => import('../screen-tool/run-screen-call.ts')
@@ -123,7 +125,9 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
       if (walk) await takeWalk(walk)
     } else if (itemIsEvent(item, 'asked')) {
       const { data: call } = Call.safeParse(payload)
-      if (call && (call.state === 'waiting' || call.kind === 'suggest')) await takeCall(call)
+      // A stream tells again what was missed, long after the bot gave up.
+      if (!call || Date.now() - Date.parse(call.createdAt) > CALL_MS) return
+      if (call.state === 'waiting' || call.kind === 'suggest') await takeCall(call)
     }
   }
 

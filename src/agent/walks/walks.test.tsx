@@ -66,7 +66,8 @@ async function start(follow = NO_FOLLOW_MODE) {
   const hear = (event: string, payload: object) => backend.publish(TOPIC, event, payload)
   const ask = (walkId: string, kind: Call['kind'], input: unknown, more: Partial<Call> = {}) => {
     const id = `${performance.now()} ${called++}`
-    hear('asked', { id, walkId, kind, input, state: 'waiting', createdAt: at(0), personId: 'me', ...more })
+    const createdAt = new Date().toISOString()
+    hear('asked', { id, walkId, kind, input, state: 'waiting', createdAt, personId: 'me', ...more })
   }
   const sent = (command: string) => backend.inputs().filter((_, index) => backend.called()[index] === command)
   await expect.poll(backend.topics).toEqual([TOPIC])
@@ -129,6 +130,9 @@ test('a call runs on a live walk of this person only, and is answered', async ()
   for (const id of ['theirs', 'over', 'unknown']) ask(id, 'act', setName(id))
   hear('led', walkOf('a', 'live'))
   ask('a', 'act', setName('late'), { state: 'expired' })
+  const missed = { createdAt: new Date(Date.now() - 60_000).toISOString() }
+  ask('a', 'act', setName('missed'), missed)
+  ask('a', 'suggest', { note: 'missed', changes: [{ ref: 'Name', value: 'Old' }] }, missed)
   ask('a', 'act', setName('Scout'))
   await expect.poll(() => sent('screen.finish')).toHaveLength(1)
   await expect.element(name).toHaveValue('Scout')
