@@ -5,11 +5,18 @@ import { sameValue } from '#kit/core/state/store.ts'
 import type { LayoutChanges } from './layout-changes.ts'
 import { carryOverLayout, initialLayout, normalizeLayout } from './layouts.ts'
 import type { Layout } from './move-handle.ts'
-import { isNearly, type PanelConstraints, panelConstraints, type PanelProps } from './panel-constraints.ts'
+import {
+  isNearly,
+  type PanelConstraints,
+  panelConstraints,
+  type PanelProps,
+  panelSize,
+  type SizeValue,
+} from './panel-constraints.ts'
 import { readLayout, type ResizableContext } from './resizable-state.ts'
 import { readSavedLayout } from './saved-layouts.ts'
 
-const DEFAULT_FONT_PX = 16
+const rootFontSize = () => parseFloat(getComputedStyle(document.documentElement).fontSize) || undefined
 
 /** Knows the panels and handles on the page, and keeps the layout within what they allow. */
 export function createPanelGroup(context: ResizableContext, changes: LayoutChanges) {
@@ -49,8 +56,7 @@ export function createPanelGroup(context: ResizableContext, changes: LayoutChang
   const readPanels = () => {
     const panels = partsOf('panel')
     const ids = panels.map(({ part }) => part.key)
-    const fontSize = parseFloat(getComputedStyle(document.documentElement).fontSize) || DEFAULT_FONT_PX
-    const constraints = panels.map(({ part }) => panelConstraints(part.props, length, fontSize))
+    const constraints = panels.map(({ part }) => panelConstraints(part.props, length, rootFontSize()))
     if (sameValue(ids, store.get().ids)) return limit(constraints)
     changes.forget()
     store.set({ ids, constraints, layout: chooseLayout(ids, constraints) })
@@ -72,6 +78,8 @@ export function createPanelGroup(context: ResizableContext, changes: LayoutChang
 
   return {
     length: () => length,
+    /** The percentage that a size stands for now. */
+    percentOf: (size: SizeValue) => panelSize(size, length, rootFontSize()),
     readPanels,
     readHandles,
     /** Looks for panels and handles once the turn is over. */

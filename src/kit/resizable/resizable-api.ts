@@ -8,7 +8,7 @@ import { collapsibleAtHandle, layoutValues } from './handle-values.ts'
 import { createLayoutChanges } from './layout-changes.ts'
 import { isSameLayout, normalizeLayout, resizePanelTo } from './layouts.ts'
 import type { DisabledHandles, Layout } from './move-handle.ts'
-import { isCollapsed, isNearly, panelSize, type SizeValue } from './panel-constraints.ts'
+import { isCollapsed, isNearly, type SizeValue } from './panel-constraints.ts'
 import { createPanelGroup } from './panel-group.ts'
 import { isGroupDisabled, type ResizableContext, type ResizableState } from './resizable-state.ts'
 
@@ -88,7 +88,7 @@ export function createResizableApi(context: ResizableContext) {
     resize: (panel: PanelName, size: SizeValue, details: ChangeCause = {}): boolean => {
       group.readPanels()
       const at = placeOf(panel)
-      const target = panelSize(size, group.length())
+      const target = group.percentOf(size)
       if (!panelAt(at) || target === undefined) return false
       return apply(resizePanelTo(changes.current(), store.get().constraints, at, target), details)
     },

@@ -210,6 +210,15 @@ test('code outside moves panels, and agents only what people could', async () =>
   expect([controller.getLayout(), controller.setLayout(half)]).toEqual([[30, 70], true])
 })
 
+test('a size in rem follows the text size of the page', async () => {
+  const { controller } = await show({ defaultLayout: half }, [{}, {}])
+  const { style } = document.documentElement
+  style.fontSize = '20px'
+  controller.resize(0, '10rem')
+  style.removeProperty('font-size')
+  expect(controller.getLayout()).toEqual([20, 80])
+})
+
 test('layouts are kept for each set of panels', async () => {
   const items = new Map<string, string>()
   const storage = {
