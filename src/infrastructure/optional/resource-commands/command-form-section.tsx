@@ -1,10 +1,11 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import * as stylex from '@stylexjs/stylex'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
-import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
+import { DataBlock } from '../../views/resource-state/data-block.tsx'
 import type { CommandRunResult } from '../../views/runtime/resource-commands.ts'
 import { SchemaRefusal } from '../command-form/command-schema.ts'
 import { commandSurfaceMessages } from '../command-form/command-surface.ts'
@@ -100,7 +101,7 @@ const CommandResult = ({ checkedAt, data }: CommandRunResult) => (
     <Text as="p" variant="metadata" muted>
       {`Returned at ${new Date(checkedAt).toISOString()}. A successful response does not confirm the intended resource state.`}
     </Text>
-    <pre {...stylex.props(styles.data)}>{JSON.stringify(data, null, 2)}</pre>
+    <DataBlock data={data} />
   </section>
 )
 
@@ -108,12 +109,4 @@ const styles = stylex.create({
   section: { display: 'grid', gap: spaceTokens.size3, gridTemplateColumns: 'minmax(0, 1fr)', minWidth: 0 },
   form: { maxWidth: '36rem', outlineStyle: 'none' },
   away: { opacity: 0.6 },
-  data: {
-    backgroundColor: colorTokens.backgroundMuted,
-    borderRadius: cornerTokens.cornerMedium,
-    margin: 0,
-    maxHeight: '24rem',
-    overflow: 'auto',
-    padding: spaceTokens.size3,
-  },
 })

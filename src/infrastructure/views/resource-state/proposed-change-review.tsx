@@ -1,7 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
-import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import type { OperationPreview } from '../runtime/operation-preview.ts'
+import { DataBlock } from './data-block.tsx'
 import { LocalTime } from './local-time.tsx'
 
 const evidenceTexts = {
@@ -27,9 +28,7 @@ export function ProposedChangeReview({ preview }: { readonly preview: OperationP
           </Text>
         </section>
       )}
-      <pre aria-label="Submitted changes" {...stylex.props(styles.submitted)}>
-        {JSON.stringify(submitted, null, 2)}
-      </pre>
+      <DataBlock aria-label="Submitted changes" data={submitted} />
       <Text as="p" variant="metadata" muted>
         Review expires at <LocalTime at={expiresAt} withDate={false} />. These are submitted values, not a provider dry
         run. Current values are shown only when a form reading is available.
@@ -61,13 +60,5 @@ export function ProposedChangeReview({ preview }: { readonly preview: OperationP
 
 const styles = stylex.create({
   section: { display: 'grid', gap: spaceTokens.size3, minWidth: 0 },
-  submitted: {
-    backgroundColor: colorTokens.backgroundMuted,
-    borderRadius: cornerTokens.cornerMedium,
-    margin: 0,
-    maxHeight: '16rem',
-    overflow: 'auto',
-    padding: spaceTokens.size3,
-  },
   list: { margin: 0, paddingInlineStart: spaceTokens.size4 },
 })
