@@ -1,14 +1,9 @@
-import { Text } from '#design/type/text.tsx'
-import * as stylex from '@stylexjs/stylex'
-import { colorTokens } from '#design/tokens/tokens.stylex.ts'
+import { MwFieldError } from '#design/fields/field.tsx'
 
-/** What is wrong with the field above it. */
+/** What is wrong with the field that it stands in. */
 export const FieldIssue = ({ message }: { readonly message: string | undefined }) =>
   message && (
-    <Text as="p" role="alert" variant="caption" className={`infra-field-error ${error}`}>
+    <MwFieldError match role="alert" className="infra-field-error">
       {message}
-    </Text>
+    </MwFieldError>
   )
-
-const styles = stylex.create({ error: { color: colorTokens.textDestructive } })
-const { className: error } = stylex.props(styles.error)
