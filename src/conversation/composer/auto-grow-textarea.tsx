@@ -4,12 +4,21 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 
-/** A text field that grows with its text, up to its greatest height, when it is `plain`. */
+/**
+ * A text field for what somebody says, which is nobody else's before it is sent. It grows with its text, up to its greatest
+ * height, when it is `plain`.
+ */
 export const AutoGrowTextarea = ({ variant, className, ...rest }: ComponentProps<typeof Textarea>) =>
   variant === 'plain' ? (
-    <Textarea {...rest} variant="composer" autoResize className={mergeClassName(growing, className)} />
+    <Textarea
+      data-follow-ignore=""
+      {...rest}
+      variant="composer"
+      autoResize
+      className={mergeClassName(growing, className)}
+    />
   ) : (
-    <Textarea {...rest} variant={variant} className={mergeClassName(fixed, className)} />
+    <Textarea data-follow-ignore="" {...rest} variant={variant} className={mergeClassName(fixed, className)} />
   )
 
 const styles = stylex.create({

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { finger, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { captureUi } from '#src/agent/following/page-view.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AutoGrowTextarea } from './auto-grow-textarea.tsx'
 import { ComposerDock } from './composer-dock.tsx'
@@ -90,4 +91,9 @@ test('a download has the name of its file', () => {
   expect(withNameParam('/api/uploads/k?placeId=p', 'a b.txt')).toBe(
     `${location.origin}/api/uploads/k?placeId=p&name=a+b.txt`,
   )
+})
+
+test('followers don’t see what isn’t sent yet', () => {
+  render(<AutoGrowTextarea variant="plain" aria-label="Message" defaultValue="Half a thought" />)
+  expect(captureUi()).toEqual([])
 })

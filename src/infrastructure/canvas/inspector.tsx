@@ -7,9 +7,9 @@ import { Text } from '#design/type/text.tsx'
 
 type InspectorProps = { readonly 'aria-label': string; readonly children: ReactNode }
 
-/** The panel beside the graph that tells about one thing of it. */
+/** The panel beside the graph that tells about one thing of it. What is changed in it is stored at once. */
 export const Inspector = ({ children, ...rest }: InspectorProps) => (
-  <aside {...rest} className={`infra-inspector ${panel}`}>
+  <aside {...rest} data-follow-ignore="" className={`infra-inspector ${panel}`}>
     {children}
   </aside>
 )

@@ -41,7 +41,7 @@ export function FacePicker({ value, onPick, children }: FacePickerProps) {
   return (
     <PopoverRoot>
       <PopoverTrigger render={children} />
-      <MwPopoverContent flush align="start" aria-label="Pick a face" className={popup}>
+      <MwPopoverContent flush align="start" aria-label="Pick a face" data-follow-ignore="" className={popup}>
         <RadioGroup aria-label="Faces" value={value ?? ''} onValueChange={pick} className={grid}>
           {botFaces.map(face => (
             <RadioRoot key={face} value={face} aria-label={face} className={choice}>

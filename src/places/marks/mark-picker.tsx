@@ -49,7 +49,7 @@ export function MarkPicker(props: MarkPickerProps) {
   return (
     <PopoverRoot open={open} onOpenChange={change}>
       <PopoverTrigger render={children} />
-      <MwPopoverContent flush side={side} align={align} aria-label={label}>
+      <MwPopoverContent flush side={side} align={align} aria-label={label} data-follow-ignore="">
         {open && <Choices mark={mark} onChange={onChange} close={() => change(false)} />}
       </MwPopoverContent>
     </PopoverRoot>

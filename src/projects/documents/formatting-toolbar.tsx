@@ -52,7 +52,8 @@ export function FormattingToolbar({ editor }: { readonly editor: Editor }) {
     selector: ({ editor: current }) => formats.filter(({ isOn }) => isOn(current)).map(({ label }) => label),
   })
   return (
-    <ToolbarRoot aria-label="Formatting" render={<MwRow gap="0.5" />}>
+    // It changes the document, which those who follow somebody have before them already.
+    <ToolbarRoot aria-label="Formatting" data-follow-ignore="" render={<MwRow gap="0.5" />}>
       {formats.map(({ label, look, toggle }) => (
         <Toggle
           key={label}

@@ -70,7 +70,7 @@ function OwnItems({ id, name }: Pick<VoiceMember, 'id' | 'name'>) {
           <span {...stylex.props(styles.name)}>{name}</span>
           <span {...stylex.props(styles.figure)}>{moved.volume}%</span>
         </MwMenuSectionLabel>
-        <div ref={keepKeys} {...stylex.props(styles.slider)}>
+        <div ref={keepKeys} data-follow-ignore="" {...stylex.props(styles.slider)}>
           <Slider
             value={moved.volume}
             min={0}
