@@ -1,6 +1,6 @@
 import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
 import { deafenLockText, muteLockText, shareLockText } from '../live/live-controls.ts'
-import { shareWaitText } from '../stage/call-texts.ts'
+import { consentTexts, shareWaitText } from '../stage/call-texts.ts'
 import { VoiceDockButton } from '../stage/voice-control-button.tsx'
 
 // They read what the person wants, so that they work before there is a meeting.
@@ -17,6 +17,7 @@ export function DockMuteButton({ voice }: DockButtonProps) {
       label={listening ? 'Turn on microphone' : isOff ? 'Unmute' : 'Mute'}
       pressed={isOff}
       locked={serverMuted ? muteLockText : undefined}
+      data-agent-confirm={isOff || listening ? consentTexts.microphone : undefined}
       onClick={toggleMute}
     />
   )
@@ -46,6 +47,7 @@ export function DockShareButton({ voice }: DockButtonProps) {
       pressed={sharing}
       locked={sharing || canShare ? undefined : lock}
       busy={openingShare ? shareWaitText : undefined}
+      data-agent-confirm={sharing ? undefined : consentTexts.screen}
       onClick={toggleShare}
     />
   )

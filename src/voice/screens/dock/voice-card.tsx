@@ -33,7 +33,14 @@ export function VoiceCard({ state, stats, place, note, onLeave, onOpen, children
         <MwRow justify="between" wrap={false} gap={2}>
           {state === 'connected' ? <ConnectionDetails stats={stats} anchor={card} /> : <Waiting state={state} />}
           <Tipped tip="Disconnect">
-            <Button type="button" variant="ghost" size="icon-small" aria-label="Disconnect" onClick={onLeave}>
+            <Button
+              type="button"
+              variant="ghost"
+              size="icon-small"
+              aria-label="Disconnect"
+              data-agent-confirm="Leaves the call"
+              onClick={onLeave}
+            >
               <MwIcon name="hangUp" />
             </Button>
           </Tipped>

@@ -5,7 +5,7 @@ import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { useCallQuality } from '../../audio/call-quality.ts'
 import { CallPaneHeader } from '../stage/call-pane-header.tsx'
 import { CallStage } from '../stage/call-stage.tsx'
-import { callStatus, useCallTitle } from '../stage/call-texts.ts'
+import { callStatus, consentTexts, useCallTitle } from '../stage/call-texts.ts'
 import { CallMemberTile, CallTileGrid } from '../stage/call-tiles.tsx'
 import { CallTrackVideo } from '../stage/call-video.tsx'
 import { CallStageMessage } from '../stage/stage-messages.tsx'
@@ -140,6 +140,7 @@ export function KitCallRow({ voice, leading, onOpen }: KitCallRowProps) {
             pressed={isOff}
             locked={serverMuted ? muteLockText : undefined}
             tipSide="left"
+            data-agent-confirm={isOn ? undefined : consentTexts.microphone}
             onClick={toggleMute}
           />
           <Tipped tip="Leave call">
@@ -148,6 +149,7 @@ export function KitCallRow({ voice, leading, onOpen }: KitCallRowProps) {
               variant="destructive"
               size="icon-small"
               aria-label="Leave call"
+              data-agent-confirm="Leaves the call"
               onClick={() => void leave()}
             >
               <MwIcon name="hangUp" />

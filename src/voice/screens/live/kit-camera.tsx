@@ -1,3 +1,4 @@
+import { consentTexts } from '../stage/call-texts.ts'
 import { VoiceDockButton } from '../stage/voice-control-button.tsx'
 import type { JoinedVoice } from './joined-voice.ts'
 import { cameraLockText } from './live-controls.ts'
@@ -16,6 +17,7 @@ export function KitCamera({ voice }: { readonly voice: JoinedVoice }) {
       label={isOn ? 'Turn off camera' : 'Turn on camera'}
       pressed={isOn}
       locked={canVideo ? undefined : cameraLockText}
+      data-agent-confirm={isOn ? undefined : consentTexts.camera}
       onClick={toggleCamera}
     />
   )

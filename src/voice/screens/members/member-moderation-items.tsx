@@ -37,6 +37,7 @@ export function MemberModerationItems({ member, mod, channelId, separated }: Ite
       <MwMenuCheckboxItem
         value="server-mute"
         checked={member.mute ?? false}
+        data-agent-confirm={member.mute ? `Lets ${member.name} speak again` : `Mutes ${member.name} for everybody`}
         onCheckedChange={serverMuted => tell(commands.moderate({ ...them, serverMuted }, DIRECT))}
       >
         Server mute
@@ -44,6 +45,9 @@ export function MemberModerationItems({ member, mod, channelId, separated }: Ite
       <MwMenuCheckboxItem
         value="server-deafen"
         checked={member.deaf ?? false}
+        data-agent-confirm={
+          member.deaf ? `Lets ${member.name} hear the others again` : `Keeps ${member.name} from hearing the others`
+        }
         onCheckedChange={serverDeafened => tell(commands.moderate({ ...them, serverDeafened }, DIRECT))}
       >
         Server deafen
@@ -55,6 +59,7 @@ export function MemberModerationItems({ member, mod, channelId, separated }: Ite
             {others.map(({ id, name }) => (
               <MwMenuItem
                 key={id}
+                data-agent-confirm={`Moves ${member.name} to ${name}`}
                 onSelect={() => tell(commands.move({ ...them, roomId: id, roomName: name }, DIRECT))}
               >
                 {name}

@@ -4,6 +4,7 @@ import { Toggle } from '#design/choices/toggle.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ToolbarButton, ToolbarRoot } from '#kit/controls/toolbar/toolbar-parts.tsx'
+import { consentTexts } from './call-texts.ts'
 import { ControlIcon, type ControlLook, Tipped } from './voice-control-button.tsx'
 
 type Control = {
@@ -25,12 +26,14 @@ export type CallControlsSpec = {
 
 /** The bar below a call. */
 export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallControlsSpec) => (
-  <ToolbarRoot aria-label="Call controls" className={bar}>
+  // Whoever follows somebody keeps their own microphone and camera as they are.
+  <ToolbarRoot aria-label="Call controls" data-follow-ignore="" className={bar}>
     <CallControlToggle
       icon={mic.on ? 'microphone' : 'microphoneOff'}
       label={mic.listening ? 'Turn on microphone' : mic.on ? 'Mute' : 'Unmute'}
       pressed={!mic.on && !mic.listening}
       locked={mic.locked}
+      confirm={mic.on ? undefined : consentTexts.microphone}
       onClick={mic.onToggle}
     />
     <CallControlToggle
@@ -45,6 +48,7 @@ export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallContro
       label={camera.on ? 'Turn off camera' : 'Turn on camera'}
       pressed={camera.on}
       locked={camera.locked}
+      confirm={camera.on ? undefined : consentTexts.camera}
       onClick={camera.onToggle}
     />
     <CallControlToggle
@@ -53,6 +57,7 @@ export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallContro
       pressed={share.on}
       locked={share.locked}
       busy={share.busy}
+      confirm={share.on ? undefined : consentTexts.screen}
       onClick={share.onToggle}
     />
     <Tipped tip="Leave call">
@@ -68,9 +73,14 @@ export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallContro
   </ToolbarRoot>
 )
 
-type CallControlToggleProps = ControlLook & { readonly onClick: () => void }
+type CallControlToggleProps = ControlLook & {
+  /** What an agent's press does, where the person must agree to it. */
+  readonly confirm?: string
+  readonly onClick: () => void
+}
 
-export function CallControlToggle({ icon, label, pressed, locked, busy, onClick }: CallControlToggleProps) {
+export function CallControlToggle(props: CallControlToggleProps) {
+  const { icon, label, pressed, locked, busy, confirm, onClick } = props
   const text = busy ?? locked ?? label
   return (
     <Tipped tip={text}>
@@ -79,6 +89,7 @@ export function CallControlToggle({ icon, label, pressed, locked, busy, onClick 
         size="large"
         aria-label={text}
         aria-busy={busy !== undefined || undefined}
+        data-agent-confirm={confirm}
         pressed={pressed}
         disabled={busy !== undefined || locked !== undefined}
         onPressedChange={onClick}

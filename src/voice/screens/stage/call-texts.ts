@@ -34,3 +34,10 @@ export function callStatus({ reconnecting, calling, awaited }: Waits, isPoor: bo
   if (awaited) return callingStatus(true)
   return isPoor ? 'Poor connection' : undefined
 }
+
+/** What agents must have confirmed before the others in a call get to hear or see the person. */
+export const consentTexts = {
+  microphone: 'Lets the others in the call hear you',
+  camera: 'Lets the others in the call see you',
+  screen: 'Shows your screen to the others in the call',
+} as const

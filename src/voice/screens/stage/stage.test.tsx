@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { applyChange } from '#src/agent/following/page-view.ts'
+import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { dmCallTarget } from '../../call/voice-target.ts'
 import { callFallbackTitle, callStatus } from './call-texts.ts'
@@ -54,6 +56,18 @@ test('what is locked or busy says why, and does nothing', async () => {
   expect(toggle).not.toHaveBeenCalled()
   await page.getByRole('button', { name: 'Deafen' }).click()
   expect(toggle).toHaveBeenCalledOnce()
+})
+
+test('whom somebody follows changes none of their controls, and a bot turns on no camera alone', async () => {
+  const onToggle = vi.fn()
+  const own = { on: false, onToggle }
+  render(<CallControls mic={own} deafen={own} camera={own} share={own} onLeave={onToggle} />)
+  const deafened = { component: 'toggle', label: 'Deafen', key: 'pressed', value: true } as const
+  expect(await applyChange(deafened, new AbortController().signal)).toBe(false)
+  const steps = [{ ref: 'Turn on camera', action: 'setPressed', args: [true] }]
+  const { error } = await createAgent().act({ steps })
+  expect(error?.message).toContain('Needs a person: "Lets the others in the call see you".')
+  expect(onToggle).not.toHaveBeenCalled()
 })
 
 test('without shared screens there is no list', () => {
