@@ -73,7 +73,12 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
       )}
       <MwRow justify="between" gap={3} wrap={false}>
         <FormHint>One email each, with the bot's link. No account details are shared.</FormHint>
-        <SubmitButton variant="outline" busy={isBusy} disabled={emails.length === 0}>
+        <SubmitButton
+          variant="outline"
+          busy={isBusy}
+          disabled={emails.length === 0}
+          data-agent-confirm="Sends these invitations as you"
+        >
           {isBusy ? 'Sending…' : 'Send'}
         </SubmitButton>
       </MwRow>

@@ -14,6 +14,7 @@ import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.st
 import { Text } from '#design/type/text.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { defaultProjectLocation } from '#src/navigation/project-location.ts'
+import { irreversible } from '#src/agent/components/confirm-text.ts'
 import { QuickAdd } from './quick-add.tsx'
 import { TemplatePicker } from './template-picker.tsx'
 import type { DesignerController } from './use-infrastructure-designer.ts'
@@ -155,6 +156,7 @@ function DiscardBody({ designer }: Props) {
         <Button
           variant="destructive"
           disabled={readOnly}
+          data-agent-confirm={irreversible('Discard changes')}
           onClick={() => {
             dispatch({ type: 'discard' })
             navigate(defaultProjectLocation)
