@@ -82,6 +82,17 @@ test('an agent reads no secret, and confirms nothing without a person', async ()
   expect(run).not.toHaveBeenCalled()
 })
 
+test('tells a failure in its own words, to agents too', async () => {
+  vi.spyOn(window, 'reportError').mockImplementation(() => {})
+  const { run } = open()
+  run.mockRejectedValue(new Error('key=abc'))
+  await expect.element(button('Run read')).toBeVisible()
+  const answer = await createAgent().act({ steps: [{ ref: 'Run read', action: 'press' }] })
+  expect(JSON.stringify(answer)).toContain('The command could not complete.')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('The command could not complete.')
+  expect(JSON.stringify(answer) + document.body.textContent).not.toContain('key=abc')
+})
+
 test('goes back and forth, and tries again what came last', async () => {
   const { list } = open()
   await userEvent.click(button('Next commands'))

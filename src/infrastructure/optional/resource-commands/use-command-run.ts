@@ -40,33 +40,32 @@ export function useCommandRun({ nodeId, command, binding, gateway }: OpenCommand
   const isBusy = useRef(false)
   const { id, version } = command
 
+  /** A person reads the notice; an agent must hear that its press has failed. */
+  const fail = (error: CommandFailure, byAgent: boolean) => {
+    setState(({ result }) => ({ result, error }))
+    if (byAgent) throw new Error(error.message)
+  }
+
   /** What comes of it takes the place of all that was there. */
-  const once = async (
-    busy: NonNullable<RunState['busy']>,
-    review: Review | undefined,
-    work: () => Promise<RunState>,
-  ) => {
+  const once = async (start: RunState, byAgent: boolean, work: () => Promise<RunState>) => {
     if (isBusy.current) return
     isBusy.current = true
-    setState({ busy, review })
-    try {
-      setState(await work())
-    } catch (error) {
-      setState({ error: classifyCommandError(error, 'run') })
-    } finally {
-      isBusy.current = false
-    }
+    setState(start)
+    const outcome = await work().catch((error: unknown) => ({ failure: classifyCommandError(error, 'run') }))
+    isBusy.current = false
+    if ('failure' in outcome) fail(outcome.failure, byAgent)
+    else setState(outcome)
   }
 
   const run = (input: OperationInput, byAgent: boolean, review?: Review) =>
-    once('running', review, async () => {
+    once({ busy: 'running', review }, byAgent, async () => {
       const confirmed = review !== undefined
       const proposal = review?.preview.proposal
       return { result: await gateway.run(nodeId, { id, version }, input, byAgent, confirmed, binding, proposal) }
     })
 
   const prepare = (input: OperationInput, byAgent: boolean) =>
-    once('preparing', undefined, async () => {
+    once({ busy: 'preparing' }, byAgent, async () => {
       if (!gateway.preview) throw new Error('This connection can’t prepare a review.')
       return { review: { input, preview: await gateway.preview(nodeId, { id, version }, input, byAgent, binding) } }
     })
@@ -79,7 +78,7 @@ export function useCommandRun({ nodeId, command, binding, gateway }: OpenCommand
       if (!form || !isSubmit || action.surfaceId !== COMMAND_SURFACE || isBusy.current || state.review) return
       const byAgent = isAgentSource()
       const input = readCommandSubmission(form, action.context, command.inputSchema)
-      if (!input) return setState(last => ({ ...last, error: incomplete }))
+      if (!input) return fail(incomplete, byAgent)
       await (isReviewedFirst(command, gateway) ? prepare(input, byAgent) : run(input, byAgent))
     },
 
