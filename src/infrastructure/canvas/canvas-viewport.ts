@@ -53,7 +53,11 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
 
   function center(x: number, y: number) {
     cancel()
-    afterFrames(1, () => centreOn(x, y, 1, sizeNow()))
+    afterFrames(1, () => {
+      // An inspector that opens with it has taken its room by now.
+      largest = sizeNow()
+      centreOn(x, y, 1, largest)
+    })
   }
 
   /** Brings a resource into what the inspector leaves free. */

@@ -140,3 +140,20 @@ test('connections of the resource under the pointer stand out', async () => {
   await userEvent.hover(page.getByRole('button', { name: 'Fit graph' }))
   expect(traced()).toEqual([null, null])
 })
+
+test('the view follows a canvas that shrinks, when the graph would be cut', async () => {
+  const { host } = render(<Canvas />)
+  const frame = host.firstElementChild as HTMLElement
+  const view = () => document.querySelector<HTMLElement>('.react-flow__viewport')?.style.transform
+  const settled = async (width: number) => {
+    frame.style.width = `${width}px`
+    await new Promise(done => setTimeout(done, 400))
+    return view()
+  }
+  await expect.element(box('api')).toBeVisible()
+  const fitted = await settled(1000)
+  expect(await settled(980)).toBe(fitted)
+  expect(await settled(1100)).toBe(fitted)
+  // The graph is 860 wide and was fitted into 1000.
+  expect(await settled(860)).not.toBe(fitted)
+})

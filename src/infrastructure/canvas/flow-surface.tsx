@@ -78,11 +78,6 @@ export function FlowSurface(props: FlowSurfaceProps) {
   useLayoutEffect(() => () => router.stop(), [router])
 
   const fits = (from: string, to: string) => !readOnly && canConnect(graph, from, to, reconnecting.current)
-  /** While it moves, the view is a picture of its own, which needn't be painted again. */
-  const setMoving = (isMoving: boolean) =>
-    surface.current
-      ?.querySelector<HTMLElement>('.react-flow__viewport')
-      ?.style.setProperty('will-change', isMoving ? 'transform' : 'auto')
 
   const events: Events = {
     // The library's own way to this layer looks for it again for each label whenever something moves.
@@ -123,11 +118,7 @@ export function FlowSurface(props: FlowSurfaceProps) {
     onReconnectEnd: () => (reconnecting.current = undefined),
     onEdgeClick: (_, { id }) => act.inspectConnection(id, false),
     onPaneClick: props.onPressEmpty,
-    onMoveStart(event) {
-      setMoving(true)
-      if (event) onTakeOver()
-    },
-    onMoveEnd: () => setMoving(false),
+    onMoveStart: event => event && onTakeOver(),
   }
   return (
     <CanvasContext value={parts}>
