@@ -10,8 +10,10 @@ const NONE: ReadonlySet<Element> = new Set()
 
 /** The text of an element as agents read it, without what is private inside. */
 export function agentText(element: Element, leftOut: ReadonlySet<Element> = NONE): string {
-  return tidy(textOf(element, leftOut))
+  return isMarkedSecret(element) ? '' : tidy(textOf(element, leftOut))
 }
+
+const isMarkedSecret = (element: Element) => element.hasAttribute('data-agent-secret')
 
 export const tidy = (text: string) => text.replace(/\s+/g, ' ').trim()
 
@@ -58,6 +60,7 @@ const isNamedByItself = (element: Element) =>
   element.localName !== 'fieldset' &&
   labelsOf(element).length === 0 &&
   !surroundingsOf(element).isOffLimits &&
+  !isMarkedSecret(element) &&
   (element.firstElementChild === null || element.querySelector(PRIVATE) === null)
 
 function namingElements(element: Element): readonly Element[] {
@@ -92,6 +95,7 @@ function isPrivateSource(source: Element, element: Element): boolean {
   return (
     surroundingsOf(source).isOffLimits ||
     isForeignSecret(source, element) ||
+    (source === element && isMarkedSecret(source)) ||
     (source.localName === 'legend' && surroundingsOf(source).isSecret) ||
     (source.firstElementChild !== null && source.querySelector(PRIVATE) !== null)
   )

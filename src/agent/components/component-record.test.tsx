@@ -113,6 +113,11 @@ const cases: readonly { readonly name: string; readonly page: ReactNode; readonl
     record: { component: 'menu', actions: ['setOpen', 'press'], label: 'Options', row: 'Ada Admin', open: false },
   },
   {
+    name: 'a button whose own text is private',
+    page: <ButtonRoot data-agent-secret="">hunter2</ButtonRoot>,
+    record: { component: 'button', actions: ['press'] },
+  },
+  {
     name: 'an open dialog',
     page: (
       <DialogRoot defaultOpen>
