@@ -1,13 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ComponentProps, createContext, useContext, useEffect, useState } from 'react'
+import { type ComponentProps, createContext, useContext, useState } from 'react'
 import { type AnyRef, combineRefs } from '#kit/core/react/combine-refs.ts'
 import { Button, type ButtonProps } from '../button/button.tsx'
+import { useCopied } from '../button/use-copied.ts'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { typography } from '../type/typography.ts'
 import { blocks, parts } from './code-block-styles.ts'
-
-const COPIED_MS = 1500
 
 /** Knows the code of the block around, so that a button in its header can copy it. */
 type CodeHolder = { readonly attach: (element: HTMLPreElement) => () => void; readonly text: () => string | undefined }
@@ -56,23 +55,7 @@ export function MwCodeBlockPre({ className, ...others }: ComponentProps<'pre'>) 
 /** Copies the text of the block that it stands in, without the colours. */
 export function MwCodeBlockCopyButton({ onClick, ...rest }: ButtonProps) {
   const code = useContext(CodeContext)
-  const [isCopied, setIsCopied] = useState(false)
-  useEffect(() => {
-    if (!isCopied) return undefined
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS)
-    return () => clearTimeout(timer)
-  }, [isCopied])
-
-  const copy = async () => {
-    const text = code?.text()
-    if (text === undefined) return
-    try {
-      await navigator.clipboard.writeText(text)
-      setIsCopied(true)
-    } catch {
-      // Refused: the button says that nothing was copied by staying as it is.
-    }
-  }
+  const { isCopied, copy } = useCopied()
   return (
     <Button
       variant="ghost"
@@ -81,7 +64,8 @@ export function MwCodeBlockCopyButton({ onClick, ...rest }: ButtonProps) {
       aria-label={isCopied ? 'Copied' : rest['aria-label']}
       onClick={(event, details) => {
         const result = onClick?.(event, details)
-        void copy()
+        const text = code?.text()
+        if (text !== undefined) copy(text)
         return result
       }}
     >

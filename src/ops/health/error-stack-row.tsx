@@ -1,17 +1,17 @@
 import { Button } from '#design/button/button.tsx'
+import { useCopied } from '#design/button/use-copied.ts'
 import { MwStackTraceFrame, MwStackTraceMessage, StackTrace } from '#design/charts/stack-trace.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableCell, MwTableRow } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsErrorIssue } from '#modules/ops/data.ts'
-import { useCopied } from '../parts/use-copied.ts'
 
 /** Where an error comes from, below its row. */
 export function ErrorStackRow({ issue }: { readonly issue: OpsErrorIssue }) {
   const { externalId, title, frame, culprit, release, status } = issue
   const message = `${externalId}: ${title}`
-  const { isCopied, copy } = useCopied(`${message}\n${frame}`)
+  const { isCopied, copy } = useCopied()
   return (
     <MwTableRow>
       <MwTableCell colSpan={6}>
@@ -23,7 +23,7 @@ export function ErrorStackRow({ issue }: { readonly issue: OpsErrorIssue }) {
                 {release} · {culprit} · {status}
               </Text>
             </MwRow>
-            <Button variant="outline" size="small" onClick={copy}>
+            <Button variant="outline" size="small" onClick={() => copy(`${message}\n${frame}`)}>
               <MwIcon name={isCopied ? 'check' : 'copy'} size="small" />
               {isCopied ? 'Copied' : 'Copy stack'}
             </Button>

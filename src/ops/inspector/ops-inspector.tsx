@@ -1,6 +1,7 @@
 import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { identityInitials, identityTint } from '#design/avatar/identity.ts'
 import { Button } from '#design/button/button.tsx'
+import { useCopied } from '#design/button/use-copied.ts'
 import { MwShellAside } from '#design/frame/shell-panes.tsx'
 import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -11,7 +12,6 @@ import { Text } from '#design/type/text.tsx'
 import { type OpsTarget, targetName } from '../console/ops-values.ts'
 import type { OpsConsoleData } from '../console/use-ops-console-data.ts'
 import { ToneDot } from '../parts/tones.tsx'
-import { useCopied } from '../parts/use-copied.ts'
 import { type Directory, inspectorHeader } from './inspector-header.ts'
 import { ServerFacts } from './server-facts.tsx'
 import { TenantFacts } from './tenant-facts.tsx'
@@ -74,10 +74,10 @@ export function OpsInspector({ target, previousTarget, onBack, onClose, ...props
 }
 
 function CopyId({ id }: { readonly id: string }) {
-  const { isCopied, copy } = useCopied(id)
+  const { isCopied, copy } = useCopied()
   return (
     <MwRow>
-      <Button variant="link" size="inline" onClick={copy}>
+      <Button variant="link" size="inline" onClick={() => copy(id)}>
         {isCopied ? 'Copied' : 'Copy ID'}
       </Button>
     </MwRow>
