@@ -1,10 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStatusPillDot } from '#design/indicators/status-pill.tsx'
-import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import type { TrailGroup } from '../trail/group-trail.ts'
 import { PaneTitle } from '../trail/pane-state.tsx'
 import { shortAge } from '../trail/trail-ages.ts'
@@ -25,7 +24,10 @@ type HealthListProps = {
   readonly onOpenChange: (id: string) => void
 }
 
-const filters = { all: 'All', attention: 'Needs attention' } as const
+const filters = [
+  { id: 'all', label: 'All' },
+  { id: 'attention', label: 'Needs attention' },
+] as const
 const dotTones = { danger: 'danger', warning: 'warning', healthy: 'active' } as const
 
 export function HealthList(props: HealthListProps) {
@@ -35,19 +37,9 @@ export function HealthList(props: HealthListProps) {
   return (
     <TrailColumn>
       <PaneTitle leading={leading} title="Main health" />
-      <MwRow gap={1} className={filterRow}>
-        {(['all', 'attention'] as const).map(key => (
-          <Button
-            key={key}
-            variant={filter === key ? 'secondary' : 'ghost'}
-            size="small"
-            aria-pressed={filter === key}
-            onClick={() => onFilter(key)}
-          >
-            {filters[key]}
-          </Button>
-        ))}
-      </MwRow>
+      <div className={filterRow}>
+        <FilterButtons filters={filters} chosen={filter} onChoose={onFilter} />
+      </div>
       <TrailSections aria-label="Main health groups and landed changes">
         <TrailSection
           label={hasPulses ? '30-minute runs' : 'Check health'}

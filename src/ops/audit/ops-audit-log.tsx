@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
@@ -7,6 +6,7 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { OpsAuditEntry } from '#modules/ops/data.ts'
+import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import type { OpsData } from '../console/ops-data.ts'
 import { opsAgo } from '../console/ops-values.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
@@ -37,19 +37,7 @@ export function OpsAuditLog({ open, onOpenChange, data }: OpsAuditLogProps) {
             Flag updates, error resolutions, server overrides, and guarded support actions.
           </MwDialogDescription>
         </MwDialogHeader>
-        <MwRow gap={1}>
-          {auditFilters.map(({ id, label }) => (
-            <Button
-              key={id}
-              size="small"
-              variant={id === filter ? 'secondary' : 'ghost'}
-              aria-pressed={id === filter}
-              onClick={() => setFilter(id)}
-            >
-              {label}
-            </Button>
-          ))}
-        </MwRow>
+        <FilterButtons filters={auditFilters} chosen={filter} onChoose={setFilter} />
         <MwDialogBody>
           {entries.length === 0 ? (
             <OpsEmpty

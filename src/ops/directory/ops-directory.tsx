@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
 import type { OpsData } from '../console/ops-data.ts'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
@@ -67,19 +67,11 @@ export function OpsDirectory({ section, defaultVoiceCap, selected, onSelect, ...
   return (
     <MwStack gap={3}>
       <MwRow justify="between" gap={3}>
-        <MwRow gap={1}>
-          {chips[section].map(({ id, label }) => (
-            <Button
-              key={id}
-              size="small"
-              variant={id === view.chip ? 'secondary' : 'ghost'}
-              aria-pressed={id === view.chip}
-              onClick={() => setChosen({ ...chosen, [section]: id })}
-            >
-              {label}
-            </Button>
-          ))}
-        </MwRow>
+        <FilterButtons
+          filters={chips[section]}
+          chosen={view.chip}
+          onChoose={id => setChosen({ ...chosen, [section]: id })}
+        />
         <SearchBox
           size="small"
           label={`Filter ${section}`}
