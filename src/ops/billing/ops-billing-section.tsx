@@ -1,6 +1,6 @@
 import { MwStack } from '#design/layout/stacks.tsx'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
-import { numberFlag } from '../console/ops-values.ts'
+import { chargeGapShare, hourlySignupLimit, voiceCapHours } from '../flags/flag-readings.ts'
 import { FlagStepper } from '../flags/flag-stepper.tsx'
 import { BillingReconciliationPanel } from './billing-reconciliation-panel.tsx'
 import { SignupLimitPanel } from './signup-limit-panel.tsx'
@@ -18,18 +18,18 @@ export function OpsBillingSection({ data, onSetFlag, onInspect }: OpsBillingSect
     <MwStack gap={4}>
       <BillingReconciliationPanel
         entries={telemetry.billingDrift}
-        ceiling={numberFlag(flags, 'charge-gap-share', 5)}
+        ceiling={chargeGapShare(flags)}
         control={stepper('charge-gap-share')}
       />
       <VoiceQuotaPanel
         servers={telemetry.voiceServers}
-        defaultCap={numberFlag(flags, 'voice-cap-hours', 50)}
+        defaultCap={voiceCapHours(flags)}
         control={stepper('voice-cap-hours')}
         onInspect={onInspect}
       />
       <SignupLimitPanel
         hours={telemetry.signupHourly}
-        limit={numberFlag(flags, 'signup-limit-per-hour', 10)}
+        limit={hourlySignupLimit(flags)}
         flaggedUser={users.find(({ status }) => status === 'banned')}
         control={stepper('signup-limit-per-hour', 'Hourly signup limit')}
         onInspect={onInspect}

@@ -14,6 +14,7 @@ import { useNow } from '#src/backend/clocks.ts'
 import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { OpsAuditLog } from '../audit/ops-audit-log.tsx'
+import { voiceCapHours } from '../flags/flag-readings.ts'
 import { OpsInspector } from '../inspector/ops-inspector.tsx'
 import { OpsPalette } from '../palette/ops-palette.tsx'
 import { OpsHeader } from './ops-header.tsx'
@@ -21,10 +22,9 @@ import { opsHosts } from './ops-hosts.ts'
 import { OpsSectionBody } from './ops-section-body.tsx'
 import { normalizeSection, type OpsSectionId, opsSections } from './ops-sections.ts'
 import { OpsSidebar } from './ops-sidebar.tsx'
-import { numberFlag, type OpsTarget } from './ops-values.ts'
+import type { OpsTarget } from './ops-values.ts'
 import { useOpsConsoleData } from './use-ops-console-data.ts'
 
-const DEFAULT_VOICE_CAP = 50
 const CLOCK_MS = 30_000
 /** Where the frame has no room for panes side by side. */
 const NARROW = '(max-width: 48rem)'
@@ -48,7 +48,7 @@ export function OpsConsole() {
   const { data, loading, error, growthWindow } = ops
   const active = normalizeSection(section)
   const { label, subtitle } = opsSections.find(({ id }) => id === active) ?? opsSections[0]
-  const defaultVoiceCap = numberFlag(data?.flags ?? [], 'voice-cap-hours', DEFAULT_VOICE_CAP)
+  const defaultVoiceCap = voiceCapHours(data?.flags ?? [])
   const navigate = (id: OpsSectionId) => {
     setMenuOpen(false)
     navigateTo(id === 'overview' ? '/ops' : `/ops/${id}`)
@@ -111,7 +111,6 @@ export function OpsConsole() {
                     data={data}
                     loading={loading}
                     error={error}
-                    growthWindow={growthWindow}
                     defaultVoiceCap={defaultVoiceCap}
                     selected={target}
                     onNavigate={navigate}

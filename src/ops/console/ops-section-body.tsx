@@ -4,7 +4,7 @@ import { MwCenter, MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { Text } from '#design/type/text.tsx'
-import type { GrowthWindow, OpsData } from './ops-data.ts'
+import type { OpsData } from './ops-data.ts'
 import type { OpsSectionId } from './ops-sections.ts'
 import type { OpsTarget } from './ops-values.ts'
 import type { OpsConsoleData } from './use-ops-console-data.ts'
@@ -13,7 +13,6 @@ import type { OpsConsoleData } from './use-ops-console-data.ts'
 export type OpsSectionProps = {
   readonly activeSection: OpsSectionId
   readonly data: OpsData
-  readonly growthWindow: GrowthWindow
   /** The monthly hours of a server without an override. */
   readonly defaultVoiceCap: number
   readonly selected: OpsTarget | undefined
@@ -59,7 +58,7 @@ export function OpsSectionBody({ data, loading, error, ...rest }: OpsSectionBody
 const Overview = lateScreen(async () => (await import('../overview/ops-overview-section.tsx')).OpsOverviewSection)
 const Health = lateScreen(async () => (await import('../health/ops-health-section.tsx')).OpsHealthSection)
 const Billing = lateScreen(async () => (await import('../billing/ops-billing-section.tsx')).OpsBillingSection)
-const Growth = lateScreen(async () => (await import('../growth/growth-section.tsx')).LoadedGrowth)
+const Growth = lateScreen(async () => (await import('../growth/growth-section.tsx')).GrowthSection)
 const Flags = lateScreen(async () => (await import('../flags/flags-section.tsx')).FlagsSection)
 const Directory = lateScreen(async () => (await import('../directory/ops-directory.tsx')).DirectorySections)
 

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react'
 import { OpsBillingSection } from '../billing/ops-billing-section.tsx'
 import { DirectorySections } from '../directory/ops-directory.tsx'
 import { FlagsSection } from '../flags/flags-section.tsx'
-import { LoadedGrowth } from '../growth/growth-section.tsx'
+import { GrowthSection } from '../growth/growth-section.tsx'
 import { OpsHealthSection } from '../health/ops-health-section.tsx'
 import { OpsInspector } from '../inspector/ops-inspector.tsx'
 import { OpsOverviewSection } from '../overview/ops-overview-section.tsx'
@@ -19,7 +19,6 @@ const section = (Section: ComponentType<OpsSectionProps>, activeSection: OpsSect
     <Section
       activeSection={activeSection}
       data={data}
-      growthWindow={7}
       defaultVoiceCap={60}
       selected={{ kind: 'user', id: 'u1' }}
       onNavigate={doNothing}
@@ -52,7 +51,7 @@ export const examples = {
   overview: section(OpsOverviewSection),
   'errors and health': section(OpsHealthSection),
   billing: section(OpsBillingSection),
-  growth: section(LoadedGrowth),
+  growth: section(GrowthSection),
   flags: section(FlagsSection),
   users: section(DirectorySections, 'users'),
   servers: section(DirectorySections, 'servers'),

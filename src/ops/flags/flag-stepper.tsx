@@ -2,6 +2,7 @@ import type { OpsFlag } from '#modules/ops/data.ts'
 import { opsFlagBounds } from '#modules/ops/flag-bounds.ts'
 import { OpsStepper } from '../console/ops-stepper.tsx'
 import { numberFlag } from '../console/ops-values.ts'
+import { chargeGapShare, voiceCapHours } from './flag-readings.ts'
 
 type FlagStepperProps = {
   readonly flagKey: string
@@ -11,22 +12,28 @@ type FlagStepperProps = {
   readonly onSetFlag: (key: string, value: number) => void
 }
 
-/** What each numeric flag is without a number, and how its number is written. */
 const kinds = new Map([
-  ['voice-cap-hours', { label: 'Default voice cap hours', fallback: 50, text: (value: number) => `${value}h` }],
-  ['charge-gap-share', { label: 'Charge gap share ceiling', fallback: 5, text: (value: number) => `±${value}%` }],
+  ['voice-cap-hours', { label: 'Default voice cap hours', read: voiceCapHours, text: (value: number) => `${value}h` }],
+  [
+    'charge-gap-share',
+    { label: 'Charge gap share ceiling', read: chargeGapShare, text: (value: number) => `±${value}%` },
+  ],
 ])
-const hourlyText = (value: number) => (value === 0 ? 'Paused (0/hr)' : `${value}/hr`)
+const hourly = (flagKey: string) => ({
+  label: `Set ${flagKey}`,
+  read: (flags: readonly OpsFlag[]) => numberFlag(flags, flagKey, 10),
+  text: (value: number) => (value === 0 ? 'Paused (0/hr)' : `${value}/hr`),
+})
 
 /** Changes a numeric flag for everybody, step by step. */
 export function FlagStepper({ flagKey, flags, label, onSetFlag }: FlagStepperProps) {
-  const kind = kinds.get(flagKey) ?? { label: `Set ${flagKey}`, fallback: 10, text: hourlyText }
+  const kind = kinds.get(flagKey) ?? hourly(flagKey)
   return (
     <OpsStepper
       size="small"
       label={label ?? kind.label}
       {...opsFlagBounds(flagKey)}
-      value={numberFlag(flags, flagKey, kind.fallback)}
+      value={kind.read(flags)}
       formatValue={kind.text}
       data-agent-confirm={`Changes the flag ${flagKey} for the whole service.`}
       onValueChange={value => onSetFlag(flagKey, value)}

@@ -4,9 +4,10 @@ import { MwSliderControl, MwSliderIndicator, MwSliderThumb, MwSliderTrack, Slide
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsFlag } from '#modules/ops/data.ts'
-import { numberFlag, stringFlag } from '../console/ops-values.ts'
-import { FilterControl } from '../parts/filter-control.tsx'
+import { numberFlag } from '../console/ops-values.ts'
+import { decisionGateway } from './flag-readings.ts'
 import { FlagStepper } from './flag-stepper.tsx'
+import { GatewayControl } from './gateway-control.tsx'
 
 type OpsFlagControlProps = {
   readonly flag: Pick<OpsFlag, 'key'>
@@ -14,22 +15,16 @@ type OpsFlagControlProps = {
   readonly onSetFlag: (key: string, value: OpsFlag['value']) => void
 }
 
-const GATEWAYS = [
-  ['vercel', 'vercel'],
-  ['cloudflare', 'cloudflare'],
-] as const
-
 /** Changes a flag for everybody at once. It shows the stored value, also while a change is under way. */
 export function OpsFlagControl({ flag: { key }, flags, onSetFlag }: OpsFlagControlProps) {
   if (key === 'health') return <RolloutSlider value={numberFlag(flags, key, 25)} onSetFlag={onSetFlag} />
   if (key !== 'decision-gateway') return <FlagStepper flagKey={key} flags={flags} onSetFlag={onSetFlag} />
   return (
-    <FilterControl
+    <GatewayControl
       label="Decision gateway"
-      value={stringFlag(flags, key, 'vercel') === 'cloudflare' ? 'cloudflare' : 'vercel'}
-      items={GATEWAYS}
-      confirm="Changes which gateway judges landed changes of the whole service first."
-      onChange={gateway => onSetFlag(key, gateway)}
+      active={decisionGateway(flags)}
+      names={{ vercel: 'vercel', cloudflare: 'cloudflare' }}
+      onSetFlag={onSetFlag}
     />
   )
 }

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
-import type { OpsData } from '../console/ops-data.ts'
 import { opsHosts } from '../console/ops-hosts.ts'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
 import { FilterControl } from '../parts/filter-control.tsx'
@@ -18,16 +17,10 @@ const METRICS = [
   ['signups', 'Signups'],
 ] as const
 
-/** The figures of another window than theirs would mislead while the chosen one still loads. */
-export const LoadedGrowth = ({ data }: OpsSectionProps) => (
-  <GrowthSection data={data} windowDays={data.telemetry.growth.windowDays} />
-)
-
-type GrowthSectionProps = { readonly data: OpsData; readonly windowDays: number }
-
 /** How the service gains people. */
-export function GrowthSection({ data, windowDays }: GrowthSectionProps) {
+export function GrowthSection({ data }: Pick<OpsSectionProps, 'data'>) {
   const { growth } = data.telemetry
+  const { windowDays } = growth // of these figures, also while those of another window load
   const visits = growth.marketing?.configured ? growth.marketing : undefined
   const [metric, setMetric] = useState<'visitors' | 'signups'>(visits ? 'visitors' : 'signups')
   const shown = visits && metric === 'visitors' ? visitorFigures(growth, visits) : signupFigures(growth)

@@ -1,6 +1,6 @@
 import { MwStack } from '#design/layout/stacks.tsx'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
-import { stringFlag } from '../console/ops-values.ts'
+import { decisionGateway } from '../flags/flag-readings.ts'
 import { HeartbeatAxis, HeartbeatRow, HeartbeatStrip } from '../heartbeats/heartbeat-strip.tsx'
 import { OpsPanel } from '../parts/ops-panel.tsx'
 import { ProductionErrorsPanel } from './production-errors-panel.tsx'
@@ -17,11 +17,7 @@ export const OpsHealthSection = ({ data, onResolveError, onSetFlag }: OpsHealthS
       hourlyErrorTotals={data.hourlyErrorTotals}
       onResolveError={onResolveError}
     />
-    <TriagePanel
-      triage={data.triage}
-      activeGateway={stringFlag(data.flags, 'decision-gateway', 'vercel')}
-      onSetFlag={onSetFlag}
-    />
+    <TriagePanel triage={data.triage} activeGateway={decisionGateway(data.flags)} onSetFlag={onSetFlag} />
     <OpsPanel
       title="24-hour service heartbeat"
       subtitle="Synthetic probes aligned to the same 24h window across Workers, D1, voice, and auth"

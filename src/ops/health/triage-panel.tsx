@@ -3,6 +3,8 @@ import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsData } from '../console/ops-data.ts'
+import type { DecisionGateway } from '../flags/flag-readings.ts'
+import { GatewayControl } from '../flags/gateway-control.tsx'
 import { FilterControl } from '../parts/filter-control.tsx'
 import { countOf } from '../parts/ops-numbers.ts'
 import { OpsEmpty, OpsFigure, OpsPanel } from '../parts/ops-panel.tsx'
@@ -14,10 +16,7 @@ import { TriageRunsTable } from './triage-runs-table.tsx'
 const TARGET_MS = 1200
 const SCALES = { focus: [0, 1500], full: [0, 16_000] } as const
 
-const GATEWAYS = [
-  ['vercel', 'Vercel Tesk'],
-  ['cloudflare', 'Cloudflare Marlo'],
-] as const
+const GATEWAY_NAMES = { vercel: 'Vercel Tesk', cloudflare: 'Cloudflare Marlo' }
 const SCALE_ITEMS = [
   ['focus', 'Focus (≤ 1.5s)'],
   ['full', 'Full (16s)'],
@@ -25,8 +24,7 @@ const SCALE_ITEMS = [
 
 type TriagePanelProps = {
   readonly triage: OpsData['triage']
-  /** The flag's value. */
-  readonly activeGateway: string
+  readonly activeGateway: DecisionGateway
   readonly onSetFlag: (key: string, value: string) => void
 }
 
@@ -58,12 +56,11 @@ export function TriagePanel({ triage, activeGateway, onSetFlag }: TriagePanelPro
         />
         <MwStack gap={1}>
           <Text muted>Primary gateway · instant update</Text>
-          <FilterControl
+          <GatewayControl
             label="Primary decision gateway"
-            value={activeGateway === 'cloudflare' ? 'cloudflare' : 'vercel'}
-            items={GATEWAYS}
-            confirm="Changes which gateway judges landed changes of the whole service first."
-            onChange={gateway => onSetFlag('decision-gateway', gateway)}
+            active={activeGateway}
+            names={GATEWAY_NAMES}
+            onSetFlag={onSetFlag}
           />
         </MwStack>
       </MwRow>

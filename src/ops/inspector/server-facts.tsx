@@ -16,6 +16,7 @@ import { type ServerRow, type UserRow, voiceCapOf, voiceShareOf } from '../direc
 import { dollars } from '../parts/ops-numbers.ts'
 import { DangerZone, ReasonedHold, Reversal } from './danger-zone.tsx'
 import { FactList, FigureTiles, JumpLink, TenantLink } from './inspector-facts.tsx'
+import { type SupportAct, useSupportAct } from './use-support-act.ts'
 
 const NEAR_CAP = 0.8
 
@@ -29,10 +30,8 @@ type ServerFactsProps = {
 }
 
 export function ServerFacts({ server, onJump, onSupportAction, ...props }: ServerFactsProps) {
-  const [reason, setReason] = useState('')
   const { id, ownerId } = server
-  const act: ServerPanelProps['onAct'] = (action, usualReason, more) =>
-    onSupportAction({ action, targetId: id, reason: reason.trim() || usualReason, ...more })
+  const { act, reason, setReason } = useSupportAct(id, onSupportAction)
   const isNearCap = voiceShareOf(server, props.defaultVoiceCap) >= NEAR_CAP
   return (
     <MwStack gap={4}>
@@ -70,14 +69,7 @@ export function ServerFacts({ server, onJump, onSupportAction, ...props }: Serve
   )
 }
 
-type ServerPanelProps = {
-  readonly server: ServerRow
-  readonly onAct: (
-    action: SupportActionInput['action'],
-    usualReason: string,
-    more?: Partial<SupportActionInput>,
-  ) => Promise<void>
-}
+type ServerPanelProps = { readonly server: ServerRow; readonly onAct: SupportAct }
 
 type ServerControlsPanelProps = ServerPanelProps &
   Pick<ServerFactsProps, 'users' | 'defaultVoiceCap'> & {

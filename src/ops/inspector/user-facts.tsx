@@ -13,13 +13,7 @@ import { countOf, dollars } from '../parts/ops-numbers.ts'
 import { DangerZone, ReasonedHold, Reversal } from './danger-zone.tsx'
 import { FactList, FigureTiles, ServerLinks, TenantLink } from './inspector-facts.tsx'
 import type { Directory } from './inspector-header.ts'
-
-/** What can be done to this one record; the reason goes along. */
-type Act = (
-  action: SupportActionInput['action'],
-  usualReason: string,
-  more?: Partial<SupportActionInput>,
-) => Promise<void>
+import { type SupportAct, useSupportAct } from './use-support-act.ts'
 
 type UserFactsProps = {
   readonly user: UserRow
@@ -29,9 +23,7 @@ type UserFactsProps = {
 }
 
 export function UserFacts({ user, directory, onJump, onSupportAction }: UserFactsProps) {
-  const [reason, setReason] = useState('')
-  const act: Act = (action, usualReason, more) =>
-    onSupportAction({ action, targetId: user.id, reason: reason.trim() || usualReason, ...more })
+  const { act, reason, setReason } = useSupportAct(user.id, onSupportAction)
   return (
     <MwStack gap={4}>
       <FigureTiles
@@ -65,7 +57,7 @@ export function UserFacts({ user, directory, onJump, onSupportAction }: UserFact
   )
 }
 
-type PanelProps = { readonly user: UserRow; readonly onAct: Act }
+type PanelProps = { readonly user: UserRow; readonly onAct: SupportAct }
 
 function SupportActionsPanel({ user, onAct }: PanelProps) {
   const { comped, sessions, handle } = user

@@ -9,7 +9,7 @@ import { Text } from '#design/type/text.tsx'
 import { driftState } from '../billing/billing-drift.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import type { OpsSectionId } from '../console/ops-sections.ts'
-import { numberFlag, stringFlag } from '../console/ops-values.ts'
+import { chargeGapShare, decisionGateway } from '../flags/flag-readings.ts'
 import { FittingGrid } from '../parts/fitting-grid.tsx'
 import { grouped, signedPercent, sumOf } from '../parts/ops-numbers.ts'
 import { TonedText } from '../parts/tones.tsx'
@@ -63,7 +63,7 @@ const SHOWN_RUNS = 12
 
 function TriageTile({ data, onNavigate }: TilesProps) {
   const { p95Ms, timeoutRescues, items } = data.triage
-  const isCloudflare = stringFlag(data.flags, 'decision-gateway', 'vercel') === 'cloudflare'
+  const isCloudflare = decisionGateway(data.flags) === 'cloudflare'
   const latencies = items.slice(0, SHOWN_RUNS).map(({ latencyMs }) => latencyMs)
   return (
     <Tile
@@ -82,7 +82,7 @@ function TriageTile({ data, onNavigate }: TilesProps) {
 
 function BillingDriftTile({ data, onNavigate }: TilesProps) {
   const { billingDrift, voiceServers } = data.telemetry
-  const ceiling = numberFlag(data.flags, 'charge-gap-share', 5)
+  const ceiling = chargeGapShare(data.flags)
   const last = billingDrift.at(-1)
   const state = driftState(last, ceiling)
   const [busiest] = voiceServers
