@@ -1,4 +1,5 @@
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
+import { changePercent } from '../growth/period-change.ts'
 import { grouped } from '../parts/ops-numbers.ts'
 
 type Growth = Pick<
@@ -33,6 +34,6 @@ export function growthFigures(growth: Growth) {
 
 function changeText(visitors: number, prior: number): string {
   if (prior <= 0) return ''
-  const change = Math.round(((visitors - prior) / prior) * 100)
+  const change = changePercent(visitors, prior)
   return `${change >= 0 ? '+' : ''}${change}% · `
 }
