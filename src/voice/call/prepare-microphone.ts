@@ -1,5 +1,5 @@
 import type { Preferences } from '#src/host/preferences/preferences.ts'
-import type { SfuMeeting } from '../transport/meeting.ts'
+import type { AudioMiddleware, SfuMeeting } from '../transport/meeting.ts'
 import { VoiceJoinError } from '../transport/voice-join-error.ts'
 import type { AudioParts, VoiceGate } from './audio-shapes.ts'
 import type { JoinLog } from './join-log.ts'
@@ -12,19 +12,18 @@ export const micConstraints = ({ echoCancellation, noiseSuppression, autoGainCon
 
 /** Chooses the person's own devices for a call that begins; others do if one is missing. */
 export async function chooseDevices({ self }: SfuMeeting, prefs: Preferences, log: JoinLog): Promise<void> {
-  const choose = async (id: string, stage: string, devices: () => Promise<MediaDeviceInfo[]>) => {
-    if (!id) return
-    const device = (await log.time(`${stage}s`, devices())).find(({ deviceId }) => deviceId === id)
-    if (device) await log.time(`${stage} selection`, self.setDevice(device)).catch(() => {}) // the default will do
-  }
-  await choose(prefs.inputDevice, 'microphone', self.getAudioDevices)
-  await choose(prefs.outputDevice, 'speaker', self.getSpeakerDevices)
+  const find = async (id: string, stage: string, devices: () => Promise<MediaDeviceInfo[]>) =>
+    id === '' ? undefined : (await log.time(stage, devices())).find(({ deviceId }) => deviceId === id)
+  self.device = await find(prefs.inputDevice, 'microphones', self.getAudioDevices)
+  self.speaker = await find(prefs.outputDevice, 'speakers', self.getSpeakerDevices)
 }
 
-/** Puts the gate behind the microphone. Without it nobody could talk by a key only. */
-export async function addGate({ self }: SfuMeeting, gate: VoiceGate): Promise<void> {
-  const { success, message = '' } = await self.addAudioMiddleware(gate.middleware)
+/** Opens the microphone, with all that its sound goes through. Without the gate nobody could talk by a key only. */
+export async function openMicrophone(meeting: SfuMeeting, gate: VoiceGate, noise?: AudioMiddleware): Promise<void> {
+  meeting.self.middlewares = noise ? [noise] : []
+  const { success, message = '' } = await meeting.self.addAudioMiddleware(gate.middleware)
   if (success) return
+  if (noise) return openMicrophone(meeting, gate) // the call goes on without noise suppression
   console.error('[voice] microphone gate', message)
   throw new VoiceJoinError(gateProblem(message))
 }

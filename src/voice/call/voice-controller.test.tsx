@@ -34,9 +34,10 @@ const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 const notices = () => defaultToaster.toasts().map(({ title }) => title)
 
 function startVoice() {
-  fakeDevices()
+  const devices = fakeDevices()
   const backend = fakeVoiceBackend('me')
   const sounds: VoiceSound[] = []
+  const suppressNoise = vi.fn((context: AudioContext): AudioNode => context.createGain())
   /** While it is silent, no join comes to an end. */
   const network = { isSilent: false }
   const servers: ReturnType<typeof fakeSfuClient>[] = []
@@ -45,7 +46,7 @@ function startVoice() {
       createGate: () => fakeVoice().gate,
       createCallAudio: () => ({ level: () => -100, output: () => -100, set() {}, close() {} }),
       playVoiceSound: sound => sounds.push(sound),
-      rnnoiseMiddleware: context => context.createGain(),
+      rnnoiseMiddleware: suppressNoise,
     },
     client: backend.client,
     ownAccount: async () => ({ id: 'me', name: 'Mara' }),
@@ -63,7 +64,17 @@ function startVoice() {
     if (now !== targets.at(-1)) targets.push(now)
   })
   const voice = () => controller.getSnapshot()
-  return { voice, backend, network, sounds, servers, targets, isOn: () => voice().meeting?.self.audioEnabled }
+  return {
+    voice,
+    devices,
+    suppressNoise,
+    backend,
+    network,
+    sounds,
+    servers,
+    targets,
+    isOn: () => voice().meeting?.self.audioEnabled,
+  }
 }
 
 test('a call takes the place of the one before, joined or not', async () => {
@@ -83,6 +94,27 @@ test('a call takes the place of the one before, joined or not', async () => {
 
   expect(await voice().join(channel('c'))).toBe(true)
   expect(servers).toHaveLength(3)
+})
+
+test('a join reaches the voice server while the microphone opens, and makes its sound’s way once', async () => {
+  const { voice, devices, suppressNoise, servers, isOn } = startVoice()
+  const microphone = Promise.withResolvers<MediaStream>()
+  devices.open.mockReturnValueOnce(microphone.promise)
+  const join = voice().join(channel('a'))
+  await expect.poll(() => servers[0]?.pushes.length).toBe(1)
+  microphone.resolve(new AudioContext().createMediaStreamDestination().stream)
+  expect(await join).toBe(true)
+  expect(isOn()).toBe(true)
+  expect([devices.open, suppressNoise].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+})
+
+test('a call goes on without noise suppression that fails', async () => {
+  const { voice, suppressNoise, isOn } = startVoice()
+  suppressNoise.mockImplementation(() => {
+    throw new Error('No worklet')
+  })
+  expect(await voice().join(channel('a'))).toBe(true)
+  expect(isOn()).toBe(true)
 })
 
 test('what doesn’t connect in time says so, and can be dismissed', async () => {

@@ -20,7 +20,7 @@ import { dismissListening, followSelf } from './follow-self.ts'
 import { joinLog, type JoinLog } from './join-log.ts'
 import { leaveRoom, stayInCall } from './lease.ts'
 import { followModeration } from './moderation.ts'
-import { addGate, applyToMeeting, chooseDevices, micConstraints } from './prepare-microphone.ts'
+import { applyToMeeting, chooseDevices, micConstraints, openMicrophone } from './prepare-microphone.ts'
 import { showVoiceProblem, voiceProblem } from './voice-problem.ts'
 import type { VoiceActions, VoiceController } from './voice-snapshot.ts'
 import type { VoiceTarget } from './voice-target.ts'
@@ -117,7 +117,6 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
 
   /** Everything between a new meeting and a joined one. */
   async function connect(meeting: SfuMeeting, log: JoinLog, check: () => void): Promise<void> {
-    const { self } = meeting
     void meeting.prepare()
     const muted = log.time('moderation', moderation.isMuted())
     const setMicrophone = async (isServerMuted: boolean) => {
@@ -126,11 +125,8 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     }
     await chooseDevices(meeting, preferences, log)
     check()
-    if (preferences.enhancedNoise) {
-      await log.time('noise suppression', self.addAudioMiddleware(audio.rnnoiseMiddleware))
-      check()
-    }
-    await log.time('microphone gate', addGate(meeting, gate))
+    const noiseSuppression = preferences.enhancedNoise ? audio.rnnoiseMiddleware : undefined
+    await log.time('microphone gate', openMicrophone(meeting, gate, noiseSuppression))
     check()
     const isServerMuted = await muted
     await setMicrophone(isServerMuted)

@@ -11,7 +11,7 @@ type MicrophoneOptions = {
   /** Whether one can go on without a microphone. */
   readonly mayListen: () => boolean
   readonly isLeft: () => boolean
-  /** Gets the sound that is sent, each time its track changes. */
+  /** Gets the sound that is sent, each time another track takes the place of the one before. */
   readonly onTrack: (track: MediaStreamTrack) => void
   /** The microphone was pulled out, and there is no other one. */
   readonly onLost: () => void
@@ -20,10 +20,12 @@ type MicrophoneOptions = {
 /** The microphone and what its sound goes through before it is sent. */
 export function createMicrophone({ self, processing, mayListen, isLeft, onTrack, onLost }: MicrophoneOptions) {
   let stream: MediaStream | undefined
-  let chain: { readonly context: AudioContext; readonly outlet: GainNode } | undefined
+  let outlet: Outlet | undefined
+  let isBuilt = false
   let last: Promise<unknown> = Promise.resolve()
-
   let isLost = false
+
+  const firstOutlet = () => (outlet ??= createOutlet())
 
   async function open(): Promise<MediaStream | undefined> {
     const { device } = self
@@ -38,28 +40,27 @@ export function createMicrophone({ self, processing, mayListen, isLeft, onTrack,
 
   async function build(reopen: boolean): Promise<void> {
     if (isLeft()) return
-    const context = createMicContext()
-    let isUsed = false
+    const next = isBuilt ? createOutlet() : firstOutlet()
+    const { context } = next
     try {
       // They take as long to load as the microphone to open.
       const nodes = Promise.all(self.middlewares.map(async middleware => middleware(context)))
       nodes.catch(() => {}) // it is waited for below
       if (reopen || (!stream && !self.listening)) await replaceStream()
+      if (isLeft()) return
       const source = stream ? context.createMediaStreamSource(stream) : silence(context)
       const end = stream ? connected(source, await nodes) : source
       if (isLeft()) return
-
-      const outlet = new GainNode(context, { gain: self.audioEnabled ? 1 : 0 })
-      const destination = context.createMediaStreamDestination()
-      end.connect(outlet).connect(destination)
-      // The one before is heard until here.
-      void chain?.context.close()
-      chain = { context, outlet }
-      isUsed = true
-      const [track] = destination.stream.getAudioTracks()
-      if (track) onTrack(track)
+      end.connect(next.gain)
+      isBuilt = true
+      if (next !== outlet) {
+        void outlet?.context.close() // it was heard until here
+        outlet = next
+        onTrack(next.track)
+      }
+      follow()
     } finally {
-      if (!isUsed) void context.close()
+      if (next !== outlet) void context.close()
     }
   }
 
@@ -89,18 +90,35 @@ export function createMicrophone({ self, processing, mayListen, isLeft, onTrack,
     return run
   }
 
+  function follow() {
+    outlet?.gain.gain.setTargetAtTime(self.audioEnabled ? 1 : 0, outlet.context.currentTime, SWITCH_S)
+  }
+
   return {
-    isBuilt: () => chain !== undefined,
+    isBuilt: () => isBuilt,
     rebuild,
+    /** What is sent: silence until the microphone is open, so that the voice server is reached meanwhile. */
+    track: () => firstOutlet().track,
     /** Follows `audioEnabled` at once: nothing is heard of a muted person, whatever the connection does. */
-    follow() {
-      chain?.outlet.gain.setTargetAtTime(self.audioEnabled ? 1 : 0, chain.context.currentTime, SWITCH_S)
-    },
+    follow,
     close() {
       stopTracks(stream)
-      return chain?.context.close().catch(() => {}) // it may be closed already
+      return outlet?.context.close().catch(() => {}) // it may be closed already
     },
   }
+}
+
+type Outlet = ReturnType<typeof createOutlet>
+
+/** Where the sound ends: a switch that is closed at first, and the track that others get. */
+function createOutlet() {
+  const context = createMicContext()
+  const gain = new GainNode(context, { gain: 0 })
+  const destination = context.createMediaStreamDestination()
+  gain.connect(destination)
+  const [track] = destination.stream.getAudioTracks()
+  if (!track) throw new Error('No sound to send')
+  return { context, gain, track }
 }
 
 function createMicContext(): AudioContext {

@@ -43,25 +43,25 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
   let client: SfuClient | undefined
   let mic: { readonly push: Push; name?: string } | undefined
   let preparing: Promise<void> | undefined
-  let abortJoin: ((error: unknown) => void) | undefined
   let giveUp: ReturnType<typeof setTimeout> | undefined
   let leaving: Promise<void> | undefined
   let leftBecause: unknown
   let isJoined = false
   let isLeft = false
+  const firstTrack = Promise.withResolvers<void>()
+  firstTrack.promise.catch(() => {}) // the join fails with it
 
   async function join(): Promise<void> {
     try {
       await connect()
     } catch (error) {
-      abortJoin = undefined
       await leave('failed', error)
       throw error
     }
     if (leftBecause) throw leftBecause
   }
 
-  /** Reaches the voice server, which needs no microphone yet. */
+  /** Reaches the voice server, which gets silence until the microphone is open. */
   function prepare(): Promise<void> {
     preparing ??= openClient()
     preparing.catch(() => {}) // the join fails with it
@@ -92,30 +92,27 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
       onError: fail,
     })
     stage('ice servers answered')
+    pushMic(client)
+    // The others are heard as soon as there is a connection.
+    if (options.watch) stops.push(options.watch(room, listen))
   }
 
   async function connect(): Promise<void> {
     await prepare()
     if (!microphone.isBuilt()) await microphone.rebuild()
-    if (isLeft || !client || !micTrack) return
+    if (isLeft) return
     stage('audio built')
-    const firstTrack = Promise.withResolvers<void>()
-    abortJoin = firstTrack.reject
-    pushMic(client, micTrack, firstTrack.resolve)
-    // The others are heard as soon as there is a connection.
-    if (options.watch) stops.push(options.watch(room, listen))
-    stage('waiting for the first track to be sent')
     await firstTrack.promise
-    abortJoin = undefined
     if (isLeft) return
     stage('first track sent')
     isJoined = true
+    announceTracks()
     await applyEncodings()
   }
 
-  function pushMic(to: SfuClient, track: MediaStreamTrack, onFirst: () => void) {
+  function pushMic(to: SfuClient) {
     const push = to.push({
-      track,
+      track: microphone.track(),
       encoding: { active: true }, // while muted it is silence that is sent
       onError: fail,
       onSent({ sessionId, trackName }) {
@@ -125,7 +122,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
         ownSessions.add(sessionId)
         if (mic) mic.name = trackName
         if (isNew) announceTracks()
-        onFirst()
+        firstTrack.resolve()
       },
     })
     mic = { push }
@@ -148,7 +145,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
   })
 
   function announceTracks(): void {
-    if (!self.peerId || isLeft) return
+    if (!isJoined || isLeft) return
     const tracks = sending()
     console.info(`[sfu] sending ${JSON.stringify(tracks)}`)
     announce(self.peerId, tracks)
@@ -210,7 +207,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     console.info(`[sfu] leaving: ${state}`)
     isLeft = true
     leftBecause = error
-    abortJoin?.(error ?? new VoiceJoinError('Left voice before connecting.'))
+    firstTrack.reject(error ?? new VoiceJoinError('Left voice before connecting.'))
     clearTimeout(giveUp)
     clearTimeout(check)
     others.stop()
@@ -249,16 +246,12 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     announceTracks,
   }
   const self = new SfuSelf(options.user, meeting)
-  let micTrack: MediaStreamTrack | undefined
   const microphone = createMicrophone({
     self,
     processing: options.processing,
     mayListen: () => options.listenOnly === true && !isJoined,
     isLeft: () => isLeft,
-    onTrack(track) {
-      micTrack = track
-      mic?.push.replace(track)
-    },
+    onTrack: track => mic?.push.replace(track),
     onLost() {
       void setMic(false)
       self.emit('listeningUpdate', { listening: true })
