@@ -9,7 +9,7 @@ import { MwBoardCard, MwBoardCardTitle } from './board-card.tsx'
 import { Board, MwBoardColumn, MwBoardList } from './board.tsx'
 
 const COLUMNS = ['open', 'doing', 'review', 'done']
-const cardsOf = (column: string) => Array.from({ length: 50 }, (_, index) => `${column} ${index}`)
+const cardsOf = (column: string) => Array.from({ length: 125 }, (_, index) => `${column} ${index}`)
 const value = Object.fromEntries(COLUMNS.map(column => [column, cardsOf(column)]))
 const MOVED = 'open 0'
 
@@ -75,8 +75,8 @@ function drag(host: HTMLElement, step: (column: string, index: number) => void) 
 
 export const benches = [
   {
-    name: `${steps.length} steps of a dragged card among 200, against plain elements`,
-    atMost: 8, // a step takes some 3 ms, of which most is layout
+    name: `${steps.length} steps of a dragged card among 500, against plain elements`,
+    atMost: 12, // a step takes some 5 ms, of which most is layout
     run: () => drag(kitHost, (column, index) => typeof transfer === 'object' && transfer.moveTo(column, index)),
     baseline: () => drag(plainHost, (column, index) => setPlain?.(moveKeyInLists(value, MOVED, column, index))),
   },

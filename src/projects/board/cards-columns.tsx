@@ -1,6 +1,9 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, memo } from 'react'
 import { MwBoardCard, MwBoardCardFooter, MwBoardCardRow, MwBoardCardTitle } from '#design/board/board-card.tsx'
 import { boardColumns } from '#modules/card/board-order.ts'
+import type { Card } from '#modules/card/data.ts'
+import { deepEqual } from '#src/places/directory/deep-equal.ts'
+import { cardOwnerLook } from '../card/card-surroundings.ts'
 import { StateColumns } from '../rows/state-columns.tsx'
 import { CardFacts, CardKeys } from './card-face.tsx'
 import type { CardsViewProps } from './cards-list.tsx'
@@ -15,27 +18,46 @@ export function CardsColumns({ cards, surroundings, canEdit, onOpen, onMove }: C
   const byId = new Map(cards.map(card => [card.id, card]))
   const face = (id: string) => {
     const card = byId.get(id)
-    return (
-      card && (
-        <MwBoardCard key={id} value={id} interactive render={<button type="button" />} onClick={() => onOpen(id)}>
-          <MwBoardCardRow>
-            <CardKeys card={card} />
-          </MwBoardCardRow>
-          <MwBoardCardTitle>{card.title}</MwBoardCardTitle>
-          <MwBoardCardFooter>
-            <CardFacts card={card} surroundings={surroundings} />
-          </MwBoardCardFooter>
-        </MwBoardCard>
-      )
-    )
+    return card && <CardOnBoard key={id} card={card} surroundings={surroundings} onOpen={onOpen} />
   }
   return (
     <StateColumns
       columns={boardColumns(cards)}
       titleOf={id => byId.get(id)?.title}
-      canMove={() => canEdit}
+      canMove={canEdit ? always : never}
       onMove={onMove}
       face={face}
     />
   )
 }
+
+const always = () => true
+const never = () => false
+
+type CardOnBoardProps = Pick<CardsViewProps, 'surroundings' | 'onOpen'> & { readonly card: Card }
+
+/** With hundreds of cards and threads at work there is news all the time. Each card draws only its own. */
+const CardOnBoard = memo(
+  function CardOnBoard({ card, surroundings, onOpen }: CardOnBoardProps) {
+    const { id, title } = card
+    return (
+      <MwBoardCard value={id} interactive render={<button type="button" />} onClick={() => onOpen(id)}>
+        <MwBoardCardRow>
+          <CardKeys card={card} />
+        </MwBoardCardRow>
+        <MwBoardCardTitle>{title}</MwBoardCardTitle>
+        <MwBoardCardFooter>
+          <CardFacts card={card} surroundings={surroundings} />
+        </MwBoardCardFooter>
+      </MwBoardCard>
+    )
+  },
+  (before, next) =>
+    before.card === next.card && before.onOpen === next.onOpen && deepEqual(namesOn(before), namesOn(next)),
+)
+
+/** What a card shows of others. */
+const namesOn = ({ card, surroundings }: CardOnBoardProps) => ({
+  owner: cardOwnerLook(card, surroundings),
+  threads: card.threadIds.map(id => surroundings.threadTitle(id)),
+})

@@ -42,7 +42,9 @@ export const Files = ({ backend }: { readonly backend: Backend }) => (
 
 export const Library = ({ backend }: { readonly backend: Backend }) => (
   <FakeModules backend={backend}>
-    <LibraryList projectId="p1" canEdit whoIs={() => undefined} />
+    <LibraryList projectId="p1" canEdit whoIs={() => undefined}>
+      <EngineFiles placeId="p1" canEdit />
+    </LibraryList>
   </FakeModules>
 )
 

@@ -5,7 +5,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import * as libraryExamples from './library.examples.tsx'
 
-const { examples, backendWith, Files, file } = libraryExamples
+const { examples, backendWith, Files, file, Library, output } = libraryExamples
 afterEach(() => vi.restoreAllMocks())
 
 test('everybody can use it in each of its states', () => checkExamples({ examples }))
@@ -37,4 +37,17 @@ test('a search takes the place of the list until it is cleared', async () => {
   expect(backend.inputs()).toContainEqual(expect.objectContaining({ query: 'tide' }))
   await userEvent.fill(page.getByLabelText('Search project files'), ' ')
   await expect.element(page.getByText('plan.txt')).toBeVisible()
+})
+
+test('an opened page has the place for itself, and leads back to its row', async () => {
+  const backend = backendWith([file], [{ ...output, kind: 'page', title: 'Tide map' }])
+  backend.answers['output.read'] = () => ({ content: '<p>Tide</p>' })
+  render(<Library backend={backend} />)
+  const row = page.getByRole('button', { name: /^Tide map/ })
+  await userEvent.click(row)
+  const back = page.getByRole('button', { name: 'Back to library' })
+  await expect.element(back).toHaveFocus()
+  await expect.element(page.getByRole('heading', { name: 'Project files' })).not.toBeInTheDocument()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(row).toHaveFocus()
 })

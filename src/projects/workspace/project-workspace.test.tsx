@@ -109,6 +109,14 @@ test('an agent that looks into the views leaves the person where they were', asy
   expect(address()).toBe('/channels/s1/p1?tab=tickets&card=c1')
 })
 
+test('the focus goes into a thread that opens, and back to its row', async () => {
+  open('', { 'thread.view': ({ id }) => ({ thread: sampleThread(String(id)), can: ['rename'] }) })
+  await userEvent.click(thread('Sort it'))
+  await expect.element(page.getByRole('textbox', { name: 'Message this thread' })).toHaveFocus()
+  await userEvent.click(page.getByRole('button', { name: 'Back to threads' }))
+  await expect.element(thread('Sort it')).toHaveFocus()
+})
+
 test('what can’t be read is said once, with one way to try again', async () => {
   const failing = { 'thread.list': refuse('INTERNAL', 500), 'trigger.listFirings': refuse('INTERNAL', 500) }
   const { backend } = open('', failing)
