@@ -1,5 +1,6 @@
 import { MAX_TEXT } from '../../views/format/view-fields.ts'
-import { type CommandSchema, schemaCheck, SchemaRefusal, sensitiveWordPattern } from './command-schema.ts'
+import { sensitiveWordPattern } from '../../views/runtime/looks-secret.ts'
+import { type CommandSchema, schemaCheck, SchemaRefusal } from './command-schema.ts'
 import { isScalar, type Scalar } from './schema-alternatives.ts'
 
 const MOST_CHOICES = 100

@@ -74,9 +74,6 @@ export function readSchema(value: unknown): ReceivedSchema {
   return value
 }
 
-/** Names of what nobody else should see. */
-export { sensitiveWordPattern } from '../../views/runtime/looks-secret.ts'
-
 /** Whether values fit a schema. */
 export function schemaCheck(schema: unknown): (value: unknown) => boolean {
   try {

@@ -1,8 +1,8 @@
 import { imageTransferMessages } from '#src/lib/infrastructure-image-transfer.ts'
 
-export const MAX_IMAGE_BYTES = 1_048_576
+const MAX_IMAGE_BYTES = 1_048_576
 
-export const IMAGE_TYPE = 'application/octet-stream'
+const IMAGE_TYPE = 'application/octet-stream'
 const ATTACHMENT = /^attachment; filename="(image-[0-9a-f]{16}\.(?:jpg|png|gif|webp|avif|svg|bin))"$/
 
 type ImageBody = NonNullable<Response['body']>

@@ -45,9 +45,10 @@ export async function assignTurnKey(
   signal: AbortSignal,
 ): Promise<void> {
   const target = { groupId, ...key }
-  const request = secret === undefined ? { action: 'clear', ...target } : { action: 'assign', ...target, secret }
+  const request: TurnRequest =
+    secret === undefined ? { action: 'clear', ...target } : { action: 'assign', ...target, secret }
   try {
-    await postTurnAction(backend, request as TurnRequest, signal)
+    await postTurnAction(backend, request, signal)
   } catch (error) {
     // What was sent before may have been done.
     if (signal.aborted) throw new Error('The assignment may have changed. Reload the key.', { cause: error })
