@@ -64,3 +64,8 @@ test.each([
   ])
   expect(onUnauthorized).toHaveBeenCalledTimes(2)
 })
+
+test('a command that gets no answer fails with words for a person', async () => {
+  const { client } = connect({ fetch: () => Promise.reject(new TypeError('Failed to fetch')) })
+  await expect(client.call('account.me')).rejects.toThrow('Check your connection, then try again.')
+})

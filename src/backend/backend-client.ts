@@ -5,6 +5,7 @@ import type { Fetch } from '#live/read-stream.ts'
 import { streamScopeForTopic } from '#live/stream-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { asNoAnswer } from './failure-message.ts'
 import { recordInScope, viewInScope } from './revoked-scope.ts'
 
 /** The system takes many minutes to notice that a connection is gone, and no command takes so long. */
@@ -46,9 +47,15 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     return request(url, { ...init, signal: init?.signal ? AbortSignal.any([init.signal, timeout]) : timeout })
   }
   const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
+  const modules = createModuleClient({ baseUrl, rpcBasePath, token, fetch: requestInTime })
 
   return {
-    client: createModuleClient({ baseUrl, rpcBasePath, token, fetch: requestInTime }),
+    client: {
+      call: (...command) =>
+        modules.call(...command).catch((error: unknown) => {
+          throw asNoAnswer(error)
+        }),
+    },
     persistence,
     transport: durableStreamsTransport({
       baseUrl: baseUrl + streamsBasePath,
