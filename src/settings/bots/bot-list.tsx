@@ -73,6 +73,7 @@ export function BotList(props: BotListProps) {
                 variant="outline"
                 size="small"
                 aria-label={`${openLabel} ${member.name}`}
+                data-opens={id}
                 onClick={() => onOpen(id)}
               >
                 {openLabel}

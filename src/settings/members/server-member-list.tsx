@@ -118,9 +118,7 @@ const MemberItem = memo(function MemberItem({ row, viewer, isTimedOut, on }: Mem
       <MemberIdentity member={member} badges={<Badges row={row} isTimedOut={isTimedOut} />} />
       <MwItemActions>
         {(isSelf || viewer.can('can_manage_roles')) && (
-          <SmallButton label={isSelf ? 'What you can do' : `What ${member.name} can do`} onClick={() => on.onOpen(id)}>
-            Permissions
-          </SmallButton>
+          <OpenButton id={id} label={isSelf ? 'What you can do' : `What ${member.name} can do`} onOpen={on.onOpen} />
         )}
         {!isSelf && (
           <>
@@ -175,11 +173,7 @@ function BotItem({ row, seesAccess, on }: BotItemProps) {
         }
       />
       <MwItemActions>
-        {seesAccess && (
-          <SmallButton label={`What ${name} can do`} onClick={() => on.onOpen(id)}>
-            Permissions
-          </SmallButton>
-        )}
+        {seesAccess && <OpenButton id={id} label={`What ${name} can do`} onOpen={on.onOpen} />}
         {canManage && (
           <MoreMenu label={`Manage ${name}`}>
             <MwMenuItem onSelect={() => on.onPauseBot(id, !paused)}>{paused ? 'Resume' : 'Pause'}</MwMenuItem>
@@ -198,10 +192,21 @@ function BotItem({ row, seesAccess, on }: BotItemProps) {
   )
 }
 
-type SmallButtonProps = { readonly label: string; readonly onClick: () => void; readonly children: string }
+type OpenButtonProps = { readonly id: string; readonly label: string; readonly onOpen: (id: string) => void }
 
-const SmallButton = ({ label, onClick, children }: SmallButtonProps) => (
-  <Button type="button" variant="ghost" size="small" aria-label={label} onClick={onClick}>
-    {children}
-  </Button>
+const OpenButton = ({ id, label, onOpen }: OpenButtonProps) => (
+  <SmallButton label={label} data-opens={id} onClick={() => onOpen(id)}>
+    Permissions
+  </SmallButton>
+)
+
+type SmallButtonProps = {
+  readonly label: string
+  readonly 'data-opens'?: string
+  readonly onClick: () => void
+  readonly children: string
+}
+
+const SmallButton = ({ label, ...button }: SmallButtonProps) => (
+  <Button type="button" variant="ghost" size="small" aria-label={label} {...button} />
 )

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { sampleAccount, sampleBot, sampleChannel, sampleServer } from '#modules/testing/sample-rows.ts'
+import { sampleAccount, sampleBot, sampleChannel, sampleMember, sampleServer } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { closeSettings, openSettings, useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { toChatNativeSelf } from '#src/people/looks/chat-person.ts'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { toChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -20,6 +21,7 @@ beforeEach(async () => {
 
 const shore = toChatNativeServer(sampleServer('s1', { name: 'Shore' }))
 const channel = sampleChannel('c1', { serverId: 's1', name: 'plans' })
+const ann = toChatNativeMember(sampleMember('ann', { serverId: 's1' }), sampleAccount('ann'))
 const openFromInbox = vi.fn()
 
 function open(rights: readonly ServerRelation[]) {
@@ -32,7 +34,7 @@ function open(rights: readonly ServerRelation[]) {
   const known: Partial<WorkspaceState> = {
     me: toChatNativeSelf(sampleAccount('me')),
     servers: [shore],
-    server: { ...shore, channels: [], members: [], can: rights },
+    server: { ...shore, channels: [], members: [ann], can: rights },
     can: right => rights.includes(right),
     admin: rights.includes('can_manage_server'),
     ownBots: [toChatNativeBot(sampleBot('b1', { name: 'Scout', placeId: 'channel:c1' }))],
@@ -70,4 +72,14 @@ test('one’s own bot leads to the channel in which it stays', async () => {
   await userEvent.click(button('Go to Scout'))
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(openFromInbox.mock.calls).toEqual([[{ room: 's1', channelId: 'c1' }]])
+})
+
+test('from the view of a member the focus comes back to where that was opened', async () => {
+  openSettings('server-people')
+  open(['can_manage_roles'])
+  const opener = page.getByRole('button', { name: /^What .+ can do$/ })
+  await userEvent.click(opener)
+  await expect.element(button('Back to People')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(opener).toHaveFocus()
 })

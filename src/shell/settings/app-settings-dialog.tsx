@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { getHost } from '#src/host/host.ts'
 import { closeSettings, openSettings, type SettingsLocation } from '#src/navigation/settings-location.ts'
 import { SettingsDialogFrame } from '#src/settings/dialog/settings-dialog-frame.tsx'
@@ -27,6 +28,11 @@ function SettingsDialog({ workspace, location }: SettingsDialogProps) {
     setPicks({})
     openSettings(page, anchor)
   }
+  /** Shows one of a page's list, or the list again: there the person goes on where they left it. */
+  const pick = (id?: string) => {
+    flushSync(() => setPicks({ [active]: id }))
+    if (picked && !id) document.querySelector<HTMLElement>(`[data-opens="${CSS.escape(picked)}"]`)?.focus()
+  }
   const { server } = workspace
   const UserPage = isKeyOf(userPageBodies, active) ? userPageBodies[active] : undefined
   const ServerPage = isKeyOf(serverPageBodies, active) ? serverPageBodies[active] : undefined
@@ -43,13 +49,7 @@ function SettingsDialog({ workspace, location }: SettingsDialogProps) {
     >
       {UserPage && <UserPage workspace={workspace} />}
       {ServerPage && server && (
-        <ServerPage
-          key={server._id}
-          workspace={workspace}
-          server={server}
-          picked={picked}
-          onPick={id => setPicks({ [active]: id })}
-        />
+        <ServerPage key={server._id} workspace={workspace} server={server} picked={picked} onPick={pick} />
       )}
     </SettingsDialogFrame>
   )

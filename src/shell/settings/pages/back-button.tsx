@@ -4,10 +4,10 @@ import { MwRow } from '#design/layout/stacks.tsx'
 
 type BackButtonProps = { readonly onClick: () => void; readonly children: string }
 
-/** From the view of one member or bot to the list. */
+/** From the view of one member or bot to the list. It takes the focus, as what led here is gone. */
 export const BackButton = ({ onClick, children }: BackButtonProps) => (
   <MwRow>
-    <Button type="button" variant="ghost" size="small" onClick={onClick}>
+    <Button type="button" variant="ghost" size="small" autoFocus onClick={onClick}>
       <MwIcon name="back" />
       {children}
     </Button>

@@ -60,10 +60,10 @@ type Bots = readonly { readonly id: string; readonly name: string }[]
 /** The view of the picked person or bot. Nothing once they have left. */
 function pickedAccess({ workspace, server, picked }: ServerPageProps, bots: Bots = []) {
   const member = server.members.find(({ id }) => id === picked)
-  const at = { key: picked, workspace, server }
-  if (member) return <TargetAccess {...at} target={personTarget(member)} />
+  const at = { workspace, server }
+  if (member) return <TargetAccess key={picked} {...at} target={personTarget(member)} />
   const bot = bots.find(({ id }) => id === picked)
-  return bot && <BotAccess {...at} target={bot} />
+  return bot && <BotAccess key={picked} {...at} target={bot} />
 }
 
 /** How people get in. Shown once the links are read. */
