@@ -1,8 +1,7 @@
 import { actionOf, boundPath, eventNameOf } from './component-bindings.ts'
 import type { ViewAction } from './view-actions.ts'
-import type { ViewComponent } from './view-components.ts'
+import { isGraphEvent, type ViewComponent } from './view-components.ts'
 import type { ViewDefinition } from './view-definition.ts'
-import type { ViewIssue } from './view-issues.ts'
 import type { ViewSource } from './view-sources.ts'
 
 export const IMAGE_LOOKUP = 'cloudflare.images.image.read'
@@ -10,7 +9,7 @@ export const TURN_LOOKUP = 'cloudflare.turn.lookup'
 export const TURN_SECRET = '/form/turnSecret'
 
 /** Whether an action has the source, and the controls around it, on which its run relies. */
-export function actionIssues(action: ViewAction, view: ViewDefinition): readonly ViewIssue[] {
+export function actionIssues(action: ViewAction, view: ViewDefinition): readonly string[] {
   const source = view.sources.find(({ id }) => id === action.sourceId)
   const messages = [
     source?.operation === 'action-result' && 'Action results cannot execute or load operations.',
@@ -22,13 +21,11 @@ export function actionIssues(action: ViewAction, view: ViewDefinition): readonly
       !hasResultSource(action, source, view) &&
       'An action result needs a registered operation and a result source on the same resource.',
   ]
-  return messages.filter(message => typeof message === 'string').map(message => ({ message }))
+  return messages.filter(message => typeof message === 'string')
 }
 
-export const navigationIssues = (actions: readonly ViewAction[]): readonly ViewIssue[] =>
-  actions
-    .filter(({ id }) => id === 'graph_select' || id === 'graph_open')
-    .map(() => ({ message: 'Graph navigation events cannot execute resource operations.' }))
+export const navigationIssues = (actions: readonly ViewAction[]): readonly string[] =>
+  actions.filter(({ id }) => isGraphEvent(id)).map(() => 'Graph navigation events cannot execute resource operations.')
 
 const isImageDownload = (action: ViewAction, source: ViewSource | undefined, view: ViewDefinition) =>
   isLookup(source, IMAGE_LOOKUP, view) &&

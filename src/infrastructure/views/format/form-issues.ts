@@ -1,10 +1,9 @@
 import { boundField, boundPath } from './component-bindings.ts'
 import type { ViewDefinition } from './view-definition.ts'
 import { MAX_FORM_FIELDS } from './view-fields.ts'
-import type { ViewIssue } from './view-issues.ts'
 
 /** Private fields start empty: what they hold must never be saved with a view. */
-export const privateDefaultIssues = ({ components, form = {} }: ViewDefinition): readonly ViewIssue[] =>
+export const privateDefaultIssues = ({ components, form = {} }: ViewDefinition): readonly string[] =>
   components
     .filter(({ component, sensitive, secret }) => component === 'Input' && (sensitive === true || secret === true))
     .map(({ value }) => {
@@ -13,12 +12,10 @@ export const privateDefaultIssues = ({ components, form = {} }: ViewDefinition):
       return boundPath(value) === undefined ? value : undefined
     })
     .filter(initial => initial !== undefined && initial !== '' && initial !== null)
-    .map(() => ({
-      message: 'Private text fields need blank defaults. Query/result contents cannot be saved in a view.',
-    }))
+    .map(() => 'Private text fields need blank defaults. Query/result contents cannot be saved in a view.')
 
 /** Whether the fields that a reading fills stand apart from those that the view itself fills. */
-export function formIssues({ sources, form = {}, formSource }: ViewDefinition): readonly ViewIssue[] {
+export function formIssues({ sources, form = {}, formSource }: ViewDefinition): readonly string[] {
   if (!formSource) return []
   const { sourceId, lookup, fields } = formSource
   const source = sources.find(({ id }) => id === sourceId)
@@ -31,5 +28,5 @@ export function formIssues({ sources, form = {}, formSource }: ViewDefinition): 
     mapped.some(field => Object.hasOwn(form, field)) && 'Live form fields cannot also have saved defaults.',
     Object.keys(form).length + mapped.length > MAX_FORM_FIELDS && 'Keep the form to 100 fields.',
   ]
-  return messages.filter(message => typeof message === 'string').map(message => ({ message }))
+  return messages.filter(message => typeof message === 'string')
 }

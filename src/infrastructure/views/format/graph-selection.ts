@@ -7,7 +7,7 @@ import {
   isConfiguredEdge,
   isInferredEdge,
 } from '../../design/design-graph.ts'
-import { type GraphComponent, graphComponentSchema } from './view-components.ts'
+import { type GraphComponent, graphComponentSchema, isGraphEvent } from './view-components.ts'
 import type { ViewDefinition } from './view-definition.ts'
 import { nodeId } from './view-fields.ts'
 
@@ -93,7 +93,6 @@ const navigations = {
   graph_select: { kind: 'select', handler: 'onSelect' },
   graph_open: { kind: 'open', handler: 'onOpen' },
 } as const
-const isNavigation = (name: string): name is keyof typeof navigations => Object.hasOwn(navigations, name)
 const navigationContext = z.strictObject({ nodeId })
 
 /** Where an event of a view's graph leads; nothing when it is another event. It leads only to what the graph shows. */
@@ -102,7 +101,7 @@ export function graphViewAction(
   graph: DesignGraph,
   { action }: A2uiAction,
 ): GraphNavigation | undefined {
-  if (!isNavigation(action.name)) return undefined
+  if (!isGraphEvent(action.name)) return undefined
   const { kind, handler } = navigations[action.name]
   const component = view.components
     .filter(part => part.component === 'Graph')

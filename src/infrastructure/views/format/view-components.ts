@@ -32,8 +32,12 @@ const nodeIds = z
   .refine(ids => new Set(ids).size === ids.length, 'Resource IDs must be unique.')
 const names = z.array(z.string().min(1).max(200)).max(200)
 
-const eventOf = (name: 'graph_select' | 'graph_open') =>
-  z.strictObject({ event: z.strictObject({ name: z.literal(name) }) })
+/** What a graph sends. It leads somewhere, and runs nothing. */
+const graphEvents = ['graph_select', 'graph_open'] as const
+type GraphEvent = (typeof graphEvents)[number]
+export const isGraphEvent = (name: string): name is GraphEvent => graphEvents.some(known => known === name)
+
+const eventOf = (name: GraphEvent) => z.strictObject({ event: z.strictObject({ name: z.literal(name) }) })
 
 /** Which part of the project's graph a component shows. */
 export type GraphComponent = z.output<typeof graphComponentSchema>

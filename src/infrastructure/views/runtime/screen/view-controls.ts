@@ -3,7 +3,8 @@ import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { TURN_SECRET } from '../../format/action-issues.ts'
 import { graphViewAction } from '../../format/graph-selection.ts'
 import type { ViewAction } from '../../format/view-actions.ts'
-import { type ActionState, actionFailureNotice, type Review } from '../actions/action-state.ts'
+import { isGraphEvent } from '../../format/view-components.ts'
+import { actionFailureNotice, type Review } from '../actions/action-state.ts'
 import type { OpenView } from '../actions/open-view.ts'
 import { createViewActions } from '../actions/view-actions.ts'
 import type { GraphHost } from '../graph/graph-host.ts'
@@ -15,7 +16,7 @@ type Driven = OpenView & { readonly graph: () => GraphHost | null }
 export function createViewControls(open: Driven) {
   const { view, readings, form, state, graph } = open
   const { act, execute } = createViewActions(open)
-  const change = (changes: Partial<ActionState>) => state.set({ ...state.get(), ...changes })
+  const { change } = state
 
   /** A person reads the notice; an agent must hear that its press has failed. */
   const told = async (byAgent: boolean, work: () => Promise<unknown>) => {
@@ -86,8 +87,7 @@ export function createViewControls(open: Driven) {
 
     handleAction: (event: A2uiAction) => {
       const byAgent = isAgentSource()
-      const isNavigation = event.action.name === 'graph_select' || event.action.name === 'graph_open'
-      return told(byAgent, async () => (isNavigation ? navigate(event) : act(event, byAgent)))
+      return told(byAgent, async () => (isGraphEvent(event.action.name) ? navigate(event) : act(event, byAgent)))
     },
 
     /** What runs, or waits for a word, was meant for what the form said before. */
