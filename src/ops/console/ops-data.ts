@@ -24,7 +24,7 @@ export type OpsData = {
 }
 
 export const opsClient = (client: ModulesConnection['client']) => createContractClient(client, ops)
-export type OpsClient = ReturnType<typeof opsClient>
+type OpsClient = ReturnType<typeof opsClient>
 
 /** Everything or nothing: half a console would look as if the rest were well. */
 export async function loadOpsData(client: OpsClient, windowDays: GrowthWindow): Promise<OpsData> {

@@ -9,7 +9,7 @@ type PaletteEntry = {
   readonly leadsTo: { readonly section: OpsSectionId; readonly target?: OpsTarget } | 'audit-log'
 }
 
-export type PaletteGroup = { readonly label: string; readonly entries: readonly PaletteEntry[] }
+type PaletteGroup = { readonly label: string; readonly entries: readonly PaletteEntry[] }
 
 /** Of each kind of record. */
 const LISTED = 12

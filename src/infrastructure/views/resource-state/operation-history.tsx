@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -26,12 +27,13 @@ const historyOutcomeTexts: Readonly<Record<OperationHistoryRecord['outcome'], st
 
 type HistoryProps = {
   readonly nodeId: string
-  readonly label?: string
-  readonly read: ResourceCommandsGateway['history'] | undefined
+  readonly label: string
+  readonly read: ResourceCommandsGateway['history']
 }
+type OptionalProps = Pick<HistoryProps, 'nodeId'> & Partial<HistoryProps>
 
 /** What was run lately against a resource. Reading it repeats nothing. */
-export const OperationHistory = ({ nodeId, label = 'this resource', read }: HistoryProps) =>
+export const OperationHistory = ({ nodeId, label = 'this resource', read }: OptionalProps) =>
   read && <History key={nodeId} nodeId={nodeId} label={label} read={read} />
 
 type Loaded = { readonly pending: boolean; readonly hasFailed: boolean; readonly value?: OperationHistoryResult }
@@ -64,15 +66,11 @@ function useHistory(nodeId: string, read: ResourceCommandsGateway['history']) {
   return [state, refresh] as const
 }
 
-function History({
-  nodeId,
-  label,
-  read,
-}: Required<HistoryProps> & { readonly read: ResourceCommandsGateway['history'] }) {
+function History({ nodeId, label, read }: HistoryProps) {
   const [{ pending, hasFailed, value }, refresh] = useHistory(nodeId, read)
   return (
     <section aria-label={`Recent operations for ${label}`} aria-busy={pending} {...stylex.props(styles.section)}>
-      <div {...stylex.props(styles.header)}>
+      <MwRow justify="between" gap={2}>
         <MwHeading level="h3">{`Recent operations · ${label}`}</MwHeading>
         <Button
           variant="outline"
@@ -83,7 +81,7 @@ function History({
         >
           Refresh operation history
         </Button>
-      </div>
+      </MwRow>
       <Text as="p" variant="metadata" muted>
         These records survive reopening the view. Status checks only read; they don’t retry a change.
       </Text>
@@ -166,13 +164,6 @@ const Record = ({ record, label, pending, onCheck }: RecordProps) => (
 
 const styles = stylex.create({
   section: { display: 'grid', gap: spaceTokens.size3, minWidth: 0 },
-  header: {
-    alignItems: 'center',
-    display: 'flex',
-    flexWrap: 'wrap',
-    gap: spaceTokens.size2,
-    justifyContent: 'space-between',
-  },
   list: { display: 'grid', listStyle: 'none', margin: 0, padding: 0 },
   record: {
     borderBlockStartColor: colorTokens.borderDefault,

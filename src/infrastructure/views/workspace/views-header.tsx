@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { MwRow } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { DRAFT, GENERATE, NODE } from './current-view.ts'
@@ -24,9 +24,9 @@ export function ViewsHeader(props: HeaderProps) {
   const isNewOffered = canGenerate && !current?.workspace && activeId !== NODE
   if (activeId !== undefined && !current && !isNewOffered && !hasCommands) return null
   return (
-    <header {...stylex.props(styles.header)}>
+    <MwRow as="header" justify="between" gap={2}>
       {activeId === undefined && <MwHeading>Infrastructure overview</MwHeading>}
-      <div {...stylex.props(styles.actions)}>
+      <MwRow gap={2} className={actions}>
         {isNewOffered && (
           <Button variant="outline" size="small" onClick={() => workspace.open(GENERATE)}>
             New view
@@ -48,8 +48,8 @@ export function ViewsHeader(props: HeaderProps) {
             Resource commands
           </Button>
         )}
-      </div>
-    </header>
+      </MwRow>
+    </MwRow>
   )
 }
 
@@ -102,19 +102,5 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
   )
 }
 
-const styles = stylex.create({
-  header: {
-    alignItems: 'center',
-    display: 'flex',
-    flexWrap: 'wrap',
-    gap: spaceTokens.size2,
-    justifyContent: 'space-between',
-  },
-  actions: {
-    alignItems: 'center',
-    display: 'flex',
-    flexWrap: 'wrap',
-    gap: spaceTokens.size2,
-    marginInlineStart: 'auto',
-  },
-})
+const styles = stylex.create({ actions: { marginInlineStart: 'auto' } })
+const { className: actions } = stylex.props(styles.actions)

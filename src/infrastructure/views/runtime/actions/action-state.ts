@@ -1,4 +1,5 @@
 import { failureMessage, isNetworkFailure } from '#src/backend/failure-message.ts'
+import { valueStore } from '#src/lib/value-store.ts'
 import type { ViewAction } from '../../format/view-actions.ts'
 import type { OperationInput } from '../../format/operation-input.ts'
 import type { ReviewValue } from '../form/review-values.ts'
@@ -34,6 +35,13 @@ export type ActionState = {
   readonly review?: Review
   /** A download, or a private action, which can be cancelled. */
   readonly running?: AbortController
+}
+
+export type ActionStore = ReturnType<typeof actionStore>
+
+export function actionStore() {
+  const { get, set, subscribe } = valueStore<ActionState>({ busy: false })
+  return { get, subscribe, change: (changes: Partial<ActionState>) => set({ ...get(), ...changes }) }
 }
 
 /** Says of a call without an answer that nobody knows what it did. */

@@ -29,6 +29,6 @@ export async function downloadImage(open: OpenView, pressed: Pressed): Promise<v
       outcome === 'saved'
         ? 'Image download completed.'
         : 'Image download started. Check the saved file in your browser.'
-    open.state.set({ ...open.state.get(), notice: { text, isError: false } })
+    open.state.change({ notice: { text, isError: false } })
   })
 }

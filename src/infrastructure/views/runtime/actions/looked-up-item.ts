@@ -19,10 +19,10 @@ export async function cancellable(
   work: (signal: AbortSignal, isCurrent: () => boolean) => Promise<unknown>,
 ): Promise<void> {
   const running = new AbortController()
-  state.set({ ...state.get(), running })
+  state.change({ running })
   try {
     await work(running.signal, () => form.get().baseline === baseline)
   } finally {
-    state.set({ ...state.get(), running: undefined })
+    state.change({ running: undefined })
   }
 }

@@ -1,4 +1,3 @@
-import type { ValueStore } from '#src/lib/value-store.ts'
 import type { OperationInput } from '../../format/operation-input.ts'
 import type { ViewAction } from '../../format/view-actions.ts'
 import type { ViewDefinition } from '../../format/view-definition.ts'
@@ -7,7 +6,7 @@ import type { ViewForm } from '../form/view-form.ts'
 import type { ReadingState } from '../reading.ts'
 import type { ViewReadings } from '../readings/view-readings.ts'
 import type { ViewsOperations } from '../views-gateway.ts'
-import type { ActionState } from './action-state.ts'
+import type { ActionStore } from './action-state.ts'
 
 /** What the screen of a view was opened with. */
 export type ViewHost = {
@@ -21,7 +20,7 @@ export type OpenView = {
   readonly view: ViewDefinition
   readonly readings: ViewReadings
   readonly form: ViewForm
-  readonly state: ValueStore<ActionState>
+  readonly state: ActionStore
   readonly host: () => ViewHost
 }
 

@@ -18,7 +18,7 @@ const MAX_SECRET = 1024
 /** Assigns, clears or checks the relay key that a person has looked up. Agents can't. */
 export async function runTurnAction(open: OpenView, pressed: Pressed): Promise<void> {
   const { baseline, key, isAssigned } = checkTurnTarget(open, pressed)
-  const say = (text: string) => open.state.set({ ...open.state.get(), notice: { text, isError: false } })
+  const say = (text: string) => open.state.change({ notice: { text, isError: false } })
   await cancellable(open, baseline, async (signal, isCurrent) => {
     if (pressed.action.client === 'turn-check') {
       const { onTurnCheck } = open.host().gateway

@@ -5,7 +5,7 @@ import { reviewValues } from '../form/review-values.ts'
 import type { ReadingState } from '../reading.ts'
 import { downloadReadingFile, exportReading } from '../readings/reading-export.ts'
 import type { CatalogNode } from '../resource-catalog.ts'
-import { type ActionState, actionFailureNotice, type Review } from './action-state.ts'
+import { actionFailureNotice, type Review } from './action-state.ts'
 import { downloadImage } from './image-download.ts'
 import type { OpenView, Pressed } from './open-view.ts'
 import { runTurnAction } from './private-turn-action.ts'
@@ -15,7 +15,7 @@ import { resolveViewOperation } from './resolve-view-operation.ts'
 /** Runs what the controls of an open view name. Nothing leaves the page before all that it relies on was checked. */
 export function createViewActions(open: OpenView) {
   const { view, readings, form, state, host } = open
-  const change = (changes: Partial<ActionState>) => state.set({ ...state.get(), ...changes })
+  const { change } = state
 
   const asBusy = async <Value>(work: () => Promise<Value>): Promise<Value> => {
     change({ busy: true, notice: undefined })

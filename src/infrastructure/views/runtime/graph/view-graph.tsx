@@ -9,14 +9,20 @@ import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/c
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import type { GraphRequest } from '#src/agent/surfaces/surface-host.ts'
+import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import { InfrastructureCanvas } from '../../../canvas/infrastructure-canvas.tsx'
 import { resourceTitles } from '../../../design/resource-titles.ts'
 import { type GraphSelection, viewGraphSelection } from '../../format/graph-selection.ts'
 import { type GraphComponent, graphComponentSchema } from '../../format/view-components.ts'
 import { type GraphHost, GraphHostContext } from './graph-host.ts'
 
-const groupings = ['none', 'kind', 'app', 'environment'] as const
-type Grouping = (typeof groupings)[number]
+const groupings = [
+  { id: 'none', label: 'No grouping' },
+  { id: 'kind', label: 'Group by kind' },
+  { id: 'app', label: 'Group by app' },
+  { id: 'environment', label: 'Group by environment' },
+] as const
+type Grouping = (typeof groupings)[number]['id']
 
 /** The part of the project's graph that a view has chosen. It can be looked through, and changes nothing. */
 export function ViewGraph({ component, ...request }: GraphRequest) {
@@ -79,18 +85,8 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
           {isList ? 'Show graph' : 'Show resource list'}
         </Button>
       </div>
-      <div role="group" aria-label={`Group ${label}`} {...stylex.props(styles.controls)}>
-        {groupings.map(grouping => (
-          <Button
-            key={grouping}
-            variant={grouping === groupBy ? 'secondary' : 'ghost'}
-            size="small"
-            aria-pressed={grouping === groupBy}
-            onClick={() => setChosen(grouping)}
-          >
-            {grouping === 'none' ? 'No grouping' : `Group by ${grouping}`}
-          </Button>
-        ))}
+      <div role="group" aria-label={`Group ${label}`}>
+        <FilterButtons filters={groupings} chosen={groupBy} onChoose={setChosen} />
       </div>
       <Text as="p" role="status" variant="metadata" muted>
         {`${nodes.length} of ${host.graph.nodes.length} resources${selection}. Connections describe their recorded evidence; they don’t establish traffic or health.`}

@@ -2,7 +2,7 @@ import type { ViewSource } from '../../format/view-sources.ts'
 import type { ReadingState } from '../reading.ts'
 
 /** Nothing is read more often by itself. */
-export const SHORTEST_INTERVAL_MS = 60_000
+const SHORTEST_INTERVAL_MS = 60_000
 
 export type RefreshState = {
   readonly mode: 'manual' | 'paused' | 'polling' | 'scheduled'

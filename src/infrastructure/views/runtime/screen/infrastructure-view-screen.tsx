@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -47,7 +48,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
       aria-label={view.title}
       className={screen}
     >
-      <header {...stylex.props(styles.header)}>
+      <MwRow as="header" justify="between" gap={2}>
         <MwHeading>{view.title}</MwHeading>
         {!isPreview && sources.length > 0 && (
           <Button
@@ -60,7 +61,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
             Refresh view
           </Button>
         )}
-      </header>
+      </MwRow>
       {isPreview && (
         <Text as="p" variant="caption" muted>
           Preview · Save to load live readings.
@@ -134,13 +135,6 @@ const previewGraph = (request: GraphRequest) => <ViewGraph {...request} onOpen={
 
 const styles = stylex.create({
   view: { display: 'grid', gap: spaceTokens.size4, gridTemplateColumns: 'minmax(0, 1fr)', minWidth: 0 },
-  header: {
-    alignItems: 'center',
-    display: 'flex',
-    flexWrap: 'wrap',
-    gap: spaceTokens.size2,
-    justifyContent: 'space-between',
-  },
   cancel: { justifySelf: 'start' },
 })
 

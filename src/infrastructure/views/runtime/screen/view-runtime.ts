@@ -1,6 +1,5 @@
-import { valueStore } from '#src/lib/value-store.ts'
 import { viewDefinitionSchema } from '../../format/view-definition.ts'
-import type { ActionState } from '../actions/action-state.ts'
+import { actionStore } from '../actions/action-state.ts'
 import type { ViewHost } from '../actions/open-view.ts'
 import { createViewForm } from '../form/view-form.ts'
 import type { GraphHost } from '../graph/graph-host.ts'
@@ -25,7 +24,7 @@ export function createViewRuntime(definition: string, { host, graph }: Surroundi
     save: (key: string | undefined) => lookupSelections.write(view, key),
   }
   const form = createViewForm(view, readings, lookup)
-  const state = valueStore<ActionState>({ busy: false })
+  const state = actionStore()
   const controls = createViewControls({ view, readings, form, state, host, graph })
   return { view, readings, form, state, controls, surfaceMessages: viewSurfaceMessages(view) }
 }
