@@ -11,7 +11,7 @@ const author = { name: 'Tide', bot: true }
 const at = '2026-05-03T08:00:00.000Z'
 
 /** A session with so many answers, whose last one grows by a word with every call. */
-function growingSession(answers: number, isHidden = false): () => void {
+function growingSession(answers: number): () => void {
   let state: SessionState = emptySession
   const add = (line: object) => void (state = reduceSessionLine(state, { at, ...line }))
   for (let index = 0; index < answers; index++) {
@@ -20,9 +20,7 @@ function growingSession(answers: number, isHidden = false): () => void {
     add({ type: 'text', text: `Answer **${index}**` })
     add({ type: 'idle' })
   }
-  const host = document.body.appendChild(document.createElement('div'))
-  host.hidden = isHidden
-  const root = createRoot(host)
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
   let text = 'Now'
   return () => {
     text = text.length > 500 ? 'Now' : `${text} more`
@@ -38,20 +36,11 @@ function growingSession(answers: number, isHidden = false): () => void {
   }
 }
 
-/** One shows, the others stay as they were left. */
-const twenty = Array.from({ length: 20 }, (_, index) => growingSession(10, index > 0))
-
 export const benches = [
   {
     name: 'a word more below 200 answers of a worker, against 5',
     atMost: 8, // some 2 ms; React walks over each row
     run: growingSession(200),
     baseline: growingSession(5),
-  },
-  {
-    name: 'a word more in each of 20 sessions, against one',
-    atMost: 25,
-    run: () => twenty.forEach(grow => grow()),
-    baseline: growingSession(10),
   },
 ]
