@@ -169,4 +169,8 @@ function Screen({ state, slots }: ScreenProps) {
 const useHostVoice = (voice: WorkspaceState['voice']) =>
   useMemo(() => ({ ...voice, target: voice.target ?? undefined }), [voice])
 
-const styles = stylex.create({ covered: { display: 'none' }, open: { display: 'contents' } })
+const styles = stylex.create({
+  // While the call's code comes, nothing stands before the conversation yet, and it stays to be seen.
+  covered: { display: { default: 'none', ':first-child': 'contents' } },
+  open: { display: 'contents' },
+})

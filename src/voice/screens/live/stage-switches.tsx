@@ -4,6 +4,9 @@ import { DialingStage, ShareWaitStage } from '../stage/waiting-stages.tsx'
 import { isJoined } from './joined-voice.ts'
 import { LateCall, LateCallRow, LateStream } from './load-voice-kit.ts'
 
+// Whoever loads them is about to be in a call.
+void LateCall.preload()
+
 // Each decides what of a call a pane shows, if anything.
 
 type SwitchProps = { readonly voice: VoiceSnapshot; readonly leading?: ReactNode }
