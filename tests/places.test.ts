@@ -41,12 +41,17 @@ test('a server opens where it was left, also after a reload and by a link from o
   await titled('#tools · Garden club')
 })
 
-test('a channel that is taken away leads on to another, and says so', async () => {
+test('a channel that is taken away leads on to another, says so, and leaves the settings open', async () => {
   await go(`/channels/${serverId}/${tools.id}`)
   await titled('#tools · Garden club')
+  await app.do.menu('File', 'Settings…')
+  const settings = app.page.getByRole('dialog')
+  await settings.waitFor()
   await ben.call(channel, 'archive', { id: tools.id, serverId, archived: true })
   await app.page.getByText('#tools is gone: it was deleted or made private').waitFor()
   await titled('#general · Garden club')
+  expect(await settings.count()).toBe(1)
+  await app.page.keyboard.press('Escape')
 })
 
 test('what is written in a channel waits there while the person is elsewhere', async () => {

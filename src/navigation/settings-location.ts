@@ -32,6 +32,12 @@ export const openSettings = (page = 'profile', anchor?: string): void =>
 
 export const closeSettings = (): void => moveTo(undefined)
 
+/** The search of an address that takes the place of another: open settings stay open above it. */
+export const keepSettings = ({ settings, settingsAnchor }: z.output<typeof settingsSearch>) => ({
+  settings,
+  settingsAnchor,
+})
+
 /** Nothing while the settings are closed. */
 export const useSettingsLocation = (): SettingsLocation | undefined => useSyncExternalStore(subscribe, read)
 

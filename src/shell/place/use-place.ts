@@ -6,6 +6,7 @@ import { currentProfileId, useKeepTrying } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
+import { keepSettings } from '#src/navigation/settings-location.ts'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
 import { isChannelJustCreated, JUST_CREATED_MS } from '#src/places/directory/created-channels.ts'
@@ -29,6 +30,7 @@ export function usePlace(): PlaceState {
   const { sid, cid } = useRouteIds()
   const isDms = sid === 'dms'
   const serverId = isDms ? undefined : sid
+  const router = useRouter()
   const navigate = useNavigateTo()
   const me = useMe()
 
@@ -51,8 +53,8 @@ export function usePlace(): PlaceState {
 
   const isChatGone = dm === null
   useEffect(() => {
-    if (isChatGone) navigate('/channels/dms', { replace: true })
-  }, [isChatGone, navigate])
+    if (isChatGone) void router.navigate({ to: '/channels/dms', search: keepSettings, replace: true })
+  }, [isChatGone, router])
 
   const retries = useSteady({ retryServer: () => void server.refetch() })
 
@@ -112,7 +114,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     const { redirect } = steps
     if (redirect === undefined) return
     const goal = typeof redirect === 'string' ? { to: redirect } : lastPlaceRoute(...redirect)
-    void router.navigate({ ...goal, replace: true })
+    void router.navigate({ ...goal, search: keepSettings, replace: true })
     // oxlint-disable-next-line react/exhaustive-deps -- the rest of the view is new each time
   }, [router, isLeft, sid, cid, server, listed, isOn, graceEnds])
 
