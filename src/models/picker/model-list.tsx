@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, InputEvent, ReactNode } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { choiceStyles, indicatorStyle } from '#design/menus/choice-styles.ts'
 import { keyboardFocusProps } from '#design/styles/keyboard-focus.ts'
@@ -29,7 +29,7 @@ type ModelListProps = {
 
 /** The popup of a combobox of models: a search above what it finds. */
 export const ModelList = ({ align = 'start', label, placeholder, empty, children }: ModelListProps) => (
-  <ComboboxContent side="bottom" align={align} sideOffset={4} className={popup}>
+  <ComboboxContent side="bottom" align={align} sideOffset={4} className={popup} onBeforeInput={keepHeight}>
     <div {...stylex.props(pickerSearchStyles.row)}>
       <MwIcon name="search" size="small" />
       <ComboboxInput aria-label={label} placeholder={placeholder} {...keyboardFocusProps({})} className={search} />
@@ -38,6 +38,11 @@ export const ModelList = ({ align = 'start', label, placeholder, empty, children
     <ComboboxEmpty className={nothing}>{empty}</ComboboxEmpty>
   </ComboboxContent>
 )
+
+/** A search finds less than there was. A popup that shrank with it would jump to the other side of its trigger. */
+function keepHeight({ currentTarget: { style, offsetHeight } }: InputEvent<HTMLElement>) {
+  style.minHeight ||= `min(${offsetHeight}px, var(--available-height))`
+}
 
 type ItemProps = Omit<ComponentProps<typeof ComboboxItem>, 'className' | 'children'> & { readonly children: ReactNode }
 

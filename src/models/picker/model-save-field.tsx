@@ -3,6 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { Label } from '#design/type/label.tsx'
+import { isNetworkFailure } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { ModelPicker, type ModelPickerProps } from './model-picker.tsx'
@@ -27,7 +28,8 @@ export function ModelSaveField({ value, onSave, disabled = false, ...picker }: M
       await onSave(chosen)
       setSaved(chosen)
     } catch (failure) {
-      setError((failure instanceof Error && failure.message) || "Couldn't save the model.")
+      const isTold = failure instanceof Error && failure.message && !isNetworkFailure(failure)
+      setError(isTold ? failure.message : "Couldn't save the model.")
     }
   })
   return (

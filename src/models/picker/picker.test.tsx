@@ -77,8 +77,12 @@ test('finds a model by words in any order; a hidden one only while the bot runs 
   await userEvent.click(button('Model'))
   await expect.element(option('Quick')).toBeVisible()
   expect(option('Slow').query()).toBe(null)
+  const popupHeight = () => page.getByRole('listbox').element().closest('[data-slot="combobox-content"]')?.clientHeight
+  const before = popupHeight()
+  expect(before).toBeGreaterThan(0)
   await userEvent.keyboard('luna openai')
   await expect.poll(() => page.getByRole('option').elements().length).toBe(1)
+  expect(popupHeight()).toBe(before)
   await userEvent.keyboard('{Enter}')
   await expect.element(button('Model')).toHaveTextContent('OpenAI · GPT-6 Luna')
 })
