@@ -2,11 +2,11 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { createStickToBottom } from '#kit/scrolling/stick-to-bottom.ts'
 import { ThinkingIndicator } from '#src/conversation/bot-steps/working-indicators.tsx'
-import { LoadingLine } from './loading-line.tsx'
 
 export type TerminalStep = {
   readonly id: string
@@ -34,7 +34,7 @@ type TerminalLogProps = { readonly steps: readonly TerminalStep[] | undefined; r
 /** What a bot has run. It stays at its end. */
 export function TerminalLog({ steps, working }: TerminalLogProps) {
   const [stick] = useState(() => createStickToBottom({ threshold: 4 }))
-  if (!steps) return <LoadingLine />
+  if (!steps) return <LoadingLine padding={4} />
   if (steps.length === 0 && !working) {
     return (
       <EmptyState

@@ -5,12 +5,12 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { highlightFile } from '#design/preview/highlight-file.ts'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { CodeBlockFrame } from '#src/conversation/text/code-block-frame.tsx'
 import { messageFileSize } from '#src/lib/file-size.ts'
 import { workspaceRelativePath } from '../workspace-path.ts'
-import { LoadingLine } from './loading-line.tsx'
 import { HIGHLIGHT_LIMIT, type ReadText } from './use-computer-files.ts'
 
 type WorkspaceFileViewProps = {
@@ -70,7 +70,7 @@ export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceF
           description={shown.failure || 'Use Download to open it on your computer.'}
         />
       ) : (
-        <LoadingLine />
+        <LoadingLine padding={4} />
       )}
     </>
   )

@@ -6,10 +6,10 @@ import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { isWorkspacePath, workspaceRelativePath } from '../workspace-path.ts'
-import { LoadingLine } from './loading-line.tsx'
 import type { ComputerFile, ReadText } from './use-computer-files.ts'
 import { WorkspaceFileView } from './workspace-file-view.tsx'
 
@@ -82,7 +82,7 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
           </Button>
         </MwRow>
         {files === undefined ? (
-          <LoadingLine />
+          <LoadingLine padding={4} />
         ) : files.length === 0 ? (
           <Text muted>No files listed</Text>
         ) : (

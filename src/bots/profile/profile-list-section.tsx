@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { Spinner } from '#design/indicators/spinner.tsx'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { Text } from '#design/type/text.tsx'
 
 type ProfileListSectionProps<Item> = {
@@ -22,9 +22,7 @@ export const ProfileListSection = <Item,>(props: ProfileListSectionProps<Item>) 
       <MwDisclosureTrigger>{label}</MwDisclosureTrigger>
       <MwDisclosurePanel>
         {items === undefined ? (
-          <Text as="p" muted>
-            <Spinner aria-label="" size="small" /> Loading
-          </Text>
+          <LoadingLine />
         ) : items.length === 0 ? (
           <Text as="p" muted>
             {empty}

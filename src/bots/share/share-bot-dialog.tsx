@@ -1,7 +1,7 @@
-import { Spinner } from '#design/indicators/spinner.tsx'
-import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InviteLinkRow } from '#src/places/servers/invite-link-row.tsx'
@@ -29,14 +29,7 @@ export const ShareBotDialog = ({ name, link, onCopy, onInvite, onClose }: ShareB
         <Text as="h3" variant="formLabel">
           Or email it to friends
         </Text>
-        {link ? (
-          <BotInviteForm name={name} onInvite={onInvite} />
-        ) : (
-          <MwRow role="status" gap={1}>
-            <Spinner role="presentation" aria-label="" size="small" />
-            <Text muted>Making the link…</Text>
-          </MwRow>
-        )}
+        {link ? <BotInviteForm name={name} onInvite={onInvite} /> : <LoadingLine>Making the link…</LoadingLine>}
       </MwStack>
     </MwDialogContent>
   </DialogRoot>

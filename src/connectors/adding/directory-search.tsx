@@ -1,11 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
-import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
@@ -56,13 +56,7 @@ export function DirectorySearch({ search, adding, taken, onOpen, onCustom }: Dir
 
 function Found({ search, ...rest }: Omit<DirectorySearchProps, 'onCustom'>) {
   const { query, results, error } = search
-  if (!results)
-    return (
-      <MwRow role="status" gap={2}>
-        <Spinner role="presentation" aria-label={undefined} aria-hidden />
-        <Text muted>Searching…</Text>
-      </MwRow>
-    )
+  if (!results) return <LoadingLine>Searching…</LoadingLine>
   if (error) return <FormError>{error}</FormError>
   if (results.length === 0)
     return <Text muted>{`Nothing found for “${query}”. Try another word, or add it by its link.`}</Text>

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { AddConnectorDialog } from '../adding/add-connector-dialog.tsx'
@@ -35,12 +35,7 @@ export function ConnectorList({ connectors, disabled = false, fixed = false, hea
           </Text>
         </MwStack>
       )}
-      {!items && (
-        <MwRow role="status" gap={2}>
-          <Spinner role="presentation" aria-label={undefined} aria-hidden />
-          <Text muted>Loading connectors…</Text>
-        </MwRow>
-      )}
+      {!items && <LoadingLine>Loading connectors…</LoadingLine>}
       {items?.length === 0 && <Text muted>No connectors yet.</Text>}
       {items !== undefined && items.length > 0 && (
         <MwItemGroup variant="bordered" aria-label="Connectors list">

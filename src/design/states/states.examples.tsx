@@ -2,6 +2,7 @@ import { Button } from '../button/button.tsx'
 import { EmptyState } from './empty-state.tsx'
 import { ErrorScreen } from './error-screen.tsx'
 import { LoadFailed, LoadFailedInline } from './load-failed.tsx'
+import { LoadingLine } from './loading-line.tsx'
 import { LoadingScreen } from './loading-screen.tsx'
 import { StaleNotice } from './stale-notice.tsx'
 
@@ -21,6 +22,7 @@ export const examples = {
   'trying again': <LoadFailed {...failed} retrying />,
   'failed on one line': <LoadFailedInline {...failed} />,
   stale: <StaleNotice />,
+  'loading something small': <LoadingLine>Loading files…</LoadingLine>,
   loading: <LoadingScreen message="Setting things up" />,
   'slow to load': <LoadingScreen slow />,
   crashed: <ErrorScreen onReload={nothing} />,

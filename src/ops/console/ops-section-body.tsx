@@ -1,9 +1,8 @@
 import { type ComponentType, Suspense } from 'react'
-import { Spinner } from '#design/indicators/spinner.tsx'
-import { MwCenter, MwRow } from '#design/layout/stacks.tsx'
+import { MwCenter } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
-import { Text } from '#design/type/text.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import type { OpsData } from './ops-data.ts'
 import type { OpsSectionId } from './ops-sections.ts'
 import type { OpsTarget } from './ops-values.ts'
@@ -40,10 +39,7 @@ export function OpsSectionBody({ data, loading, error, ...rest }: OpsSectionBody
   if (loading) {
     return (
       <MwCenter padding={8}>
-        <MwRow gap={2}>
-          <Spinner />
-          <Text muted>Loading operator telemetry…</Text>
-        </MwRow>
+        <LoadingLine>Loading operator telemetry…</LoadingLine>
       </MwCenter>
     )
   }

@@ -1,7 +1,7 @@
 import { Field, MwFieldError } from '#design/fields/field.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
-import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -70,10 +70,7 @@ export function LocalComputersPane({ projectId, canEdit }: LocalComputersPanePro
       ) : status === 'error' ? (
         <LoadFailedInline what="your computers" onRetry={() => void refresh()} />
       ) : (
-        <MwRow role="status" gap={2}>
-          <Spinner />
-          <Text muted>Checking connected computers…</Text>
-        </MwRow>
+        <LoadingLine>Checking connected computers…</LoadingLine>
       )}
     </MwStack>
   )

@@ -1,8 +1,6 @@
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
 import { Separator } from '#design/layout/separator.tsx'
-import { MwRow } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { backendUrl } from '#src/backend/backend.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import {
@@ -49,10 +47,7 @@ export function IssueSyncSettings({ projectId, canEdit, boundRepos }: IssueSyncS
         ) : status === 'error' ? (
           <FailureCallout>Couldn’t load issue sync settings. Try again in a moment.</FailureCallout>
         ) : (
-          <MwRow gap={2} role="status">
-            <Spinner size="small" />
-            <Text muted>Loading issue sync…</Text>
-          </MwRow>
+          <LoadingLine>Loading issue sync…</LoadingLine>
         )}
       </SectionCardBody>
     </SectionCard>

@@ -4,11 +4,11 @@ import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { File as StoredFile } from '#modules/file/data.ts'
@@ -69,10 +69,7 @@ export function EngineFiles({ placeId, canEdit }: EngineFilesProps) {
         ) : list.status === 'error' ? (
           <LoadFailedInline what="the files" onRetry={() => void list.refresh()} />
         ) : (
-          <MwRow role="status" gap={2}>
-            <Spinner />
-            <Text muted>Loading files…</Text>
-          </MwRow>
+          <LoadingLine>Loading files…</LoadingLine>
         )}
       </MwStack>
       {preview && <FilePreviewDialog file={preview} onClose={files.closePreview} />}

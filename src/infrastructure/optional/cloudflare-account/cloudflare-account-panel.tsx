@@ -3,7 +3,6 @@ import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx
 import { Button } from '#design/button/button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
-import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import {
@@ -15,6 +14,7 @@ import {
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { Text } from '#design/type/text.tsx'
 import { webLink } from '#src/lib/outside-link.ts'
 import type { CloudflareConnection } from './cloudflare-connection.ts'
@@ -77,12 +77,7 @@ function AccountMessages({ account: { busy, message, error, url } }: AccountProp
   const address = webLink(url)
   return (
     <>
-      {busy && (
-        <MwRow role="status" gap={2}>
-          <Spinner size="small" />
-          <Text muted>Working with Cloudflare…</Text>
-        </MwRow>
-      )}
+      {busy && <LoadingLine>Working with Cloudflare…</LoadingLine>}
       {message && (
         <Text as="p" role="status">
           {message}
