@@ -6,6 +6,7 @@ import { Text } from '#design/type/text.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { counted } from '#src/lib/counted.ts'
 
 export type InviteAnswer = { readonly sent: number; readonly skipped: number }
 
@@ -87,8 +88,8 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
 }
 
 function answerText({ sent, skipped }: InviteAnswer): string {
-  const done = sent > 0 ? `Sent to ${people(sent)}.` : 'Nothing new to send.'
-  return skipped > 0 ? `${done} ${people(skipped)} had this invitation already or couldn't be reached.` : done
+  const done = sent > 0 ? `Sent to ${counted(sent, 'person', 'people')}.` : 'Nothing new to send.'
+  return skipped > 0
+    ? `${done} ${counted(skipped, 'person', 'people')} had this invitation already or couldn't be reached.`
+    : done
 }
-
-const people = (count: number) => (count === 1 ? '1 person' : `${count} people`)

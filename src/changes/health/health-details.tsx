@@ -3,9 +3,10 @@ import { MwDiffStat } from '#design/code/diff.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { counted } from '#src/lib/counted.ts'
 import type { PulseRow, TrailGroup } from '../trail/group-trail.ts'
 import { Detail, Details } from '../trail/detail.tsx'
-import { counted, type pulseStaleness } from '../trail/trail-ages.ts'
+import type { pulseStaleness } from '../trail/trail-ages.ts'
 
 type HealthDetailsProps = {
   readonly group: TrailGroup

@@ -8,8 +8,9 @@ import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
+import { counted } from '#src/lib/counted.ts'
 import { commitLinks, shortSha } from '../record/commit-links.ts'
-import { counted, shortAge } from '../trail/trail-ages.ts'
+import { shortAge } from '../trail/trail-ages.ts'
 import type { TrailEntry } from '../trail/trail-entry.ts'
 
 type LandedCardsProps = {

@@ -7,11 +7,11 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
+import { counted } from '#src/lib/counted.ts'
 import { type commitLinks, shortSha } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
 import type { ReadingGuide } from '../record/reading-guide.ts'
 import { Detail, Details } from '../trail/detail.tsx'
-import { counted } from '../trail/trail-ages.ts'
 import { inlineCode } from './prose.tsx'
 
 type OverviewTabProps = {

@@ -1,6 +1,7 @@
 import type { Pulse } from '#modules/health/data.ts'
+import { counted } from '#src/lib/counted.ts'
 import { shortSha } from '../record/commit-links.ts'
-import { counted, HOUR_MS, shortAge } from './trail-ages.ts'
+import { HOUR_MS, shortAge } from './trail-ages.ts'
 import type { TrailEntry } from './trail-entry.ts'
 
 /** One look at the health of main. */

@@ -20,6 +20,3 @@ export function pulseStaleness(
   const ageMinutes = Math.max(0, Math.floor((now - newest) / MINUTE_MS))
   return { stale: ageMinutes > STALE_AFTER_MINUTES, ageMinutes }
 }
-
-/** "1 change", "2 changes". */
-export const counted = (count: number, one: string, many = `${one}s`): string => `${count} ${count === 1 ? one : many}`

@@ -3,7 +3,7 @@ import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/ite
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { AgentCard } from '#modules/connector/data.ts'
-import { counted } from '../list/connector-status-line.ts'
+import { counted } from '#src/lib/counted.ts'
 
 /** What an external agent says about itself, before it is added. */
 export const DiscoveredAgentCard = ({ card }: { readonly card: AgentCard }) => (

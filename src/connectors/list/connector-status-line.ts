@@ -1,3 +1,4 @@
+import { counted } from '#src/lib/counted.ts'
 import type { ConnectorRowData } from '../connector-source.ts'
 import type { ConnectorRowState } from './use-connector-row-states.ts'
 
@@ -15,5 +16,3 @@ export function connectorStatusLine(row: ConnectorRowData, { waiting, busy }: Co
 }
 
 export const hostOf = (url: string): string => URL.parse(url)?.host || url
-
-export const counted = (count: number, thing: string): string => `${count} ${thing}${count === 1 ? '' : 's'}`

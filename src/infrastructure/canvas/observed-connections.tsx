@@ -6,6 +6,7 @@ import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { counted } from '#src/lib/counted.ts'
 import type { DesignEdge, DesignNode } from '../design/design-graph.ts'
 import { ConnectionEvidence } from './connection-evidence.tsx'
 import { connectionKind } from './connection-kinds.ts'
@@ -64,16 +65,17 @@ export function ObservedConnections({ observed, onObserve, edges, nodes }: Obser
   )
 }
 
-const counted = (count: number) => `${count} ${count === 1 ? 'connection' : 'connections'}`
-
 const ConnectionSummary = ({ configured, inferred }: { readonly configured: number; readonly inferred: number }) => (
   <>
     {configured > 0 && (
-      <Text as="p">{counted(configured)} confirmed by configuration. This does not establish traffic or health.</Text>
+      <Text as="p">
+        {counted(configured, 'connection')} confirmed by configuration. This does not establish traffic or health.
+      </Text>
     )}
     {inferred > 0 && (
       <Text as="p">
-        {counted(inferred)} interpreted by AI from Cloudflare data. Select an arrow to inspect the matched fields.
+        {counted(inferred, 'connection')} interpreted by AI from Cloudflare data. Select an arrow to inspect the matched
+        fields.
       </Text>
     )}
     <Text as="p" muted>

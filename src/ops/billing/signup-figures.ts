@@ -1,5 +1,5 @@
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
-import { countOf } from '../parts/ops-numbers.ts'
+import { counted } from '#src/lib/counted.ts'
 
 type Hours = OpsTelemetry['signupHourly']
 
@@ -13,5 +13,5 @@ export function signupText(hours: Hours, limit: number): string {
   )
   if (!peak?.count) return 'Quiet signup window over the last 24 hours.'
   const atLimit = hours.filter(({ count }) => count >= limit).length
-  return `Peak ${peak.count}/hr at ${hourOf(peak.hour)}:00 UTC · ${countOf(atLimit, 'hour')} at limit`
+  return `Peak ${peak.count}/hr at ${hourOf(peak.hour)}:00 UTC · ${counted(atLimit, 'hour')} at limit`
 }

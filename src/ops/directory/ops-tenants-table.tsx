@@ -1,6 +1,7 @@
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
-import { countOf, dollars, shareOf } from '../parts/ops-numbers.ts'
+import { counted } from '#src/lib/counted.ts'
+import { dollars, shareOf } from '../parts/ops-numbers.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
 import { PressableRow } from '../parts/table-rows.tsx'
 import { CreditsCell, type DirectoryTableProps, NameCell, SortHead, UsageCell } from './directory-cells.tsx'
@@ -65,7 +66,7 @@ function TenantCells({ id, name, domains, plan, comped, seats, seatCap, status, 
         shape="tile"
         detail={
           <Text variant="code" muted>
-            {id} · {countOf(tenant.serverIds.length, 'server')}
+            {id} · {counted(tenant.serverIds.length, 'server')}
           </Text>
         }
       />

@@ -1,5 +1,6 @@
 import type { OpsErrorIssue } from '#modules/ops/data.ts'
-import { countOf, grouped, sumOf } from '../parts/ops-numbers.ts'
+import { counted } from '#src/lib/counted.ts'
+import { grouped, sumOf } from '../parts/ops-numbers.ts'
 
 export type SurfaceFilter = 'all' | OpsErrorIssue['surface']
 
@@ -26,7 +27,7 @@ export function errorFigures<Shown extends Issue>(
     summary:
       open.length === 0
         ? 'No unresolved issues in this view.'
-        : `${countOf(open.length, 'open issue')} · ${affected} affected${isNew ? ` · ${isNew} new` : ''}`,
+        : `${counted(open.length, 'open issue')} · ${affected} affected${isNew ? ` · ${isNew} new` : ''}`,
     /** The same for all rows, so that their trends can be compared. */
     highestHour: Math.max(1, ...visible.flatMap(({ hourlyCounts }) => hourlyCounts)),
     hours: hourly.map((events, hour) => ({ hour: `${String(hour).padStart(2, '0')}h`, events })),

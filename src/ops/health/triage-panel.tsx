@@ -2,11 +2,11 @@ import { useState } from 'react'
 import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { counted } from '#src/lib/counted.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import type { DecisionGateway } from '../flags/flag-readings.ts'
 import { GatewayControl } from '../flags/gateway-control.tsx'
 import { FilterControl } from '../parts/filter-control.tsx'
-import { countOf } from '../parts/ops-numbers.ts'
 import { OpsEmpty, OpsFigure, OpsPanel } from '../parts/ops-panel.tsx'
 import { GatewayShareMeters } from './gateway-share-meters.tsx'
 import { latencyPoints, matchingRuns, type RunFilter, shareOfRuns } from './triage-figures.ts'
@@ -51,7 +51,7 @@ export function TriagePanel({ triage, activeGateway, onSetFlag }: TriagePanelPro
           explanation={
             total === 0
               ? 'No post-merge evaluations recorded yet.'
-              : `p50 ${p50Ms} ms · ${primaryCount} primary · ${countOf(timeoutRescues, 'timeout rescue')}`
+              : `p50 ${p50Ms} ms · ${primaryCount} primary · ${counted(timeoutRescues, 'timeout rescue')}`
           }
         />
         <MwStack gap={1}>

@@ -6,10 +6,11 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
+import { counted } from '#src/lib/counted.ts'
 import type { OpsTarget } from '../console/ops-values.ts'
 import type { SupportActionInput } from '../console/use-ops-console-data.ts'
 import { isLowOnCredit, type UserRow } from '../directory/directory-rows.ts'
-import { countOf, dollars } from '../parts/ops-numbers.ts'
+import { dollars } from '../parts/ops-numbers.ts'
 import { DangerZone, ReasonedHold, Reversal } from './danger-zone.tsx'
 import { FactList, FigureTiles, ServerLinks, TenantLink } from './inspector-facts.tsx'
 import type { Directory } from './inspector-header.ts'
@@ -138,7 +139,7 @@ type UserDangerZoneProps = PanelProps & {
 function UserDangerZone({ user, reason, onReasonChange, onAct }: UserDangerZoneProps) {
   const { handle, banReason, sessions, ownedServerIds } = user
   const owned = ownedServerIds.length
-  const clause = owned > 0 ? ` and pauses joins on ${countOf(owned, 'owned server')}` : ''
+  const clause = owned > 0 ? ` and pauses joins on ${counted(owned, 'owned server')}` : ''
   return (
     <DangerZone>
       {user.status === 'banned' ? (
@@ -151,7 +152,7 @@ function UserDangerZone({ user, reason, onReasonChange, onAct }: UserDangerZoneP
         </Reversal>
       ) : (
         <ReasonedHold
-          consequence={`Revokes ${countOf(sessions, 'active session')}${clause}.`}
+          consequence={`Revokes ${counted(sessions, 'active session')}${clause}.`}
           reason={reason}
           onReasonChange={onReasonChange}
           reasonLabel="Audit reason (required to enable ban)"

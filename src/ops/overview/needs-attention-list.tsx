@@ -1,8 +1,8 @@
 import { Button } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { counted } from '#src/lib/counted.ts'
 import type { OpsData } from '../console/ops-data.ts'
-import { countOf } from '../parts/ops-numbers.ts'
 import { OpsPanel } from '../parts/ops-panel.tsx'
 import { ToneDot } from '../parts/tones.tsx'
 
@@ -17,7 +17,7 @@ export const NeedsAttentionList = ({ items, onSelect }: NeedsAttentionListProps)
   <OpsPanel
     title="Needs attention"
     subtitle="Live regressions, customer quota risks, and rate-limit events across production"
-    action={<Text muted>{items.length > 0 ? countOf(items.length, 'active item') : 'All clear'}</Text>}
+    action={<Text muted>{items.length > 0 ? counted(items.length, 'active item') : 'All clear'}</Text>}
   >
     {items.length === 0 ? (
       <Text muted>Everything in production is quiet.</Text>

@@ -9,9 +9,6 @@ export const dollars = (amount: number, decimals = 2): string => `$${amount.toFi
 export const signedPercent = (percent: number | undefined): string =>
   percent === undefined ? '0.0%' : `${percent >= 0 ? '+' : ''}${percent.toFixed(1)}%`
 
-/** "1 server", "2 servers". */
-export const countOf = (count: number, thing: string): string => `${count} ${thing}${count === 1 ? '' : 's'}`
-
 /** What part of the whole there is, in whole percent. It may be more than all of it. */
 export const shareOf = (part: number, whole: number): number => Math.round((part / Math.max(1, whole)) * 100)
 

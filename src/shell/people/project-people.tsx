@@ -10,6 +10,7 @@ import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
+import { counted } from '#src/lib/counted.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { MemberIdentity } from '#src/people/avatars/member-identity.tsx'
@@ -33,7 +34,7 @@ export function ProjectPeople(props: ProjectPeopleProps) {
   const bots = members.filter(isBot)
   const people = [...online, ...offline]
   const rest = Math.max(0, people.length - faces)
-  const counts = [countOf(people.length, 'person', 'people'), ...(bots.length > 0 ? [countOf(bots.length, 'bot')] : [])]
+  const counts = [counted(people.length, 'person', 'people'), ...(bots.length > 0 ? [counted(bots.length, 'bot')] : [])]
 
   const entry = (row: MemberRow, note: string | undefined, isMuted = false) => {
     const identity = <MemberIdentity member={row} note={note} muted={isMuted} />
@@ -108,8 +109,6 @@ export function ProjectPeople(props: ProjectPeopleProps) {
     </PopoverRoot>
   )
 }
-
-const countOf = (count: number, one: string, many = `${one}s`) => `${count} ${count === 1 ? one : many}`
 
 type ProjectPersonCardProps = { readonly member: MemberRow; readonly identity: ReactNode }
 
