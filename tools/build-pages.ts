@@ -1,4 +1,3 @@
-import { resolve } from 'node:path'
 import { buildOnce } from './build-once.ts'
 import { fetchStagesEarly, pageStages } from './page-stages.ts'
 import { writeRendererMeta } from './release-pages.ts'
@@ -36,10 +35,7 @@ export async function buildPages(): Promise<void> {
           input: INPUT,
           checks: { bundlerTimings: false },
           output: {
-            codeSplitting: {
-              includeDependenciesRecursively: false,
-              groups: [{ name: pageStages(resolve('src')), debugName: 'stages' }],
-            },
+            codeSplitting: { groups: pageStages('src') },
           },
         },
       },
