@@ -1,17 +1,15 @@
 import * as stylex from '@stylexjs/stylex'
-import { bot as botContract } from '#modules/bot/contract.ts'
 import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { BotInviteForm } from '#src/bots/share/bot-invite-form.tsx'
-import { callContract, withFailureMessage } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
 import { LateConnectorList } from '#src/connectors/list/late-connector-list.tsx'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
-
 import { JoinCard, JoinCardTexts } from './join-card.tsx'
 import type { SharedBot } from './shared-bot.ts'
 import { useBotSignIns } from './use-bot-sign-ins.ts'
@@ -30,11 +28,6 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
   const { client } = useModulesConnection()
   const { name, face, connectors } = bot
   const hasConnectors = connectors.length > 0
-  const invite = async (emails: readonly string[]) => {
-    const reserving = callContract(client, botContract, 'reserveInvites', { code, emails: [...emails] })
-    const { emails: sent, skipped } = await withFailureMessage(reserving, "Couldn't send the invites.")
-    return { sent: sent.length, skipped }
-  }
   return (
     <JoinCard>
       <JoinCardTexts>
@@ -54,7 +47,7 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
           <MwHeading id="share-bot">Share it with friends</MwHeading>
           <Badge size="small">Optional</Badge>
         </MwRow>
-        <BotInviteForm name={name} onInvite={invite} />
+        <BotInviteForm name={name} onInvite={reserveInvitesFor(client, code)} />
       </MwStack>
       {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- what comes next */}
       <Button autoFocus onClick={() => navigateTo(`/channels/dms/${dmId}`)}>
