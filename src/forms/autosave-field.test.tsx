@@ -6,7 +6,8 @@ import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/
 import { MwFieldLabel } from '#design/fields/field.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { render } from '#src/lib/testing/render.tsx'
-import { AutosaveField, AutosaveFieldError, AutosaveFieldInput, AutosaveFieldSelect } from './autosave-field.tsx'
+import { AutosaveFieldSelect } from './autosave-field-select.tsx'
+import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from './autosave-field.tsx'
 
 const topic = (props: Partial<ComponentProps<typeof AutosaveField<string>>>) => (
   <AutosaveField value="Plants" onSave={() => {}} {...props}>

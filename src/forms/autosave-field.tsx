@@ -1,6 +1,4 @@
 import { createContext, use, type ComponentProps, type KeyboardEvent } from 'react'
-import type { SelectRootProps } from '#kit/menus/select/select-parts.tsx'
-import { Select } from '#design/choices/select.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -38,20 +36,6 @@ export function AutosaveFieldTextarea(props: Omit<ComponentProps<typeof Textarea
     ({ key, metaKey, ctrlKey }) => key === 'Enter' && (metaKey || ctrlKey),
   )
   return <Textarea {...props} {...field} />
-}
-
-type SelectProps<Value> = Omit<SelectRootProps<Value>, 'value' | 'defaultValue' | 'onValueChange' | 'multiple'>
-
-export function AutosaveFieldSelect<Value = string>({ readOnly, ...rest }: SelectProps<Value>) {
-  const { draft, status, save } = useAutosaveField('AutosaveFieldSelect')
-  return (
-    <Select<Value>
-      {...rest}
-      value={draft as Value}
-      readOnly={readOnly || status === 'saving'}
-      onValueChange={value => save(value)}
-    />
-  )
 }
 
 /** Why it wasn't saved, unless it has children that say so. */
@@ -104,7 +88,8 @@ function useTextField<Element extends HTMLElement>(
   }
 }
 
-function useAutosaveField(part: string): Autosave {
+/** For the parts of the field. */
+export function useAutosaveField(part: string): Autosave {
   const autosave = use(AutosaveContext)
   if (!autosave) throw new Error(`${part} goes inside AutosaveField.`)
   return autosave

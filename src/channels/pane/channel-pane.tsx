@@ -4,7 +4,6 @@ import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFail
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
-import { ReportDialog } from '#src/forms/report-dialog.tsx'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
@@ -17,7 +16,6 @@ import { createHelperBot, runBotCommand } from '../room/bot-commands.ts'
 import { BotSetupContext } from '../room/bot-setup-context.ts'
 import type { ChatRoom } from '../room/chat-room.ts'
 import type { FoundSource } from '../room/use-catch-up.ts'
-import { useForwardDialog } from './forward-message.tsx'
 import { sendMessageReport } from './report-message.ts'
 import type { Person } from './to-row-message.ts'
 import { useCopyLink } from './use-copy-link.ts'
@@ -73,6 +71,10 @@ export type ChannelPaneProps = Pick<MessageViewProps, FromScreen> & {
 }
 
 const ForumPane = lazy(async () => ({ default: (await import('../forum/forum-pane.tsx')).ForumPane }))
+const ForwardMessageDialog = lazy(async () => ({
+  default: (await import('./forward-message.tsx')).ForwardMessageDialog,
+}))
+const ReportDialog = lazy(async () => ({ default: (await import('#src/forms/report-dialog.tsx')).ReportDialog }))
 
 /** The conversation of a channel, a thread or a direct chat; of a forum its posts. */
 export function ChannelPane({ forum, ...props }: ChannelPaneProps) {
@@ -103,7 +105,7 @@ function ConversationPane(props: ChannelPaneProps) {
   const memberLook = useMemberLook()
   const setUpBot = use(BotSetupContext)
   const copyLink = useCopyLink()
-  const { forward, dialog: forwardDialog } = useForwardDialog()
+  const [forwardedId, setForwardedId] = useState<string>()
   const [reported, setReported] = useState<{ readonly id: string; readonly name: string }>()
   const { reportMessage } = useRecords(moderationRecords).commands
   const rows = usePaneRows(room, me, { id, name, dm: Boolean(dm), thread, setup })
@@ -180,7 +182,7 @@ function ConversationPane(props: ChannelPaneProps) {
         onRetry={room.retry}
         onDecide={room.decide}
         onOpenMessage={(messageId, at) => void openMessage(messageId, at)}
-        onForward={forward}
+        onForward={setForwardedId}
         onReport={setReported}
         onCopyLink={
           copyLink && !setup
@@ -192,19 +194,23 @@ function ConversationPane(props: ChannelPaneProps) {
         onDismissCatchUp={room.dismissCatchUp}
         onCatchupSource={onCatchupSource && (source => void room.openCatchupSource(source, onCatchupSource))}
       />
-      {forwardDialog}
-      {reported && (
-        <ReportDialog
-          subject={`${reported.name}'s message`}
-          serverName={dm ? undefined : serverName}
-          onSend={report => {
-            const message = messages.find(shown => shown.id === reported.id)
-            const about = { room: room.name, channelId: id, messageId: reported.id, message }
-            return sendMessageReport(client, reportMessage, { ...report, ...about })
-          }}
-          onClose={() => setReported(undefined)}
-        />
-      )}
+      <Suspense>
+        {forwardedId !== undefined && (
+          <ForwardMessageDialog messageId={forwardedId} onClose={() => setForwardedId(undefined)} />
+        )}
+        {reported && (
+          <ReportDialog
+            subject={`${reported.name}'s message`}
+            serverName={dm ? undefined : serverName}
+            onSend={report => {
+              const message = messages.find(shown => shown.id === reported.id)
+              const about = { room: room.name, channelId: id, messageId: reported.id, message }
+              return sendMessageReport(client, reportMessage, { ...report, ...about })
+            }}
+            onClose={() => setReported(undefined)}
+          />
+        )}
+      </Suspense>
     </>
   )
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { messageRecords } from '#modules/message/records.ts'
@@ -52,13 +52,4 @@ export function ForwardMessageDialog({ messageId, onClose }: ForwardMessageDialo
     await toastFailure(forwarded.then(() => defaultToaster(`Forwarded to ${label}`)))
   }
   return <ForwardPicker dms={dms} channels={texts} onPick={(id, label) => void forward(id, label)} onClose={onClose} />
-}
-
-/** Gives what asks where to forward a message, and the dialog to draw. */
-export function useForwardDialog(): { readonly forward: (messageId: string) => void; readonly dialog: ReactNode } {
-  const [messageId, setMessageId] = useState<string>()
-  const dialog = messageId !== undefined && (
-    <ForwardMessageDialog messageId={messageId} onClose={() => setMessageId(undefined)} />
-  )
-  return { forward: setMessageId, dialog }
 }

@@ -1,4 +1,3 @@
-import { defaultEmojiDataResolver } from 'frimousse'
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import { shippedFile } from '#src/lib/shipped-file.ts'
 import type { SkinTone } from './skin-tone.ts'
@@ -29,6 +28,7 @@ export const emojiData = {
 async function load() {
   isLoading = true
   try {
+    const { defaultEmojiDataResolver } = await import('frimousse')
     const { emojis } = await defaultEmojiDataResolver('en', { emojibaseUrl: emojiDataPath })
     list = emojis.map(({ emoji, label, tags, skins }) => ({ emoji: withoutSelector(emoji), label, tags, skins }))
     loaded.tell()

@@ -1,30 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
-import { useKeyHold } from '@tanstack/react-hotkeys'
-import { EmojiPicker as PickerParts } from 'frimousse'
-import { type ComponentProps, type KeyboardEvent, type ReactElement, useState } from 'react'
-import { MwIcon } from '#design/icons/icon.tsx'
-import { Separator } from '#design/layout/separator.tsx'
+import { type ComponentProps, type ReactElement, Suspense, useState } from 'react'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
-import { focusStyles } from '#design/styles/focus-styles.ts'
-import { keyboardFocusProps } from '#design/styles/keyboard-focus.ts'
-import { pickerSearchStyles } from '#design/styles/picker-search-styles.ts'
-import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { typography } from '#design/type/typography.ts'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
-import { InputRoot } from '#kit/text-entry/text-roots.tsx'
-import { CustomEmoji } from './custom-emoji.tsx'
-import { useCustomEmoji } from './custom-emoji-context.ts'
-import { emojiDataPath, withoutSelector } from './emoji-data.ts'
-import { EmojiGridGroup, EmojiImageButton } from './emoji-grid-group.tsx'
-import { EmojiHits } from './emoji-hits.tsx'
-import { emojiStyles } from './emoji-styles.ts'
-import { findCustomEmoji, isShortcode, shortcodeOf } from './find-custom-emoji.ts'
-import { pushRecentEmoji, readRecentEmoji } from './recent-emoji.ts'
-import { setSkinTone, skinTones, useSkinTone } from './skin-tone.ts'
-import { useComboboxMenu } from './use-combobox-menu.ts'
+import type { PickEmoji } from './emoji-choices.tsx'
+import { pushRecentEmoji } from './recent-emoji.ts'
 
-const COLUMNS = 9
-const RECENT = 8
+const EmojiChoices = lateScreen(async () => (await import('./emoji-choices.tsx')).EmojiChoices)
 
 type EmojiPickerProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | 'align'> & {
   /** Gets an emoji, or the `:name:` of one of the server's own. */
@@ -48,14 +30,14 @@ export function EmojiPicker(props: EmojiPickerProps) {
     setOpenHere(next)
     onOpenChange?.(next)
   }
-  const pick = (emoji: string, keepOpen: boolean) => {
+  const pick: PickEmoji = (emoji, keepOpen) => {
     pushRecentEmoji(emoji)
     onPick(emoji)
     if (!keepOpen) change(false)
   }
   return (
     <PopoverRoot open={open} onOpenChange={change}>
-      <PopoverTrigger render={children} />
+      <PopoverTrigger render={children} onPointerEnter={() => void EmojiChoices.preload()} />
       <MwPopoverContent
         flush
         side={side}
@@ -64,168 +46,17 @@ export function EmojiPicker(props: EmojiPickerProps) {
         finalFocus={returnFocus ? undefined : 'none'}
         className={content}
       >
-        <Choices quick={quick} pick={pick} />
+        <Suspense>
+          <EmojiChoices quick={quick} pick={pick} />
+        </Suspense>
       </MwPopoverContent>
     </PopoverRoot>
   )
 }
 
-type PickEmoji = (emoji: string, keepOpen: boolean) => void
-
-function Choices({ quick, pick }: { readonly quick: boolean; readonly pick: PickEmoji }) {
-  const [query, setQuery] = useState('')
-  const isShiftHeld = useKeyHold('Shift')
-  const tone = useSkinTone()
-  const wanted = query.trim()
-  const combobox = useComboboxMenu(wanted !== '', query)
-  const pickHere = (emoji: string) => pick(emoji, isShiftHeld)
-
-  const handleKey = (event: KeyboardEvent) => {
-    if (!wanted) return // the grid takes the arrow keys
-    const isHandled = event.key !== 'Tab' && !event.nativeEvent.isComposing && combobox.key(event.key)
-    if (isHandled) event.preventDefault()
-    if (isHandled || event.key.startsWith('Arrow')) event.stopPropagation()
-  }
-
-  return (
-    <>
-      {quick && <RecentRow pick={pick} />}
-      <PickerParts.Root
-        columns={COLUMNS}
-        skinTone={tone}
-        emojibaseUrl={emojiDataPath}
-        onEmojiSelect={({ emoji }) => pickHere(withoutSelector(emoji))}
-        {...stylex.props(styles.picker)}
-      >
-        <div {...stylex.props(pickerSearchStyles.row)}>
-          <MwIcon name="search" />
-          <InputRoot
-            autoFocus
-            value={query}
-            onValueChange={setQuery}
-            onKeyDown={handleKey}
-            {...keyboardFocusProps({})}
-            {...combobox.field}
-            frimousse-search=""
-            aria-label="Search emoji"
-            placeholder="Find the perfect emoji"
-            autoComplete="off"
-            className={searchField}
-          />
-          <PickerParts.SkinToneSelector
-            onClick={event => {
-              event.preventDefault() // the tone is kept here, for all windows
-              setSkinTone(skinTones[(skinTones.indexOf(tone) + 1) % skinTones.length] ?? 'none')
-            }}
-            {...stylex.props(focusStyles.ring, emojiStyles.cell)}
-          />
-        </div>
-        {wanted ? <EmojiHits query={wanted} menu={combobox.menu} onPick={pickHere} /> : <AllEmoji pick={pick} />}
-      </PickerParts.Root>
-    </>
-  )
-}
-
-function RecentRow({ pick }: { readonly pick: PickEmoji }) {
-  const entries = useCustomEmoji()
-  const isKnown = (emoji: string) => !isShortcode(emoji) || findCustomEmoji(emoji, entries) !== undefined
-  // They stay where they are while somebody picks several.
-  const [recent] = useState(() => readRecentEmoji(RECENT, isKnown))
-  return (
-    <>
-      <div role="group" aria-label="Recent emoji" {...stylex.props(styles.recent)}>
-        {recent.map(emoji => (
-          <EmojiImageButton
-            key={emoji}
-            aria-label={`React with ${emoji}`}
-            onClick={event => pick(emoji, isWithShift(event))}
-          >
-            <CustomEmoji emoji={emoji} {...stylex.props(emojiStyles.image)} />
-          </EmojiImageButton>
-        ))}
-      </div>
-      <Separator />
-    </>
-  )
-}
-
-function AllEmoji({ pick }: { readonly pick: PickEmoji }) {
-  const entries = useCustomEmoji()
-  return (
-    <>
-      <PickerParts.Viewport {...stylex.props(styles.viewport)}>
-        {entries.length > 0 && (
-          <EmojiGridGroup label="Server emoji" columns={COLUMNS}>
-            {entries.map(entry => (
-              <EmojiImageButton
-                key={entry.id}
-                src={entry.url}
-                aria-label={shortcodeOf(entry)}
-                title={shortcodeOf(entry)}
-                onClick={event => pick(shortcodeOf(entry), isWithShift(event))}
-              />
-            ))}
-          </EmojiGridGroup>
-        )}
-        <PickerParts.Loading {...stylex.props(styles.notice)}>
-          <MwIcon name="spinner" />
-        </PickerParts.Loading>
-        <PickerParts.Empty {...stylex.props(styles.notice)}>No emoji found</PickerParts.Empty>
-        <PickerParts.List components={gridParts} />
-      </PickerParts.Viewport>
-      <Separator />
-      <PickerParts.ActiveEmoji>
-        {({ emoji }) => (
-          <div className={footer}>
-            {emoji && <span {...stylex.props(styles.active)}>{emoji.emoji}</span>}
-            {emoji?.label ?? 'Pick an emoji'}
-          </div>
-        )}
-      </PickerParts.ActiveEmoji>
-    </>
-  )
-}
-
-const isWithShift = (event: { readonly shiftKey: boolean }) => event.shiftKey
-
 const styles = stylex.create({
   // The grid with its scroll bar.
   content: { width: '21.5rem' },
-  picker: { display: 'flex', flexDirection: 'column', minHeight: 0 },
-  recent: { display: 'flex', padding: spaceTokens.size1 },
-  viewport: { height: dimensionTokens.heightCommandListMaximum, outline: 'none' },
-  row: { paddingInline: spaceTokens.size1, scrollMarginBlock: spaceTokens.size1 },
-  notice: { alignItems: 'center', display: 'flex', inset: 0, justifyContent: 'center', position: 'absolute' },
-  footer: {
-    alignItems: 'center',
-    display: 'flex',
-    gap: spaceTokens.size2,
-    height: dimensionTokens.heightLarge,
-    paddingInline: spaceTokens.size3,
-  },
-  active: { fontSize: '1.5rem', lineHeight: 1 },
 })
 
 const { className: content } = stylex.props(styles.content)
-const { className: searchField } = stylex.props(typography.input, pickerSearchStyles.field)
-const { className: footer } = stylex.props(typography.metadata, styles.footer)
-const { className: heading } = stylex.props(typography.compactLabel, emojiStyles.heading)
-
-const gridParts: ComponentProps<typeof PickerParts.List>['components'] = {
-  CategoryHeader: ({ category, ...rest }) => (
-    <div {...rest} className={heading}>
-      {category.label}
-    </div>
-  ),
-  // The picker counts from 0, which isn't allowed, and finds its rows again by these numbers.
-  Row: ({ children, style, 'aria-rowindex': row, ...rest }) => (
-    <div {...rest} aria-rowindex={row || undefined} {...stylex.props(styles.row)} style={style}>
-      {children}
-    </div>
-  ),
-  Emoji: ({ emoji, style, 'aria-colindex': column = 0, ...rest }) => (
-    <button type="button" {...rest} aria-colindex={column + 1} {...stylex.props(emojiStyles.cell)} style={style}>
-      {emoji.emoji}
-    </button>
-  ),
-}

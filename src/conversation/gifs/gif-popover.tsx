@@ -1,16 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ComponentProps, type ReactElement, useState, useSyncExternalStore } from 'react'
-import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
+import { type ComponentProps, type ReactElement, Suspense, useState } from 'react'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
-import { textEmphasis } from '#design/type/text-styles.ts'
-import { typography } from '#design/type/typography.ts'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
-import { useReducedMotion } from '../files/use-reduced-motion.ts'
-import { GifPicker, GifPickerContent, GifPickerSearch } from './gif-picker.tsx'
 import { gifStyles } from './gif-picker-styles.ts'
 import type { GifItem, GifProviderId } from './gif-provider.ts'
-import { gifProviderNames, GifResults } from './gif-results.tsx'
 import type { GifSearch } from './gif-search.ts'
+
+const GifChoices = lateScreen(async () => (await import('./gif-choices.tsx')).GifChoices)
 
 type GifPopoverProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | 'align'> & {
   readonly search: GifSearch
@@ -37,7 +34,7 @@ export function GifPopover(props: GifPopoverProps) {
   }
   return (
     <PopoverRoot open={open} onOpenChange={change}>
-      <PopoverTrigger render={children} />
+      <PopoverTrigger render={children} onPointerEnter={() => void GifChoices.preload()} />
       <MwPopoverContent
         flush
         side={side}
@@ -46,63 +43,18 @@ export function GifPopover(props: GifPopoverProps) {
         finalFocus={returnFocus ? undefined : 'none'}
         className={popover}
       >
-        <Choices
-          search={search}
-          pick={(provider, gif) => {
-            onPick(provider, gif)
-            change(false)
-          }}
-        />
+        <Suspense>
+          <GifChoices
+            search={search}
+            pick={(provider, gif) => {
+              onPick(provider, gif)
+              change(false)
+            }}
+          />
+        </Suspense>
       </MwPopoverContent>
     </PopoverRoot>
   )
 }
 
-type ChoicesProps = { readonly search: GifSearch; readonly pick: GifPopoverProps['onPick'] }
-
-function Choices({ search, pick }: ChoicesProps) {
-  const state = useSyncExternalStore(search.subscribe, search.snapshot)
-  const { provider, word, shown } = state
-  const reduceMotion = useReducedMotion()
-  const select = (value: string) => {
-    const gif = shown.kind === 'ready' ? shown.items.find(({ id }) => id === value) : undefined
-    if (gif) pick(provider, gif)
-  }
-  return (
-    <GifPicker onGifSelect={select} reduceMotion={reduceMotion} {...stylex.props(gifStyles.picker)}>
-      <GifPickerSearch
-        autoFocus
-        value={word}
-        onValueChange={search.type}
-        placeholder={search.providers.find(({ id }) => id === provider)?.placeholder}
-      />
-      <GifPickerContent onEndReached={search.more}>
-        <GifResults state={state} search={search} />
-      </GifPickerContent>
-      <div className={footer}>
-        <SegmentedControl
-          size="small"
-          followHover
-          aria-label="GIFs from"
-          value={provider}
-          onValueChange={value => {
-            const chosen = search.providers.find(({ id }) => id === value)
-            if (chosen) search.switchTo(chosen.id)
-          }}
-        >
-          {search.providers.map(({ id }) => (
-            <MwSegmentedControlItem key={id} value={id}>
-              {gifProviderNames[id]}
-            </MwSegmentedControlItem>
-          ))}
-        </SegmentedControl>
-        <span>
-          Powered by <b {...stylex.props(textEmphasis)}>{gifProviderNames[provider]}</b>
-        </span>
-      </div>
-    </GifPicker>
-  )
-}
-
 const { className: popover } = stylex.props(gifStyles.popover)
-const { className: footer } = stylex.props(typography.metadata, gifStyles.footer)

@@ -17,7 +17,6 @@ import {
 import { DownloadLink } from '../files/download-link.tsx'
 import { fileIcon } from '../files/file-looks.ts'
 import { ImageGallery, ImageGalleryTrigger } from '../images/image-gallery.tsx'
-import { ImageViewerDialog } from '../images/image-viewer-dialog.tsx'
 import type { MessageFile } from '../message-row/row-message.ts'
 
 type MessageAttachmentsProps = {
@@ -49,7 +48,9 @@ export function MessageAttachments({ files, inlineTypes = INLINE_IMAGE_TYPES }: 
       ) : (
         <ImageGallery images={pictures.map(({ url, name }) => ({ src: url, alt: name, name }))}>
           {list}
-          <ImageViewerDialog aria-label="Message images" />
+          <Suspense>
+            <ImageViewerDialog aria-label="Message images" />
+          </Suspense>
         </ImageGallery>
       )}
       {previewed && (
@@ -64,6 +65,9 @@ export function MessageAttachments({ files, inlineTypes = INLINE_IMAGE_TYPES }: 
   )
 }
 
+const ImageViewerDialog = lazy(async () => ({
+  default: (await import('../images/image-viewer-dialog.tsx')).ImageViewerDialog,
+}))
 const FilePreviewDialog = lazy(async () => ({
   default: (await import('../files/file-preview-dialog.tsx')).FilePreviewDialog,
 }))

@@ -13,11 +13,11 @@ import {
 } from '#modules/card/labels.ts'
 import { parseTags } from '#modules/card/parse-tags.ts'
 import { cardRecords } from '#modules/card/records.ts'
+import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import {
   AutosaveField,
   AutosaveFieldError,
   AutosaveFieldInput,
-  AutosaveFieldSelect,
   AutosaveFieldTextarea,
 } from '#src/forms/autosave-field.tsx'
 import type { RunningCommand } from '#src/records/commands/commands.ts'

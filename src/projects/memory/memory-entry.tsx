@@ -13,11 +13,11 @@ import { Time } from '#design/type/time.tsx'
 import type { Lookups } from '#modules/card/history-line.ts'
 import { type Entry, memoryKinds } from '#modules/memory/data.ts'
 import { memoryRecords } from '#modules/memory/records.ts'
+import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import {
   AutosaveField,
   AutosaveFieldError,
   AutosaveFieldInput,
-  AutosaveFieldSelect,
   AutosaveFieldTextarea,
 } from '#src/forms/autosave-field.tsx'
 import { formatWhen } from '#src/lib/time/format-when.ts'

@@ -14,7 +14,7 @@ import type { OpenChannel } from '../place/place-state.ts'
 import { ConversationActions } from './conversation-actions.tsx'
 import { conversationTitle } from './conversation-title.tsx'
 import { mentionablesOf } from './mentionables.ts'
-import { MessageSearch } from './search-screen.tsx'
+import { MessageSearch } from './message-search.tsx'
 import type { WorkspaceState } from './workspace-state.ts'
 
 type ConversationProps = { readonly channel: OpenChannel; readonly workspace: WorkspaceState }

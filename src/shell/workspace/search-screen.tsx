@@ -1,12 +1,10 @@
-import { SearchBox } from '#src/channels/search/search-box.tsx'
 import { type FoundCard, type FoundMessage, SearchPanel } from '#src/channels/search/search-panel.tsx'
 import { threadPath } from '#src/navigation/thread-paths.ts'
+import { MessageSearch } from './message-search.tsx'
 import type { WorkspaceState } from './workspace-state.ts'
 
-type Shown = { readonly workspace: WorkspaceState }
-
 /** What was found in the open place, beside its conversation or over it. */
-export function SearchScreen({ workspace }: Shown) {
+export function SearchScreen({ workspace }: { readonly workspace: WorkspaceState }) {
   const { search, setSearch, setSearchPaging, followSearch, openFromInbox, covers, sid, server, navigate } = workspace
   if (!search) return null
   const { room, query, paging } = search
@@ -34,25 +32,6 @@ export function SearchScreen({ workspace }: Shown) {
         navigate(threadPath(id))
       }}
       onClose={() => setSearch(null)}
-    />
-  )
-}
-
-/** The field that searches the open server or chat. */
-export function MessageSearch({ workspace, initial }: Shown & { readonly initial?: string }) {
-  const { sid, cid, openRoom: room, search, setSearch, people, server } = workspace
-  if (room === undefined) return null
-  return (
-    <SearchBox
-      key={`${sid}/${cid}`}
-      placeholder="Search"
-      open={search !== null && !search.shut}
-      away={search?.shut}
-      initial={initial}
-      people={people.map(({ name }) => name)}
-      channels={server?.channels.flatMap(({ name, type }) => (type === 'voice' ? [] : [name]))}
-      onSearch={query => setSearch({ room, query })}
-      onReopen={() => search && setSearch(search)}
     />
   )
 }
