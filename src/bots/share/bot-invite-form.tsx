@@ -7,6 +7,8 @@ import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { counted } from '#src/lib/counted.ts'
+import { errorText } from '#src/lib/error-text.ts'
+import { isEmail } from '#src/lib/is-email.ts'
 
 export type InviteAnswer = { readonly sent: number; readonly skipped: number }
 
@@ -16,8 +18,6 @@ export type BotInviteFormProps = {
   readonly onInvite: (emails: readonly string[]) => Promise<InviteAnswer>
 }
 
-const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
-
 /** E-mails a shared bot to friends. */
 export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
   const [typed, setTyped] = useState<readonly [string, string]>(['', ''])
@@ -26,7 +26,7 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
   const emails = typed.map(text => text.trim()).filter(Boolean)
 
   const [isBusy, invite] = useBusy(async () => {
-    const wrong = emails.find(email => !EMAIL.test(email))
+    const wrong = emails.find(email => !isEmail(email))
     setAnswer(undefined)
     setError(wrong === undefined ? '' : `${wrong} doesn't look like an email.`)
     if (wrong !== undefined) return
@@ -34,8 +34,7 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
       setAnswer(await onInvite(emails))
       setTyped(['', ''])
     } catch (failure) {
-      const isTold = failure instanceof Error && failure.message
-      setError(isTold ? failure.message : "Couldn't send the invitations. Try again.")
+      setError(errorText(failure, "Couldn't send the invitations. Try again."))
     }
   })
   const submit = (event: SubmitEvent) => {

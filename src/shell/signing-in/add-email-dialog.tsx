@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { addEmail } from '#src/backend/backend.ts'
+import { isEmail } from '#src/lib/is-email.ts'
 import { AccountDialog } from './account-dialog.tsx'
 import { addEmailFailures } from './account-failures.ts'
 import { EmailField } from './account-fields.tsx'
 import { saveLastEmail } from './last-email.ts'
-import { isEmail } from './typed-texts.ts'
 import { useAccountAction } from './use-account-action.ts'
 
 /** Asks for the address of an account that has none. */

@@ -2,11 +2,12 @@ import { useState } from 'react'
 import { claim, handleFromName } from '#src/backend/backend.ts'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { PasswordField } from '#src/forms/password-field.tsx'
+import { isEmail } from '#src/lib/is-email.ts'
 import { AccountDialog } from './account-dialog.tsx'
 import { claimFailures } from './account-failures.ts'
 import { EmailField, NEW_PASSWORD_HINT, UsernameField } from './account-fields.tsx'
 import { saveLastEmail } from './last-email.ts'
-import { isEmail, isNewPassword } from './typed-texts.ts'
+import { isNewPassword } from './typed-texts.ts'
 import { useAccountAction } from './use-account-action.ts'
 
 type ClaimAccountDialogProps = {

@@ -1,7 +1,7 @@
 import { Button } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { FormHint } from '#src/forms/form-notes.tsx'
-import { isEmail } from './typed-texts.ts'
+import { isEmail } from '#src/lib/is-email.ts'
 import type { WelcomeFormProps } from './welcome-form.tsx'
 
 type ForgottenPasswordProps = Pick<WelcomeFormProps, 'email' | 'busy' | 'onSendCode' | 'onReset'> & {

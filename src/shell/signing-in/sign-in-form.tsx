@@ -6,9 +6,10 @@ import type { Provider } from '#src/backend/session-sign-in.ts'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { PasswordField } from '#src/forms/password-field.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { isEmail } from '#src/lib/is-email.ts'
 import { EmailField, NEW_PASSWORD_HINT, UsernameField } from './account-fields.tsx'
 import { ForgottenPassword } from './forgotten-password.tsx'
-import { isEmail, isNewPassword } from './typed-texts.ts'
+import { isNewPassword } from './typed-texts.ts'
 import type { WelcomeFormProps } from './welcome-form.tsx'
 
 type SignInFormProps = WelcomeFormProps & {

@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest'
-import { isEmail, isEmailedCode, isResetCode } from './typed-texts.ts'
-
-test.each([
-  [' mara@tidepool.example ', true],
-  ['mara@tidepool', false],
-  ['ma ra@tidepool.example', false],
-  ['mara@@tidepool.example', false],
-])('%j is an address: %s', (text, expected) => expect(isEmail(text)).toBe(expected))
+import { isEmailedCode, isResetCode } from './typed-texts.ts'
 
 test.each([
   [' 123456 ', 'emailed'],

@@ -1,9 +1,6 @@
-const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
 const EMAILED_CODE = /^\d{6}$/
 const MIN_ADMIN_CODE_CHARS = 16
 const MIN_PASSWORD_CHARS = 8
-
-export const isEmail = (text: string): boolean => EMAIL.test(text.trim())
 
 /** Six digits come by e-mail. A server's owner or admin makes longer codes, which may be typed with dashes. */
 export const isEmailedCode = (text: string): boolean => EMAILED_CODE.test(text.trim())
