@@ -1,3 +1,4 @@
+import { errorText } from '#src/lib/error-text.ts'
 import { type KeyboardEvent, useState } from 'react'
 import type { AskCardProps, AskChoice } from './ask-card.tsx'
 
@@ -24,7 +25,7 @@ export function useAskAnswer(props: AskCardProps) {
     try {
       return await action()
     } catch (reason) {
-      setFailure((reason instanceof Error && reason.message) || FAILED)
+      setFailure(errorText(reason, FAILED))
       return false
     } finally {
       setPending(undefined)

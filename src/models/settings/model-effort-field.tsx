@@ -6,7 +6,9 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { SelectGroup } from '#kit/menus/select/select-parts.tsx'
+import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import { makerLabel } from '../makers/model-makers.ts'
 import { ProviderMark } from '../makers/provider-mark.tsx'
 import type { ShownModel } from '../shown-model.ts'
@@ -43,7 +45,7 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
       setOutcome('saved')
     } catch (error) {
       setShown(before)
-      setOutcome({ error: error instanceof Error ? error.message : 'Couldn’t save. Try again.' })
+      setOutcome({ error: errorText(error, 'Couldn’t save. Try again.') })
     }
   })
   const isGone = value !== null && !options.some(option => option.id === value)
@@ -69,11 +71,7 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
           </Text>
         )}
       </MwRow>
-      {typeof outcome === 'object' && (
-        <Text role="alert" variant="metadata" className={failure}>
-          {outcome.error}
-        </Text>
-      )}
+      {typeof outcome === 'object' && <FormError>{outcome.error}</FormError>}
     </MwStack>
   )
 }
@@ -101,8 +99,6 @@ const itemsOf = (options: readonly Pick<ShownModel, 'id' | 'name'>[]) =>
 
 const styles = stylex.create({
   saved: { alignItems: 'center', color: colorTokens.textSuccess, display: 'inline-flex', gap: '0.25rem' },
-  failure: { color: colorTokens.textDestructive },
 })
 
 const { className: savedMark } = stylex.props(styles.saved)
-const { className: failure } = stylex.props(styles.failure)

@@ -7,6 +7,7 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwI
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
+import { errorText } from '#src/lib/error-text.ts'
 import { isSameRepository } from '../data/project-links.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { newProjectWords } from '../rows/project-words.ts'
@@ -50,7 +51,7 @@ export function RepositoryList(props: RepositoryListProps) {
       await change()
       setAsking(false)
     } catch (failure) {
-      setError((failure instanceof Error && failure.message) || 'Couldn’t save. Try again.')
+      setError(errorText(failure, 'Couldn’t save. Try again.'))
     }
     setPending(undefined)
   }

@@ -6,6 +6,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import type { GitHubConnection, GitHubSnapshot } from './github-connection.ts'
 
 type GitHubConnectionStateProps = { readonly github: GitHubConnection; readonly snapshot: GitHubSnapshot }
@@ -132,7 +133,7 @@ export function ConnectGitHubButton({ github, again = false }: ConnectProps) {
       const url = await github.connect()
       if (url) window.open(url, '_blank', 'noopener,noreferrer')
     } catch (failure) {
-      setError((failure instanceof Error && failure.message) || 'Couldn’t open GitHub. Try again.')
+      setError(errorText(failure, 'Couldn’t open GitHub. Try again.'))
     }
   })
   return (

@@ -17,6 +17,7 @@ import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import { isSameRepository } from '../data/project-links.ts'
 import type { GitHubConnection, GitHubRepositoryChoice } from './github-connection.ts'
 import { RepositoryPickerList } from './repository-picker-list.tsx'
@@ -75,7 +76,7 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
       await props.onSelect(counted, choice)
       setOpen(false)
     } catch (failure) {
-      setError((failure instanceof Error && failure.message) || 'Couldn’t link the repository. Try again.')
+      setError(errorText(failure, 'Couldn’t link the repository. Try again.'))
     }
   })
   const { title, description, action } = textsOf(additional, current)
