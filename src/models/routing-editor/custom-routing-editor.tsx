@@ -5,13 +5,6 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
-import {
   MwDialogBody,
   MwDialogDescription,
   MwDialogFooter,
@@ -23,8 +16,9 @@ import { spinning } from '#design/styles/motion-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
 import { Text } from '#design/type/text.tsx'
-import { AlertDialogRoot, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { MAX_INSTRUCTIONS } from '../routing/routing-choice.ts'
 import { RoutingExample } from './routing-example.tsx'
 import { FallbackModel, RoutingModels } from './routing-models.tsx'
@@ -131,27 +125,23 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
 type DiscardQuestionProps = { readonly onKeep: () => void; readonly onDiscard: () => void }
 
 const DiscardQuestion = ({ onKeep, onDiscard }: DiscardQuestionProps) => (
-  <AlertDialogRoot open onOpenChange={open => !open && onKeep()}>
-    <MwAlertDialogContent>
-      <MwAlertDialogHeader>
-        <MwAlertDialogTitle>Discard routing changes?</MwAlertDialogTitle>
-        <MwAlertDialogDescription>Your saved routing will stay as it is.</MwAlertDialogDescription>
-      </MwAlertDialogHeader>
-      <MwAlertDialogFooter>
-        <Button type="button" variant="outline" onClick={onKeep}>
-          Keep editing
-        </Button>
-        <Button
-          type="button"
-          variant="destructive"
-          data-agent-confirm="Discard changes. This can't be undone."
-          onClick={onDiscard}
-        >
-          Discard changes
-        </Button>
-      </MwAlertDialogFooter>
-    </MwAlertDialogContent>
-  </AlertDialogRoot>
+  <QuestionDialog
+    title="Discard routing changes?"
+    description="Your saved routing will stay as it is."
+    onClose={onKeep}
+  >
+    <Button type="button" variant="outline" onClick={onKeep}>
+      Keep editing
+    </Button>
+    <Button
+      type="button"
+      variant="destructive"
+      data-agent-confirm="Discard changes. This can't be undone."
+      onClick={onDiscard}
+    >
+      Discard changes
+    </Button>
+  </QuestionDialog>
 )
 
 const styles = stylex.create({

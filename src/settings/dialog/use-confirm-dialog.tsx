@@ -1,13 +1,7 @@
 import { type ReactNode, useState } from 'react'
-import { AlertDialogClose, AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 
 type ConfirmRequest = {
   readonly title: string
@@ -21,23 +15,15 @@ type ConfirmRequest = {
 export function useConfirmDialog(): readonly [element: ReactNode, ask: (request: ConfirmRequest) => void] {
   const [request, setRequest] = useState<ConfirmRequest>()
   const element = request && (
-    <AlertDialogRoot open onOpenChange={open => !open && setRequest(undefined)}>
-      <MwAlertDialogContent>
-        <MwAlertDialogHeader>
-          <MwAlertDialogTitle>{request.title}</MwAlertDialogTitle>
-          <MwAlertDialogDescription>{request.body}</MwAlertDialogDescription>
-        </MwAlertDialogHeader>
-        <MwAlertDialogFooter>
-          <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
-          <AlertDialogClose
-            render={<Button data-agent-confirm="This can't be undone." />}
-            onClick={() => void request.run()}
-          >
-            {request.action}
-          </AlertDialogClose>
-        </MwAlertDialogFooter>
-      </MwAlertDialogContent>
-    </AlertDialogRoot>
+    <QuestionDialog title={request.title} description={request.body} onClose={() => setRequest(undefined)}>
+      <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
+      <AlertDialogClose
+        render={<Button data-agent-confirm="This can't be undone." />}
+        onClick={() => void request.run()}
+      >
+        {request.action}
+      </AlertDialogClose>
+    </QuestionDialog>
   )
   return [element, setRequest]
 }

@@ -7,14 +7,8 @@ import {
   SettingRow,
 } from '#design/fields/setting-row.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
-import { AlertDialogClose, AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { formatLongDate } from '#src/lib/time/format-time.ts'
 
@@ -81,31 +75,23 @@ type SeatPlanDialogProps = Pick<ServerKindSettingProps, 'onPay'> & {
 }
 
 export const SeatPlanDialog = ({ business, onClose, onPay }: SeatPlanDialogProps) => (
-  <AlertDialogRoot open onOpenChange={open => !open && onClose()}>
-    <MwAlertDialogContent>
-      <MwAlertDialogHeader>
-        <MwAlertDialogTitle>{business ? 'Pay for seats again?' : 'Make this a business server?'}</MwAlertDialogTitle>
-        <MwAlertDialogDescription>
-          You pay for one seat now, and it's yours. People with a seat ask bots, build and publish, and each seat adds
-          $20 a month of credits to the server's wallet. Everyone else is chat-only: up to 5 for each seat, free. You
-          can add seats later.
-        </MwAlertDialogDescription>
-      </MwAlertDialogHeader>
-      <MwAlertDialogFooter>
-        <AlertDialogClose render={<Button variant="ghost" />}>Cancel</AlertDialogClose>
-        <AlertDialogClose
-          render={<Button variant="outline" data-agent-confirm="Opens the payment page for one yearly seat" />}
-          onClick={() => onPay('business-yearly')}
-        >
-          $300 a year
-        </AlertDialogClose>
-        <AlertDialogClose
-          render={<Button data-agent-confirm="Opens the payment page for one monthly seat" />}
-          onClick={() => onPay('business')}
-        >
-          $30 a month
-        </AlertDialogClose>
-      </MwAlertDialogFooter>
-    </MwAlertDialogContent>
-  </AlertDialogRoot>
+  <QuestionDialog
+    title={business ? 'Pay for seats again?' : 'Make this a business server?'}
+    description="You pay for one seat now, and it's yours. People with a seat ask bots, build and publish, and each seat adds $20 a month of credits to the server's wallet. Everyone else is chat-only: up to 5 for each seat, free. You can add seats later."
+    onClose={onClose}
+  >
+    <AlertDialogClose render={<Button variant="ghost" />}>Cancel</AlertDialogClose>
+    <AlertDialogClose
+      render={<Button variant="outline" data-agent-confirm="Opens the payment page for one yearly seat" />}
+      onClick={() => onPay('business-yearly')}
+    >
+      $300 a year
+    </AlertDialogClose>
+    <AlertDialogClose
+      render={<Button data-agent-confirm="Opens the payment page for one monthly seat" />}
+      onClick={() => onPay('business')}
+    >
+      $30 a month
+    </AlertDialogClose>
+  </QuestionDialog>
 )

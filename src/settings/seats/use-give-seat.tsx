@@ -1,13 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
-import { AlertDialogClose, AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { formatCents } from '../billing/money.ts'
 import type { SeatCharge } from './seat-counts.ts'
@@ -53,25 +47,21 @@ type GiveSeatDialogProps = {
 }
 
 export const GiveSeatDialog = ({ name, charge, onClose, onGive }: GiveSeatDialogProps) => (
-  <AlertDialogRoot open onOpenChange={open => !open && onClose()}>
-    <MwAlertDialogContent>
-      <MwAlertDialogHeader>
-        <MwAlertDialogTitle>Give {name} a seat?</MwAlertDialogTitle>
-        <MwAlertDialogDescription>
-          {charge
-            ? `Every seat is taken, so this adds one: ${charge.seats} seats at ${formatCents(charge.priceCents)} each. The card on file pays now for the rest of this period, and the seat brings credits for the same share of the month.`
-            : "A paid seat is free, so there's no new charge."}
-        </MwAlertDialogDescription>
-      </MwAlertDialogHeader>
-      <MwAlertDialogFooter>
-        <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
-        <AlertDialogClose
-          render={<Button data-agent-confirm={`Gives ${name} a seat${charge ? ' and charges for one more' : ''}`} />}
-          onClick={onGive}
-        >
-          {charge ? 'Add a seat and give it' : 'Give seat'}
-        </AlertDialogClose>
-      </MwAlertDialogFooter>
-    </MwAlertDialogContent>
-  </AlertDialogRoot>
+  <QuestionDialog
+    title={`Give ${name} a seat?`}
+    description={
+      charge
+        ? `Every seat is taken, so this adds one: ${charge.seats} seats at ${formatCents(charge.priceCents)} each. The card on file pays now for the rest of this period, and the seat brings credits for the same share of the month.`
+        : "A paid seat is free, so there's no new charge."
+    }
+    onClose={onClose}
+  >
+    <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
+    <AlertDialogClose
+      render={<Button data-agent-confirm={`Gives ${name} a seat${charge ? ' and charges for one more' : ''}`} />}
+      onClick={onGive}
+    >
+      {charge ? 'Add a seat and give it' : 'Give seat'}
+    </AlertDialogClose>
+  </QuestionDialog>
 )

@@ -1,14 +1,8 @@
 import { useState } from 'react'
-import { AlertDialogClose, AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
 import { Text } from '#design/type/text.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { RolesChangeSummary } from '../permissions/roles-change-summary.tsx'
@@ -52,27 +46,28 @@ export function ServerVisibilitySetting(props: ServerVisibilitySettingProps) {
         />
       </SettingsGroup>
       {change && (
-        <AlertDialogRoot open onOpenChange={open => !open && setChange(undefined)}>
-          <MwAlertDialogContent>
-            <MwAlertDialogHeader>
-              <MwAlertDialogTitle>Make this server {next}?</MwAlertDialogTitle>
-              <MwAlertDialogDescription>{texts[next].consequence}</MwAlertDialogDescription>
-            </MwAlertDialogHeader>
-            <RolesChangeSummary change={change} />
-            <Text as="p" variant="metadata" muted>
-              Permissions you gave to one person stay. An admin can turn any of these back on in Roles and permissions.
-            </Text>
-            <MwAlertDialogFooter>
-              <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
-              <AlertDialogClose
-                render={<Button data-agent-confirm={`Makes this server ${next}`} />}
-                onClick={() => onConfirm(next)}
-              >
-                Make {next}
-              </AlertDialogClose>
-            </MwAlertDialogFooter>
-          </MwAlertDialogContent>
-        </AlertDialogRoot>
+        <QuestionDialog
+          title={`Make this server ${next}?`}
+          description={texts[next].consequence}
+          details={
+            <>
+              <RolesChangeSummary change={change} />
+              <Text as="p" variant="metadata" muted>
+                Permissions you gave to one person stay. An admin can turn any of these back on in Roles and
+                permissions.
+              </Text>
+            </>
+          }
+          onClose={() => setChange(undefined)}
+        >
+          <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
+          <AlertDialogClose
+            render={<Button data-agent-confirm={`Makes this server ${next}`} />}
+            onClick={() => onConfirm(next)}
+          >
+            Make {next}
+          </AlertDialogClose>
+        </QuestionDialog>
       )}
     </>
   )
