@@ -6,6 +6,7 @@ import { serverPlaceId, useKeepTrying } from '#src/backend/backend.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { stringifySearch } from '#src/navigation/route-search.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import { actorsOf, useActorNames } from '../record/use-actor-names.ts'
 import { useServerTrunk } from '../record/use-server-trunk.ts'
 import { LoadingRows, PaneState } from '../trail/pane-state.tsx'
 import { refusalText } from '../trail/refusal-text.ts'
@@ -31,7 +32,8 @@ export function ServerHealth({ serverId, leading, trailing, onBeforeNavigate }: 
   const navigateTo = useNavigateTo()
 
   const { changes } = trunk
-  const { nameOf } = sre
+  const claimers = health.incidents.flatMap(({ claimedBy }) => claimedBy ?? [])
+  const nameOf = useActorNames([...actorsOf(changes), ...claimers], sre.nameOf)
   const entries = useMemo(
     () => changes.map(change => toHealthEntry(change, serverId, nameOf)),
     [changes, serverId, nameOf],
@@ -63,7 +65,7 @@ export function ServerHealth({ serverId, leading, trailing, onBeforeNavigate }: 
     <MainHealthView
       entries={entries}
       pulses={health.pulses}
-      incidents={health.incidents}
+      incidents={health.incidents.map(one => ({ ...one, claimedBy: one.claimedBy && nameOf(one.claimedBy) }))}
       projectCount={trunk.projectIds.length}
       missing={hasFailed ? 'failed' : isLoading ? 'loading' : undefined}
       onRetry={retry}

@@ -9,6 +9,7 @@ import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { changeSearch, stringifySearch } from '#src/navigation/route-search.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { changeChecks, incidentNote, triageLabel } from '../record/landed-record.ts'
+import { actorsOf, useActorNames } from '../record/use-actor-names.ts'
 import { useServerTrunk } from '../record/use-server-trunk.ts'
 import { LoadingRows, PaneState } from '../trail/pane-state.tsx'
 import { refusalText } from '../trail/refusal-text.ts'
@@ -29,6 +30,7 @@ type ServerChangesProps = {
 export function ServerChanges({ serverId, leading, trailing, onBeforeNavigate }: ServerChangesProps) {
   const trunk = useServerTrunk(serverId)
   const reviewer = useWatchBot('reviewer', serverId, trunk.projectIds)
+  const nameOf = useActorNames(actorsOf(trunk.changes), reviewer.nameOf)
   const revert = useRevert()
   const navigateTo = useNavigateTo()
   const search = useLocation({ select: location => location.search })
@@ -87,10 +89,10 @@ export function ServerChanges({ serverId, leading, trailing, onBeforeNavigate }:
           key={record.id}
           record={record}
           projectName={projectName}
-          authorName={reviewer.nameOf}
+          authorName={nameOf}
           validations={changeChecks(change)}
           triageNote={triageLabel(change)}
-          incident={incidentNote(change, reviewer.nameOf)}
+          incident={incidentNote(change, nameOf)}
           worthKnowing={change.guide?.worthKnowing}
           watchBotName={helper?.name}
           onOpenSidechat={helper && (() => void chat())}
