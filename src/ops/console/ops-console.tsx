@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useParams } from '@tanstack/react-router'
 import { Button } from '#design/button/button.tsx'
 import { MwShellBar, MwShellCard, MwShellMain, MwShellRow } from '#design/frame/shell-panes.tsx'
@@ -31,7 +32,7 @@ const NARROW = '(max-width: 48rem)'
 
 /** The operators' own screen, outside the workspace: the whole service, and what they may change of it. */
 export function OpsConsole() {
-  const { section } = useParams({ strict: false })
+  const { section: wanted } = useParams({ strict: false })
   const navigateTo = useNavigateTo()
   const { isDev } = useFeatureFlags()
   const [isPaletteOpen, setPaletteOpen] = useState(false)
@@ -46,7 +47,7 @@ export function OpsConsole() {
   const ops = useOpsConsoleData(() => setPaletteOpen(open => !open))
 
   const { data, loading, error, growthWindow } = ops
-  const active = normalizeSection(section)
+  const active = normalizeSection(wanted)
   const { label, subtitle } = opsSections.find(({ id }) => id === active) ?? opsSections[0]
   const defaultVoiceCap = voiceCapHours(data?.flags ?? [])
   const navigate = (id: OpsSectionId) => {
@@ -56,6 +57,14 @@ export function OpsConsole() {
   const openAudit = () => setAuditOpen(true)
   const inspect = (next: OpsTarget) => setInspected([next])
   const target = inspected.at(-1)
+  const section = useRef<HTMLDivElement>(null)
+  /** The keyboard goes on at the record's row, where the section has one. */
+  const closeInspector = () => {
+    const row = section.current?.querySelector<HTMLElement>('[aria-selected=true] button')
+    flushSync(() => setInspected([]))
+    const next = row ?? section.current
+    next?.focus()
+  }
 
   return (
     <Shell
@@ -104,7 +113,7 @@ export function OpsConsole() {
                 onChangeGrowthWindow={ops.handleChangeGrowthWindow}
                 onRefresh={() => void ops.loadAll()}
               />
-              <MwShellScrollPane aria-label={label}>
+              <MwShellScrollPane viewportRef={section} aria-label={label}>
                 <MwStack padding={4} className={stylex.props(styles.section).className}>
                   <OpsSectionBody
                     activeSection={active}
@@ -130,7 +139,7 @@ export function OpsConsole() {
                 tenants={data.tenants}
                 defaultVoiceCap={defaultVoiceCap}
                 onBack={() => setInspected(inspected.slice(0, -1))}
-                onClose={() => setInspected([])}
+                onClose={closeInspector}
                 onJump={next => setInspected([...inspected, next])}
                 onSetServerOverride={ops.handleSetServerOverride}
                 onSupportAction={ops.handleSupportAction}
