@@ -53,8 +53,12 @@ export function FirstRunWelcome({ name, busy, error, onStart, onJoin }: FirstRun
   )
 }
 
-function InviteForm({ busy, error, onJoin }: Pick<FirstRunWelcomeProps, 'busy' | 'error' | 'onJoin'>) {
+function InviteForm({ busy, error: latest, onJoin }: Pick<FirstRunWelcomeProps, 'busy' | 'error' | 'onJoin'>) {
   const [text, setText] = useState('')
+  /** What was wrong with another text says nothing about this one. */
+  const [isOld, setOld] = useState(false)
+  if (isOld && latest === undefined) setOld(false)
+  const error = isOld ? undefined : latest
   const join = (from: string) => {
     const code = parseInviteCode(from)
     if (code !== null && busy === undefined) onJoin(code)
@@ -78,7 +82,10 @@ function InviteForm({ busy, error, onJoin }: Pick<FirstRunWelcomeProps, 'busy' |
         <InviteCodeInput
           id={INPUT_ID}
           value={text}
-          onValueChange={setText}
+          onValueChange={value => {
+            setText(value)
+            setOld(latest !== undefined)
+          }}
           onPaste={(event: ClipboardEvent) => join(event.clipboardData.getData('text'))}
           invalid={error !== undefined}
           disabled={busy === 'join'}

@@ -33,6 +33,17 @@ test('friends are listed by who is there, and can be written to', async () => {
   expect(page.getByRole('tab').query()).toBeNull()
 })
 
+test('an error goes when the invite is changed, and comes back with the next try', async () => {
+  const welcome = (error?: string) => <FirstRunWelcome name="Mara" error={error} onStart={vi.fn()} onJoin={vi.fn()} />
+  const { rerender } = render(welcome('No invite with this code'))
+  await expect.element(page.getByRole('alert')).toHaveTextContent('No invite with this code')
+  await userEvent.fill(page.getByRole('textbox'), 'abc123')
+  expect(page.getByRole('alert').query()).toBeNull()
+  rerender(welcome())
+  rerender(welcome('No invite with this code'))
+  await expect.element(page.getByRole('alert')).toBeVisible()
+})
+
 test('a pasted invite joins at once, unless a join is under way or it is none', async () => {
   const onJoin = vi.fn()
   const { rerender } = render(<FirstRunWelcome name="Mara" onStart={vi.fn()} onJoin={onJoin} />)
