@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { sampleBot } from '#modules/testing/sample-rows.ts'
 import { fakePlaces, ME } from '../testing/fake-places.ts'
 import { openRoom } from '../testing/open-room.tsx'
 
@@ -142,6 +143,14 @@ test('what somebody looks at is read, until they mark it unread', async () => {
   expect(places.unreadIn(PLACE)).toBeGreaterThan(0)
   show(general)
   await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
+})
+
+test('a bot that somebody else has just made is known once it speaks', async () => {
+  const { room, places } = openGeneral(1)
+  await expect.poll(() => room().loaded).toBe(true)
+  places.backend.answers['bot.listInPlace'] = () => ({ items: [sampleBot('bot1', { placeId: PLACE })] })
+  places.say(PLACE, 'Ahoy', { author: { kind: 'bot', id: 'bot1' } })
+  await expect.poll(() => room().bots.map(({ id }) => id)).toEqual(['bot1'])
 })
 
 test('files go out at once, and a repeated try after a lost answer makes no second message', async () => {

@@ -67,5 +67,19 @@ function useKnownBots(placeId: string | undefined, userId: string | undefined) {
     setBotAvatarSeeds(botIdentities.flatMap(({ id, face }) => (face ? [[id, face] as const] : [])))
   }, [botIdentities])
   const isAnswered = [inPlace, own].some(({ data, error }) => data ?? error)
-  return { botIdentities, areBotsKnown: placeId === undefined || isAnswered, botsError: inPlace.error ?? own.error }
+  return {
+    botIdentities,
+    areBotsKnown: placeId === undefined || isAnswered,
+    botsError: inPlace.error ?? own.error,
+    readBots: inPlace.refresh,
+  }
 }
+
+/** Only who makes a bot hears of it at once. The others ask when one speaks that they don’t know. */
+export function useNewBots(speaker: string | undefined, { botIdentities, areBotsKnown, readBots }: KnownBots): void {
+  const isNew = speaker !== undefined && areBotsKnown && !botIdentities.some(({ id }) => id === speaker)
+  useEffect(() => {
+    if (isNew) void readBots()
+  }, [isNew, speaker, readBots])
+}
+type KnownBots = Pick<ReturnType<typeof useKnownBots>, 'botIdentities' | 'areBotsKnown' | 'readBots'>
