@@ -91,6 +91,20 @@ test('a text is saved when it is left, and a number when it is let go', async ()
   await expect.poll(() => commit.mock.calls).toEqual([[55]])
 })
 
+test('what somebody types stays while others save another text', async () => {
+  const save = vi.fn()
+  const field = (value: string) => <SettingsTextField id="name" label="Name" value={value} onSave={save} />
+  const { rerender } = render(field('Tidepool'))
+  const name = page.getByRole('textbox', { name: 'Name' })
+  await name.fill('Reef')
+  rerender(field('Lagoon'))
+  await expect.element(name).toHaveValue('Reef')
+  await userEvent.keyboard('{Enter}')
+  expect(save.mock.calls).toEqual([['Reef']])
+  rerender(field('Reef Club'))
+  await expect.element(name).toHaveValue('Reef Club')
+})
+
 const picture = (color: string) =>
   `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1 1"><path fill="${color}" d="M0 0h1v1H0"/></svg>`)}`
 

@@ -33,11 +33,14 @@ type TextFieldProps = RowProps & {
 
 export function SettingsTextField(props: TextFieldProps) {
   const { id, label, hint, placeholder, max, value, required = false, onSave } = props
-  const [text, setText] = useFollowing(value)
+  const [{ seen, text, isTyping }, setDraft] = useState({ seen: value, text: value, isTyping: false })
+  // A value that others save doesn't take the place of what the person is typing.
+  if (seen !== value) setDraft({ seen: value, text: isTyping ? text : value, isTyping })
   const save = (typed: string) => {
     const trimmed = typed.trim()
-    if (required && !trimmed) setText(value)
-    else if (trimmed !== value) onSave(trimmed)
+    const isMissing = required && !trimmed
+    setDraft({ seen, text: isMissing ? value : typed, isTyping: false })
+    if (!isMissing && trimmed !== value) onSave(trimmed)
   }
   return (
     <Field data-setting={id} data-follow-ignore="">
@@ -48,7 +51,7 @@ export function SettingsTextField(props: TextFieldProps) {
         placeholder={placeholder}
         maxLength={max}
         onValueChange={(typed, { source }) => {
-          setText(typed)
+          setDraft({ seen, text: typed, isTyping: true })
           // An agent is never in the field, so that it can't leave it either.
           if (source === 'agent') save(typed)
         }}
