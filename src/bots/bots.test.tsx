@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import * as botsExamples from './bots.examples.tsx'
+import { BotProfileCard } from './profile/bot-profile-card.tsx'
 import { type Routine, routineLine } from './profile/bot-routines.tsx'
 import { BotInviteForm } from './share/bot-invite-form.tsx'
 
@@ -15,6 +16,24 @@ test.each<[Partial<Routine>, string]>([
   [{ last: 'Skipped, nobody was there' }, 'Every day at 09:00 UTC · Skipped last time, nobody was there'],
 ])('a routine %j reads "%s"', (own, line) => {
   expect(routineLine({ id: 'r', text: '', paused: false, time: '09:00', timeZone: 'UTC', ...own })).toBe(line)
+})
+
+test('a page that a bot published is a link only when it is one of the web', () => {
+  const previews = [{ url: 'https://game.example.com' }, { url: 'javascript:alert(1)' }]
+  const ways = { onRoutinePause: async () => {}, onRoutineDelete: async () => {} }
+  const { host } = render(
+    <BotProfileCard
+      {...ways}
+      id="b"
+      name="Quip"
+      prompt="Jokes"
+      by="Mara"
+      routines={[]}
+      previews={previews}
+      following={false}
+    />,
+  )
+  expect(Array.from(host.querySelectorAll('a'), link => link.getAttribute('href'))).toEqual([previews[0]?.url, null])
 })
 
 test('sends nothing while one address is wrong, and tells whom it reached', async () => {

@@ -7,6 +7,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { webLink } from '#src/lib/outside-link.ts'
 import { formatUntil } from '#src/lib/time/format-time.ts'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
 import { FacePicker } from '#src/people/cards/face-picker.tsx'
@@ -118,7 +119,13 @@ function About(props: BotProfileCardProps) {
       {props.modelSettings}
       {props.connectors}
       {previews.map(({ url, title }) => (
-        <a key={url} href={url} target="_blank" rel="noreferrer" {...stylex.props(focusStyles.ring, styles.link)}>
+        <a
+          key={url}
+          href={webLink(url)}
+          target="_blank"
+          rel="noreferrer"
+          {...stylex.props(focusStyles.ring, styles.link)}
+        >
           <MwIcon name="external" size="small" />
           {title || url}
         </a>

@@ -29,9 +29,10 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
   }
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    const { problem, ...checked } = checkCustomConnector(typed, taken)
-    if (problem !== undefined) return setError(problem)
-    if ('name' in checked) void add({ name: checked.name, url: checked.url }, checked.settings)
+    const checked = checkCustomConnector(typed, taken)
+    if (checked.problem !== undefined) return setError(checked.problem)
+    const { name, url, settings } = checked
+    void add({ name, url }, settings)
   }
   return (
     <DialogForm ref={focusFirstField} aria-label="Custom connector" noValidate onSubmit={submit}>

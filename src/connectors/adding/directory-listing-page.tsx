@@ -24,7 +24,8 @@ type DirectoryListingPageProps = {
 
 /** All about one service of the directory. The dialog around it has the service's colours. */
 export function DirectoryListingPage({ listing, adding, taken, onBack }: DirectoryListingPageProps) {
-  const { title, description, url, icon, website, reviewed } = listing
+  const { title, description, url, icon, reviewed } = listing
+  const website = webLink(listing.website)
   return (
     <>
       <MwDialogBody>
@@ -65,7 +66,7 @@ export function DirectoryListingPage({ listing, adding, taken, onBack }: Directo
             <Button
               variant="link"
               size="inline"
-              render={<a href={webLink(website)} target="_blank" rel="noopener noreferrer" />}
+              render={<a href={website} target="_blank" rel="noopener noreferrer" />}
             >
               {hostOf(website)}
             </Button>
