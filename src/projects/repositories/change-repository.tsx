@@ -1,15 +1,9 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
-import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import { shortRepositoryName } from '../rows/work-rows.ts'
 
 type ChangeRepositoryProps = {
@@ -29,29 +23,22 @@ export function ChangeRepository({ from, to, onChange, onClose }: ChangeReposito
       await onChange()
       onClose()
     } catch (failure) {
-      setError((failure instanceof Error && failure.message) || 'Couldn’t change the repository. Try again.')
+      setError(errorText(failure, 'Couldn’t change the repository. Try again.'))
     }
   })
   return (
-    <AlertDialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
-      <MwAlertDialogContent>
-        <MwAlertDialogHeader>
-          <MwAlertDialogTitle>Change the repository?</MwAlertDialogTitle>
-          <MwAlertDialogDescription>
-            This project’s code is kept in step with {from}. Changing to {to} stops that. Nothing is copied to or from{' '}
-            {to} until you choose to keep it in step.
-          </MwAlertDialogDescription>
-        </MwAlertDialogHeader>
-        <FormError>{error}</FormError>
-        <MwAlertDialogFooter>
-          <Button variant="outline" disabled={isBusy} onClick={onClose}>
-            Keep {shortRepositoryName(from)}
-          </Button>
-          <Button disabled={isBusy} onClick={() => void change()}>
-            Change to {shortRepositoryName(to)}
-          </Button>
-        </MwAlertDialogFooter>
-      </MwAlertDialogContent>
-    </AlertDialogRoot>
+    <QuestionDialog
+      title="Change the repository?"
+      description={`This project’s code is kept in step with ${from}. Changing to ${to} stops that. Nothing is copied to or from ${to} until you choose to keep it in step.`}
+      details={<FormError>{error}</FormError>}
+      onClose={() => !isBusy && onClose()}
+    >
+      <Button variant="outline" disabled={isBusy} onClick={onClose}>
+        Keep {shortRepositoryName(from)}
+      </Button>
+      <Button disabled={isBusy} onClick={() => void change()}>
+        Change to {shortRepositoryName(to)}
+      </Button>
+    </QuestionDialog>
   )
 }

@@ -2,17 +2,10 @@ import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
-import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Trigger } from '#modules/trigger/data.ts'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import type { TaskLook } from './task-look.ts'
 import { useTaskActions } from './use-scheduled-tasks.ts'
@@ -73,21 +66,13 @@ type DeleteProps = { readonly name: string; readonly onClose: () => void; readon
 function DeleteScheduledTask({ name, onClose, onConfirm }: DeleteProps) {
   const text = `Delete the scheduled task “${name}”? It stops running and its history is removed.`
   return (
-    <AlertDialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwAlertDialogContent>
-        <MwAlertDialogHeader>
-          <MwAlertDialogTitle>Delete this scheduled task?</MwAlertDialogTitle>
-          <MwAlertDialogDescription>{text}</MwAlertDialogDescription>
-        </MwAlertDialogHeader>
-        <MwAlertDialogFooter>
-          <Button variant="outline" onClick={onClose}>
-            Keep it
-          </Button>
-          <Button variant="destructive" data-agent-confirm={text} onClick={() => void onConfirm()}>
-            Delete
-          </Button>
-        </MwAlertDialogFooter>
-      </MwAlertDialogContent>
-    </AlertDialogRoot>
+    <QuestionDialog title="Delete this scheduled task?" description={text} onClose={onClose}>
+      <Button variant="outline" onClick={onClose}>
+        Keep it
+      </Button>
+      <Button variant="destructive" data-agent-confirm={text} onClick={() => void onConfirm()}>
+        Delete
+      </Button>
+    </QuestionDialog>
   )
 }

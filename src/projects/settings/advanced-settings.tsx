@@ -8,16 +8,9 @@ import {
 } from '#design/fields/setting-row.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
-import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { projectActionWords, projectSettingsWords } from '../rows/project-words.ts'
 import { ProjectCopyDialog } from './project-copy-dialog.tsx'
 
@@ -219,22 +212,16 @@ type ArchiveQuestionProps = {
 }
 
 const ArchiveQuestion = ({ isBusy, onArchive, onClose }: ArchiveQuestionProps) => (
-  <AlertDialogRoot open onOpenChange={open => !open && onClose()}>
-    <MwAlertDialogContent>
-      <MwAlertDialogHeader>
-        <MwAlertDialogTitle>Archive this project?</MwAlertDialogTitle>
-        <MwAlertDialogDescription>
-          It leaves the list and its schedules stop. You can bring it back from Archived projects in server settings.
-        </MwAlertDialogDescription>
-      </MwAlertDialogHeader>
-      <MwAlertDialogFooter>
-        <Button variant="outline" onClick={onClose}>
-          Cancel
-        </Button>
-        <Button disabled={isBusy} onClick={onArchive}>
-          Archive
-        </Button>
-      </MwAlertDialogFooter>
-    </MwAlertDialogContent>
-  </AlertDialogRoot>
+  <QuestionDialog
+    title="Archive this project?"
+    description="It leaves the list and its schedules stop. You can bring it back from Archived projects in server settings."
+    onClose={onClose}
+  >
+    <Button variant="outline" onClick={onClose}>
+      Cancel
+    </Button>
+    <Button disabled={isBusy} onClick={onArchive}>
+      Archive
+    </Button>
+  </QuestionDialog>
 )

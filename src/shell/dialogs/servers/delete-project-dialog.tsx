@@ -3,16 +3,9 @@ import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { Button } from '#design/button/button.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
-import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import type { ProjectDeletionCheck } from '#src/navigation/dialog-request.ts'
 import { type ProjectDeletion, projectDeletionText } from './project-deletion.ts'
@@ -46,47 +39,47 @@ export function DeleteProjectDialog(props: DeleteProjectDialogProps) {
   })
 
   return (
-    <AlertDialogRoot open onOpenChange={open => !open && !isDeleting && onClose()}>
-      <MwAlertDialogContent>
-        <MwAlertDialogHeader>
-          <MwAlertDialogTitle>Delete the project {name}?</MwAlertDialogTitle>
-          <MwAlertDialogDescription>
-            {held === 'failed'
-              ? "Couldn't find out what is in it. Check your connection, then try again."
-              : projectDeletionText(known ?? NOTHING, failure !== undefined)}
-          </MwAlertDialogDescription>
-        </MwAlertDialogHeader>
-        <FormError>{failure && textOf(failure, name)}</FormError>
-        {ownCode && !failure && !isDeleting && (
-          <MwRow>
-            <Button variant="link" size="inline" onClick={onCopyCode}>
-              Copy the code to GitHub first
-            </Button>
-          </MwRow>
-        )}
-        <MwAlertDialogFooter>
-          <Button variant="outline" disabled={isDeleting} onClick={onClose}>
-            {failure ? 'Close' : 'Cancel'}
-          </Button>
-          {held === 'failed' && <Button onClick={onCheck}>Try again</Button>}
-          {isDeleting ? (
-            <Button variant="destructive" disabled aria-busy>
-              <MwButtonSpinner />
-              Deleting…
-            </Button>
-          ) : (
-            <HoldButton
-              variant="destructive"
-              disabled={!known}
-              data-agent-confirm={CONFIRMATION}
-              onHold={() => void remove()}
-            >
-              {failure ? 'Try again' : 'Hold to delete project'}
-            </HoldButton>
+    <QuestionDialog
+      title={`Delete the project ${name}?`}
+      description={
+        held === 'failed'
+          ? "Couldn't find out what is in it. Check your connection, then try again."
+          : projectDeletionText(known ?? NOTHING, failure !== undefined)
+      }
+      details={
+        <>
+          <FormError>{failure && textOf(failure, name)}</FormError>
+          {ownCode && !failure && !isDeleting && (
+            <MwRow>
+              <Button variant="link" size="inline" onClick={onCopyCode}>
+                Copy the code to GitHub first
+              </Button>
+            </MwRow>
           )}
-        </MwAlertDialogFooter>
-      </MwAlertDialogContent>
-    </AlertDialogRoot>
+        </>
+      }
+      onClose={() => !isDeleting && onClose()}
+    >
+      <Button variant="outline" disabled={isDeleting} onClick={onClose}>
+        {failure ? 'Close' : 'Cancel'}
+      </Button>
+      {held === 'failed' && <Button onClick={onCheck}>Try again</Button>}
+      {isDeleting ? (
+        <Button variant="destructive" disabled aria-busy>
+          <MwButtonSpinner />
+          Deleting…
+        </Button>
+      ) : (
+        <HoldButton
+          variant="destructive"
+          disabled={!known}
+          data-agent-confirm={CONFIRMATION}
+          onHold={() => void remove()}
+        >
+          {failure ? 'Try again' : 'Hold to delete project'}
+        </HoldButton>
+      )}
+    </QuestionDialog>
   )
 }
 
