@@ -193,7 +193,7 @@ test('who is timed out sees until when', async () => {
 test('the keys above the text edit the last message and call off an answer', async () => {
   const onEditLast = vi.fn(() => true)
   openComposer({ onEditLast })
-  await type('{ArrowUp}a{ArrowUp}{Escape}')
+  await type('{Alt>}{ArrowUp}{/Alt}{ArrowUp}a{ArrowUp}{Escape}')
   expect(onEditLast).toHaveBeenCalledOnce()
   await expect.element(page.getByText('Replying to')).not.toBeInTheDocument()
 })

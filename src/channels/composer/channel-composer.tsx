@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ClipboardEvent, type KeyboardEvent, use, useEffect, useImperativeHandle, useMemo, useState } from 'react'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { hasModifier } from '#kit/core/input/page.ts'
 import { createTokenInputController } from '#kit/text-entry/token-input/token-input-parts.tsx'
 import { useUntil } from '#src/backend/clocks.ts'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
@@ -111,7 +112,8 @@ export function ChannelComposer(view: ViewComposerProps) {
   const handleKey = (event: KeyboardEvent) => {
     if (event.defaultPrevented || event.nativeEvent.isComposing) return
     if (event.key === 'Escape' && activeReply) view.onCancelReply()
-    else if (event.key === 'ArrowUp' && !text && view.onEditLast()) event.preventDefault()
+    if (event.key !== 'ArrowUp' || hasModifier(event.nativeEvent) || text) return // with Alt it goes to another channel
+    if (view.onEditLast()) event.preventDefault()
   }
   const pasteFiles = (event: ClipboardEvent) => {
     const files = Array.from(event.clipboardData.files)
