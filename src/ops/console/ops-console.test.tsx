@@ -106,6 +106,7 @@ test('the inspector leads to related records and back', async () => {
   const title = inspector.getByRole('heading', { level: 2 })
   await expect.element(title).toHaveTextContent('Mara Lindqvist')
   await userEvent.click(inspector.getByRole('button', { name: 'Tidepool ↗' }).first())
+  await expect.element(inspector).toHaveFocus()
   await userEvent.click(inspector.getByRole('button', { name: 'Tidepool ↗' }))
   await expect.element(inspector.getByText('Server controls')).toBeVisible()
   await userEvent.click(inspector.getByRole('button', { name: '← Back to Tidepool' }))

@@ -1,3 +1,5 @@
+import * as stylex from '@stylexjs/stylex'
+import { useEffect, useRef } from 'react'
 import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { identityInitials, identityTint } from '#design/avatar/identity.ts'
 import { Button } from '#design/button/button.tsx'
@@ -9,6 +11,7 @@ import { MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
+import { isFocusLost } from '#kit/behaviours/focus-request.ts'
 import { type OpsTarget, targetName } from '../console/ops-values.ts'
 import type { OpsConsoleData } from '../console/use-ops-console-data.ts'
 import { ToneDot } from '../parts/tones.tsx'
@@ -32,8 +35,12 @@ type OpsInspectorProps = Directory & {
 export function OpsInspector({ target, previousTarget, onBack, onClose, ...props }: OpsInspectorProps) {
   const { kind, id } = target
   const { title, subtitle, status, tone } = inspectorHeader(target, props)
+  const aside = useRef<HTMLElement>(null)
+  useEffect(() => {
+    if (isFocusLost()) aside.current?.focus() // the link that led here is gone
+  }, [kind, id])
   return (
-    <MwShellAside aria-label="Support inspector">
+    <MwShellAside ref={aside} tabIndex={-1} aria-label="Support inspector" className={unmarked}>
       <MwShellScrollPane>
         <MwStack gap={4} padding={4}>
           <MwStack gap={3}>
@@ -111,3 +118,6 @@ function InspectorBody({ target: { kind, id }, ...props }: InspectorBodyProps) {
     )
   )
 }
+
+const styles = stylex.create({ unmarked: { outlineStyle: 'none' } })
+const { className: unmarked } = stylex.props(styles.unmarked)
