@@ -22,7 +22,7 @@ export type ConnectorRowData = {
   readonly signedIn: boolean
 }
 
-export type AgentSkill = { readonly id: string; readonly name: string; readonly description?: string }
+type AgentSkill = { readonly id: string; readonly name: string; readonly description?: string }
 
 /** What a list of connectors shows, and what can be done with them. A failure is an `Error` that says what to read. */
 export type ConnectorSource = Partial<ConnectorAdding> & {

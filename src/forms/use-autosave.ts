@@ -1,7 +1,7 @@
 import { errorText } from '#src/lib/error-text.ts'
 import { useRef, useState } from 'react'
 
-export type AutosaveStatus = 'idle' | 'saving' | 'saved' | 'error'
+type AutosaveStatus = 'idle' | 'saving' | 'saved' | 'error'
 
 export type AutosaveOptions<Value> = {
   /** As it is saved. */

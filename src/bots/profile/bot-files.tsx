@@ -13,7 +13,7 @@ import { messageFileSize } from '#src/lib/file-size.ts'
 import { workspaceRelativePath } from '../workspace-path.ts'
 import { ProfileListSection } from './profile-list-section.tsx'
 
-export type BotFile = { readonly path: string; readonly size: number }
+type BotFile = { readonly path: string; readonly size: number }
 
 export type BotFilesProps = {
   /** Nothing while they are read. */

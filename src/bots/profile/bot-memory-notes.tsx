@@ -3,7 +3,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ProfileListSection } from './profile-list-section.tsx'
 
-export type MemoryNote = { readonly id: string; readonly text: string }
+type MemoryNote = { readonly id: string; readonly text: string }
 
 export type BotMemoryProps = {
   /** Nothing while they are read. */

@@ -10,7 +10,7 @@ import { counted } from '#src/lib/counted.ts'
 import { errorText } from '#src/lib/error-text.ts'
 import { isEmail } from '#src/lib/is-email.ts'
 
-export type InviteAnswer = { readonly sent: number; readonly skipped: number }
+type InviteAnswer = { readonly sent: number; readonly skipped: number }
 
 export type BotInviteFormProps = {
   /** The bot's. */

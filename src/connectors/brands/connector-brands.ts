@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { vercelMark } from '#src/models/makers/model-makers.ts'
 
-export type ConnectorBrand = {
+type ConnectorBrand = {
   readonly key: string
   /** Subdomains belong to it too. */
   readonly hosts: readonly string[]

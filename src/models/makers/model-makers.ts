@@ -57,7 +57,7 @@ export const modelMakers = {
 } as const satisfies Readonly<Record<string, Brand>>
 
 /** What ids of models call a maker besides. */
-export const makerAliases: Readonly<Record<string, keyof typeof modelMakers>> = {
+const makerAliases: Readonly<Record<string, keyof typeof modelMakers>> = {
   'deepseek-ai': 'deepseek',
   mistralai: 'mistral',
   'zai-org': 'zai',

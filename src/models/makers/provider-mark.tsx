@@ -43,7 +43,7 @@ const plain = ({ label, art, mark }: Brand): Brand => ({ label, ...(mark ? { mar
 
 type BrandGlyphProps = { readonly brand: Brand; readonly fit: 'full' | 'inset' }
 
-export function BrandGlyph({ brand, fit }: BrandGlyphProps) {
+function BrandGlyph({ brand, fit }: BrandGlyphProps) {
   const { label, color, art, mark, tinted, monogram } = brand
   const inset = fit === 'inset' && styles.inset
   if (art) return <img src={art} alt="" draggable={false} {...stylex.props(styles.glyph, inset)} />

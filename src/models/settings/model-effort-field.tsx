@@ -14,7 +14,7 @@ import { ProviderMark } from '../makers/provider-mark.tsx'
 import type { ShownModel } from '../shown-model.ts'
 
 /** Stands for nothing chosen here. */
-export const defaultChoice = '__default__'
+const defaultChoice = '__default__'
 
 type ModelEffortFieldProps = {
   readonly id: string

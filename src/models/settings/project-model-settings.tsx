@@ -17,7 +17,7 @@ export type ProjectModels = {
   readonly onSaveEffort?: (step: ModelStep, effort: Effort | null) => Promise<void>
 }
 
-export const effortOptions = (['low', 'medium', 'high'] as const).map(id => ({ id, name: effortWords[id] }))
+const effortOptions = (['low', 'medium', 'high'] as const).map(id => ({ id, name: effortWords[id] }))
 
 const steps = [
   { step: 'coordinator', heading: 'Coordinator' },

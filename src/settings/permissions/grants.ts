@@ -28,7 +28,7 @@ export function grantsOf(serverId: string, grants: readonly PermissionGrant[]) {
   }
 }
 
-export type KnownGrants = ReturnType<typeof grantsOf>
+type KnownGrants = ReturnType<typeof grantsOf>
 
 /** Why somebody has a permission, each reason as a short text; empty when they don't have it. */
 export function permissionSources(

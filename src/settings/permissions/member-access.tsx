@@ -10,7 +10,7 @@ import { GivePermission } from './give-permission.tsx'
 import { grantsOf, type PermissionGrant, permissionSources } from './grants.ts'
 import { isGrave, type Permission, permissionDeed, permissionLabel } from './permission-labels.ts'
 
-export type GivenRole = 'admin' | 'moderator' | 'billing_admin'
+type GivenRole = 'admin' | 'moderator' | 'billing_admin'
 type Askers = readonly { readonly id: string; readonly name: string }[]
 
 type MemberAccessProps = {
