@@ -52,6 +52,7 @@ export function MarkChoices({ mark, onChange, close }: MarkChoicesProps) {
       <label {...stylex.props(pickerSearchStyles.row)}>
         <MwIcon name="search" />
         <InputRoot
+          autoFocus
           value={query}
           onValueChange={setQuery}
           onKeyDown={handleKey}
