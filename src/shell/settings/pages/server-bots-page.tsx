@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { Card } from '#design/card/card.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { closeSettings } from '#src/navigation/settings-location.ts'
@@ -17,7 +18,9 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
     return (
       <MwStack gap={6}>
         <BackButton onClick={() => onPick()}>Back to the bots</BackButton>
-        <Card>{profileCards(workspace).botCard(room ?? undefined, bot.id, bot.name)}</Card>
+        <Card padding="none" className={box}>
+          {profileCards(workspace).botCard(room ?? undefined, bot.id, bot.name)}
+        </Card>
         {workspace.can('can_manage_roles') && <BotAccess workspace={workspace} server={server} target={bot} />}
         <WalletPanel walletId={`bot:${bot.id}`} />
       </MwStack>
@@ -43,3 +46,7 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
     </div>
   )
 }
+
+/** As wide as the card of a bot, whose banner reaches its edges. */
+const styles = stylex.create({ box: { alignSelf: 'start', overflow: 'clip' } })
+const { className: box } = stylex.props(styles.box)
