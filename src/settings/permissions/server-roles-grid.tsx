@@ -119,6 +119,6 @@ const SwitchCell = ({ label, confirm, checked, disabled, onChange }: SwitchCellP
 )
 
 const styles = stylex.create({
-  table: { tableLayout: 'fixed', width: '100%', minWidth: '34rem' },
+  table: { tableLayout: 'fixed', width: '100%', minWidth: '32rem' },
   role: { width: '6rem' },
 })
