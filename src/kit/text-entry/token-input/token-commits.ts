@@ -29,6 +29,8 @@ export type CommitRequest = {
   readonly group?: string
   /** Whether the edit can be undone. */
   readonly record?: boolean
+  /** Whether screen readers hear of removed tokens. */
+  readonly spoken?: boolean
 }
 type Version = { readonly value: TokenInputValue; readonly selection?: TextRange }
 export type TokenCommits = ReturnType<typeof createTokenCommits>
@@ -92,7 +94,7 @@ export function createTokenCommits(context: TokenInputContext, view: TokenView, 
       const edit = diffText(tokenPlainText(previous), tokenPlainText(next))
       view.notify({ type: 'input', ...edit, user: BY_USER.has(reason) })
     }
-    removed.forEach(onRemoved)
+    if (request.spoken !== false) removed.forEach(onRemoved)
     if (context.options().value) {
       unanswered = next
       setTimeout(() => {

@@ -34,7 +34,8 @@ export function createTokenInputApi(context: TokenInputContext) {
     const next = normalFormOf(value)
     if (sameTokenValue(next, latest())) return false
     const selection = commits.refusedSelection(next) ?? caretAt(tokenValueLength(next))
-    return commit(next, { reason, event, selection })
+    // Another text takes the place of the old one, such as an empty one once that is sent.
+    return commit(next, { reason, event, selection, spoken: false })
   }
   const clear = ({ reason = 'imperative', event }: ChangeCause = {}) =>
     commit([], { reason, event, selection: caretAt(0) })

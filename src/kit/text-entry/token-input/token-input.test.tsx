@@ -242,6 +242,19 @@ test('an input method writes nothing into a read-only text', async () => {
   expect([text(), element.textContent, reasons]).toEqual(['Hi', 'Hi', []])
 })
 
+test('only what somebody takes out of the text is told as removed', async () => {
+  const { input, press } = openTokenInput()
+  input.focus()
+  input.insert(ada)
+  await expect.poll(spoken).toBe('Inserted mention Ada')
+  await nextTask()
+  input.setValue([]) // as after sending
+  input.insert({ ...ada, label: 'Eve' })
+  await expect.poll(spoken).toBe('Inserted mention Eve')
+  await press('{Backspace}{Backspace}')
+  await expect.poll(spoken).toBe('Removed mention Eve')
+})
+
 test('a pending token settles, or leaves without a trace', async () => {
   const { input, text, press } = openTokenInput({ defaultValue: ['ab'] })
   input.focus({ at: 'start' })
