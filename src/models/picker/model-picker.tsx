@@ -2,24 +2,16 @@ import * as stylex from '@stylexjs/stylex'
 import { useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { surfaceStyles } from '#design/styles/surface-styles.ts'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
-import {
-  ComboboxGroup,
-  ComboboxItem,
-  ComboboxRoot,
-  ComboboxTrigger,
-} from '#kit/collections/combobox/combobox-parts.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { ComboboxGroup, ComboboxRoot, ComboboxTrigger } from '#kit/collections/combobox/combobox-parts.tsx'
 import { makerLabel } from '../makers/model-makers.ts'
 import { ProviderMark } from '../makers/provider-mark.tsx'
 import { groupModelsByMaker, type ShownModel } from '../shown-model.ts'
-import { ModelLabel, ModelPolicyLabel } from './model-label.tsx'
+import { fullModelName, ModelLabel } from './model-label.tsx'
 import { matchesWords, ModelList, ModelListHeading, ModelListItem } from './model-list.tsx'
-import { modelsOfOption, modelValueLabel, offeredOptions, type RoutingOption } from './routing-option.ts'
+import { leadsToEditor, RoutingEntries } from './routing-entries.tsx'
+import { modelValueLabel, type RoutingOption } from './routing-option.ts'
 
-/** Values of the entries that lead to the routing editor begin so. */
-const EDIT = '__edit_routing__/'
 const NO_OPTIONS: readonly RoutingOption[] = []
 
 export type ModelPickerProps = {
@@ -50,9 +42,10 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
   const visible = models.filter(model => model.id === value || !hidden.includes(model.id))
   const shown = optionOf(pressed ?? value)
   const isEditable = optionOf(value)?.editable ?? false
+  const label = modelValueLabel(value, models, options)
 
   const choose = (chosen: string) => {
-    if (chosen.startsWith(EDIT)) {
+    if (leadsToEditor(chosen)) {
       if (shown) routing?.onEdit(shown.value)
       return
     }
@@ -94,18 +87,18 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
             type="button"
             variant="outline"
             aria-label="Routing settings"
-            aria-description={modelValueLabel(value, models, options)}
+            aria-description={label}
             disabled={disabled}
             className={main}
             onClick={() => value !== null && routing?.onEdit(value)}
           >
             <MwIcon name="route" size="small" />
-            {modelValueLabel(value, models, options)}
+            {label}
           </Button>
           <ComboboxTrigger
             id={id}
             aria-label="Change model"
-            aria-description={modelValueLabel(value, models, options)}
+            aria-description={label}
             render={<Button type="button" variant="outline" size="icon" />}
           >
             <MwIcon name="chevronUpDown" size="small" />
@@ -115,13 +108,13 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
         <ComboboxTrigger
           id={id}
           aria-label="Model"
-          aria-description={modelValueLabel(value, models, options)}
+          aria-description={label}
           render={<Button type="button" variant="outline" className={only} />}
         >
           {value === null || optionOf(value) ? (
             <span {...stylex.props(styles.shown)}>
               <MwIcon name="route" size="small" />
-              {modelValueLabel(value, models, options)}
+              {label}
             </span>
           ) : (
             <ModelLabel model={visible.find(model => model.id === value)} />
@@ -143,7 +136,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
               {makerLabel(maker)}
             </ModelListHeading>
             {made.map(model => (
-              <ModelListItem key={model.id} value={model.id} label={modelValueLabel(model.id, models)}>
+              <ModelListItem key={model.id} value={model.id} label={fullModelName(model)}>
                 <span {...stylex.props(styles.name)}>{model.name}</span>
                 {model.gateway && (
                   <ProviderMark
@@ -161,112 +154,13 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
   )
 }
 
-type RoutingEntriesProps = {
-  readonly options: readonly RoutingOption[]
-  readonly models: readonly ShownModel[]
-  readonly shown: RoutingOption | undefined
-  readonly search: string
-}
-
-function RoutingEntries({ options, models, shown, search }: RoutingEntriesProps) {
-  const isSearching = search.trim() !== ''
-  return (
-    <>
-      <ComboboxGroup className={choices}>
-        {offeredOptions(options).map(option => (
-          <ComboboxItem
-            key={option.value}
-            value={option.value}
-            label={option.name}
-            keywords={keywordsOf(option, models)}
-            data-shown={option === shown ? '' : undefined}
-            className={choice}
-          >
-            <MwIcon name={option.editable ? 'edit' : 'route'} size="small" />
-            {option.name}
-          </ComboboxItem>
-        ))}
-      </ComboboxGroup>
-      {!isSearching && shown && (
-        <ComboboxGroup>
-          <ModelListHeading>{`${shown.name} models`}</ModelListHeading>
-          <OptionModels option={shown} models={modelsOfOption(shown, models)} />
-        </ComboboxGroup>
-      )}
-      {!isSearching && (
-        <Text as="div" variant="navigation" muted className={individual}>
-          Individual models
-        </Text>
-      )}
-    </>
-  )
-}
-
-type OptionModelsProps = { readonly option: RoutingOption; readonly models: readonly ShownModel[] }
-
-function OptionModels({ option, models }: OptionModelsProps) {
-  if (models.length > 0)
-    return models.map(model => (
-      <ComboboxItem
-        key={model.id}
-        value={EDIT + model.id}
-        label={`Edit routing for ${model.name}`}
-        aria-label={`Edit routing for ${model.name}`}
-        className={edit}
-      >
-        <ModelPolicyLabel model={model} policy={option.policy} />
-        <MwIcon name="chevron" size="small" className={end} />
-      </ComboboxItem>
-    ))
-  if (option.editable)
-    return (
-      <ComboboxItem value={EDIT} label="Edit custom routing" className={edit}>
-        Edit custom routing
-        <MwIcon name="chevron" size="small" className={end} />
-      </ComboboxItem>
-    )
-  return (
-    <Text as="p" variant="metadata" muted className={individual}>
-      {option.description}
-    </Text>
-  )
-}
-
-const keywordsOf = ({ description, policy }: RoutingOption, models: readonly ShownModel[]): string[] => [
-  'router',
-  'automatic',
-  description,
-  ...models.flatMap(({ id, name }) => (policy.uses[id] ? [name, policy.uses[id]] : [])),
-]
-
 const styles = stylex.create({
   pair: { display: 'flex', gap: spaceTokens.size1, minWidth: 0 },
   main: { flexGrow: 1, justifyContent: 'start', minWidth: 0 },
   only: { justifyContent: 'space-between', minWidth: 0, width: '100%' },
   shown: { alignItems: 'center', display: 'inline-flex', gap: spaceTokens.size2, minWidth: 0 },
   name: { flexGrow: 1, minWidth: 0 },
-  choices: {
-    display: { default: 'grid', ':is([hidden])': 'none' },
-    gap: spaceTokens.size1,
-    gridTemplateColumns: 'repeat(2, minmax(0, 1fr))',
-    paddingBlockEnd: spaceTokens.size1,
-  },
-  choice: {
-    borderColor: { default: colorTokens.borderDefault, ':is([data-shown])': colorTokens.backgroundAccent },
-    borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
-    display: { default: 'flex', ':is([hidden])': 'none' },
-  },
-  edit: { display: { default: 'flex', ':is([hidden])': 'none' } },
-  end: { marginInlineStart: 'auto' },
-  individual: { paddingBlock: spaceTokens.size1_5, paddingInline: spaceTokens.size2 },
 })
 
 const { className: main } = stylex.props(styles.main)
 const { className: only } = stylex.props(styles.only)
-const { className: choices } = stylex.props(styles.choices)
-const { className: choice } = stylex.props(surfaceStyles.item, styles.choice)
-const { className: edit } = stylex.props(surfaceStyles.item, styles.edit)
-const { className: end } = stylex.props(styles.end)
-const { className: individual } = stylex.props(styles.individual)
