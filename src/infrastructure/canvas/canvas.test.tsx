@@ -102,6 +102,19 @@ test('the pointer draws, moves and opens', async () => {
   expect(on.onConnectToNew).toHaveBeenCalledOnce()
 })
 
+test('a drag draws again only the box that moves', async () => {
+  const renderIcon = vi.fn<(type: string) => null>(() => null)
+  render(<Canvas renderIcon={renderIcon} />)
+  await expect.poll(() => document.querySelectorAll('.infra-edge-label').length).toBe(2)
+  renderIcon.mockClear()
+  await userEvent.dragAndDrop(box('db'), box('db'), {
+    sourcePosition: { x: 20, y: 20 },
+    targetPosition: { x: 60, y: 30 },
+  })
+  await expect.poll(() => edits.mock.calls.length).toBe(1)
+  expect(new Set(renderIcon.mock.calls.flat())).toEqual(new Set(['database']))
+})
+
 test('a planned connection is edited, an observed one explained', async () => {
   render(<Canvas />)
   await userEvent.click(page.getByRole('button', { name: 'Connection from web to api' }))

@@ -1,4 +1,5 @@
 import { MarkerType } from '@xyflow/react'
+import { sameJson } from '#src/records/same-json.ts'
 import type { DesignEdge, DesignGraph, DesignNode } from '../design/design-graph.ts'
 import { BOX_HEIGHT, BOX_WIDTH } from '../design/resource-box.ts'
 import type { ResourceTitle } from '../design/resource-titles.ts'
@@ -117,7 +118,7 @@ function keeper<Item>() {
     for (const thing of things) {
       const [make, ...parts] = recipe(thing)
       const before = last.get(thing.id)
-      const isSame = before?.parts.every((part, index) => part === parts[index])
+      const isSame = before?.parts.every((part, index) => sameJson(part, parts[index]))
       kept.set(thing.id, before && isSame ? before : { parts, item: make(...parts) })
     }
     last = kept

@@ -3,6 +3,7 @@ import * as stylex from '@stylexjs/stylex'
 import { Background, ReactFlow, useReactFlow } from '@xyflow/react'
 import { type ComponentProps, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { type DesignGraph, MAX_COORDINATE } from '../design/design-graph.ts'
 import { clampCoordinate, type DesignAction } from '../design/design-reducer.ts'
 import type { resourceTitles } from '../design/resource-titles.ts'
@@ -79,7 +80,8 @@ export function FlowSurface(props: FlowSurfaceProps) {
 
   const fits = (from: string, to: string) => !readOnly && canConnect(graph, from, to, reconnecting.current)
 
-  const events: Events = {
+  // If one of them changed, every box and every line would be drawn again.
+  const events = useSteady({
     // The library's own way to this layer looks for it again for each label whenever something moves.
     onInit: () => setLabelLayer(surface.current?.querySelector('.react-flow__edgelabel-renderer') ?? null),
     onNodesChange(changes) {
@@ -119,7 +121,7 @@ export function FlowSurface(props: FlowSurfaceProps) {
     onEdgeClick: (_, { id }) => act.inspectConnection(id, false),
     onPaneClick: props.onPressEmpty,
     onMoveStart: event => event && onTakeOver(),
-  }
+  } satisfies Events)
   return (
     <CanvasContext value={parts}>
       <ReactFlow
