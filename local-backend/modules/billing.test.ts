@@ -64,6 +64,10 @@ test('a server’s wallet takes moved credits once, pays for its members, and fi
     adds: [{ how: 'bought' }, { how: 'bought' }, { how: 'moved', by: ann.id }],
     standing: { byPerson: [{ person: bo.id, usedMicros: 22 * DOLLAR }] },
   })
+  // The month's limit is reached; the next month has its own.
+  const nextMonth = new Date(Date.now() + 32 * 24 * 3_600_000).toISOString()
+  change(context => countUse({ ...context, now: nextMonth }, use))
+  expect(await bo.call(billing, 'walletStatus', { walletId })).toMatchObject({ balanceMicros: 36 * DOLLAR })
 })
 
 test('a card that is declined pays nothing, and one that runs out ends what goes on by itself', async () => {

@@ -43,6 +43,8 @@ export type Wallet = {
   readonly cardExpired?: boolean
   readonly paymentFailed?: PlanView['paymentFailed']
   readonly autoTopUp?: OutputOf<typeof AutoTopUp>
+  /** The month in which that bought something last. */
+  readonly toppedUpIn?: string
 }
 
 type Use = {
@@ -109,7 +111,9 @@ export function countUse(change: Change, { payer, ...use }: Counted) {
 /** Buys credit by itself when little is left, up to the month's limit. */
 export function topUp(change: Change, walletId: string) {
   const { store, now, newId } = change
-  const { autoTopUp, cardOf: by, cardExpired } = walletOf(store, walletId)
+  const wallet = walletOf(store, walletId)
+  const { cardOf: by, cardExpired } = wallet
+  const autoTopUp = autoTopUpOf(wallet, now)
   if (!by || !autoTopUp?.enabled || balanceOf(store, walletId, now) >= autoTopUp.thresholdMicros) return
   const { amountMicros: micros, monthlyLimitMicros, chargedThisMonthMicros = 0 } = autoTopUp
   if (micros === 0 || chargedThisMonthMicros + micros > monthlyLimitMicros) return
@@ -123,6 +127,7 @@ export function topUp(change: Change, walletId: string) {
   addCredits(change, { eventId: newId(), walletId, by, micros, how: 'bought' })
   changeWallet(change, walletId, {
     autoTopUp: { ...autoTopUp, chargedThisMonthMicros: chargedThisMonthMicros + micros },
+    toppedUpIn: monthOf(now),
   })
 }
 
@@ -168,7 +173,7 @@ export function walletViewOf(store: Store, walletId: string, now: string): Walle
 
 function standingOf(store: Store, id: string, now: string): Standing {
   const wallet = walletOf(store, id)
-  const { plan, boughtMicros, autoTopUp = null, seats } = wallet
+  const { plan, boughtMicros, seats } = wallet
   const monthly = monthlyOf(wallet)
   const list = usesOf(store, id, now)
   const sum = (kind: 'aiNeurons' | 'sandboxSeconds') => list.reduce((total, use) => total + use[kind], 0)
@@ -210,13 +215,17 @@ function standingOf(store: Store, id: string, now: string): Standing {
         costMicros: Math.round(used.sandboxSeconds * SECOND_MICROS),
       },
     ],
-    autoTopUp,
+    autoTopUp: autoTopUpOf(wallet, now) ?? null,
     seats: seats ? { count: seats, priceCents, nextBillCents: seats * priceCents, nextBillAt: nextMonth(now) } : null,
     withinCaps: isWithin,
     aiWithinCap: isWithin,
     sandboxWithinCap: isWithin,
   }
 }
+
+/** With each month, what may be charged in it begins anew. */
+const autoTopUpOf = ({ autoTopUp, toppedUpIn }: Wallet, now: string) =>
+  autoTopUp && toppedUpIn !== monthOf(now) ? { ...autoTopUp, chargedThisMonthMicros: 0 } : autoTopUp
 
 const isShared = (walletId: string) => walletId.includes(':')
 
