@@ -1,10 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, ReactNode } from 'react'
+import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
 import { MwCenter, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
+import { Text } from '#design/type/text.tsx'
 
 /** Holds a screen outside of the workspace: it fills the window, and scrolls when it has to. */
 export const JoinScreenFrame = ({ children }: { readonly children: ReactNode }) => (
@@ -27,6 +30,23 @@ export const JoinCardTexts = ({ children, ...rest }: ComponentProps<'div'>) => (
   <MwStack {...rest} gap={3} align="center">
     {children}
   </MwStack>
+)
+
+type BrokenLinkProps = { readonly title: string; readonly children: string }
+
+/** Stands in the card when its link leads nowhere. */
+export const BrokenLink = ({ title, children }: BrokenLinkProps) => (
+  <JoinCardTexts>
+    <Avatar size="large">
+      <MwAvatarFallback>
+        <MwIcon name="link" size="large" />
+      </MwAvatarFallback>
+    </Avatar>
+    <Text as="h1" variant="pageTitle">
+      {title}
+    </Text>
+    <Text muted>{children}</Text>
+  </JoinCardTexts>
 )
 
 type JoinButtonProps = {

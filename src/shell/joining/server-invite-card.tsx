@@ -1,10 +1,8 @@
-import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import type { InvitePreview } from './invite-preview.ts'
-import { DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
+import { BrokenLink, DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
 
 type ServerInviteCardProps = {
   /** Nothing while it is read; null when it doesn't work. */
@@ -49,17 +47,9 @@ const Invitation = ({ invite }: { readonly invite: InvitePreview }) => (
 )
 
 const Broken = () => (
-  <JoinCardTexts>
-    <Avatar size="large">
-      <MwAvatarFallback>
-        <MwIcon name="link" size="large" />
-      </MwAvatarFallback>
-    </Avatar>
-    <Text as="h1" variant="pageTitle">
-      This invite doesn't work
-    </Text>
-    <Text muted>It may have ended, been used up or revoked, or gone with its server. Ask for a new link.</Text>
-  </JoinCardTexts>
+  <BrokenLink title="This invite doesn't work">
+    It may have ended, been used up or revoked, or gone with its server. Ask for a new link.
+  </BrokenLink>
 )
 
 const Loading = () => (

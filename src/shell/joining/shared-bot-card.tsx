@@ -1,12 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Text } from '#design/type/text.tsx'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
-import { DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
+import { BrokenLink, DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
 import { type SharedBot, shortList } from './shared-bot.ts'
 
 type SharedBotCardProps = {
@@ -33,17 +31,7 @@ export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardPr
   if (bot === null) {
     return (
       <JoinCard>
-        <JoinCardTexts>
-          <Avatar size="large">
-            <MwAvatarFallback>
-              <MwIcon name="link" size="large" />
-            </MwAvatarFallback>
-          </Avatar>
-          <Text as="h1" variant="pageTitle">
-            This bot link doesn't work
-          </Text>
-          <Text muted>Ask whoever shared it for a new link.</Text>
-        </JoinCardTexts>
+        <BrokenLink title="This bot link doesn't work">Ask whoever shared it for a new link.</BrokenLink>
         <DismissButton isOnly onClick={onDismiss} />
       </JoinCard>
     )
