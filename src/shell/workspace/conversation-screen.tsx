@@ -15,17 +15,16 @@ import { ConversationActions } from './conversation-actions.tsx'
 import { conversationTitle } from './conversation-title.tsx'
 import { mentionablesOf } from './mentionables.ts'
 import { MessageSearch } from './message-search.tsx'
-import type { WorkspaceState } from './workspace-state.ts'
+import { isUnderCall, type WorkspaceState } from './workspace-state.ts'
 
 type ConversationProps = { readonly channel: OpenChannel; readonly workspace: WorkspaceState }
 
 /** A server's channel or a direct chat, with all that the workspace knows of it. */
 export const ConversationScreen = (props: ConversationProps) => {
   const { channel, workspace } = props
-  const { openRoom = '', pendingSends, jump, onJumped, voice, beside } = workspace
-  const isCovered = voice.watching !== null || (voice.callOpen && !beside)
+  const { openRoom = '', pendingSends, jump, onJumped } = workspace
   return (
-    <ChannelRoom room={openRoom} channelId={channel._id} hidden={isCovered} pendingSends={pendingSends}>
+    <ChannelRoom room={openRoom} channelId={channel._id} hidden={isUnderCall(workspace)} pendingSends={pendingSends}>
       {room => (
         <>
           {jump && <JumpToMessage room={room} channelId={jump.channelId} to={jump} onDone={onJumped} />}

@@ -30,7 +30,7 @@ import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
-import type { BotSetup, OpenComputer, WorkspaceState } from './workspace-state.ts'
+import { type BotSetup, isUnderCall, type OpenComputer, type WorkspaceState } from './workspace-state.ts'
 
 export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 
@@ -53,7 +53,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const callChat = voice.target?.dm ? voice.target.channelId : undefined
   const beside = wantsBeside && callChat !== undefined && callChat === dm?.id
   useCallPlace(place, voice, wantsBeside)
-  const isCovered = voice.watching !== null || (voice.callOpen && !beside)
+  const isCovered = isUnderCall({ voice, beside })
   const thread = useOpenThread(channel?._id)
   const { search, setSearch, setSearchPaging, followSearch } = useSearch(`${sid}/${cid}`, isCovered, thread.threadOpen)
   const leave = () => {

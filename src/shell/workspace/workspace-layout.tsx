@@ -32,7 +32,7 @@ import { useSame } from './use-same.ts'
 import { type KnownPlace, useWorkspaceState } from './use-workspace-state.ts'
 import { VoicePanel } from '../sidebar/voice-panel.tsx'
 import { WorkspaceFrame } from '../sidebar/workspace-frame.tsx'
-import { type HeaderSlots, WorkspaceContext, type WorkspaceState } from './workspace-state.ts'
+import { type HeaderSlots, isUnderCall, WorkspaceContext, type WorkspaceState } from './workspace-state.ts'
 
 /** Everything around the screens of whoever is signed in. */
 export function WorkspaceLayout() {
@@ -113,7 +113,13 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             <Suspense>
               {setup && (
                 <ScreenContexts>
-                  <AppSetupDialog {...setup} meId={me.id} server={server} onClose={closeSetup} />
+                  <AppSetupDialog
+                    {...setup}
+                    meId={me.id}
+                    server={server}
+                    onMade={() => state.welcomeSteps.mark('bot')}
+                    onClose={closeSetup}
+                  />
                 </ScreenContexts>
               )}
             </Suspense>
@@ -151,8 +157,7 @@ type ScreenProps = { readonly state: Omit<WorkspaceState, 'slots'>; readonly slo
 function Screen({ state, slots }: ScreenProps) {
   const given = useSame(slots)
   const workspace = useMemo(() => ({ ...state, slots: given }), [state, given])
-  const { voice, beside } = state
-  const isCovered = voice.watching !== null || (voice.callOpen && !beside)
+  const isCovered = isUnderCall(state)
   return (
     <WorkspaceContext value={workspace}>
       <Suspense>{isCovered && <CallCover workspace={workspace} />}</Suspense>

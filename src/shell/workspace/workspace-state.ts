@@ -96,6 +96,10 @@ export type WorkspaceState = PlaceState & {
   readonly setSwitching: (open: boolean) => void
 }
 
+/** A call, or a screen that is watched, stands in the place of the open conversation. */
+export const isUnderCall = ({ voice, beside }: Pick<WorkspaceState, 'voice' | 'beside'>): boolean =>
+  voice.watching !== null || (voice.callOpen && !beside)
+
 export type BotSetup = {
   /** The channel for which it is. */
   readonly from: string
