@@ -13,8 +13,12 @@ export function useLevelBinder(voice: Pick<VoiceSnapshot, 'level'>): BindLevel {
     (userId, element) => {
       if (!element) return () => {}
       let frame = 0
+      let shown = -1
       const show = () => {
-        element.style.setProperty('--level', String(levelFraction(level(userId))))
+        const fraction = levelFraction(level(userId))
+        // Most people are silent most of the time.
+        if (fraction !== shown) element.style.setProperty('--level', String(fraction))
+        shown = fraction
         frame = requestAnimationFrame(show)
       }
       show()
