@@ -43,6 +43,7 @@ function open(answer: (bots: Bot[]) => void, bots: Bot[] = [], edited?: Bot) {
   })
   const backend = fakeBackend({ 'bot.list': () => ({ items: [...bots] }) })
   const router = routerAt('/')
+  const onMade = vi.fn()
   const onClose = vi.fn()
   const bot = edited && { id: edited.id, name: edited.name, prompt: edited.job }
   render(
@@ -53,21 +54,23 @@ function open(answer: (bots: Bot[]) => void, bots: Bot[] = [], edited?: Bot) {
           server={{ _id: 's1', channels: [{ _id: 'c1', name: 'general' }] }}
           from="c1"
           bot={bot}
+          onMade={onMade}
           onClose={onClose}
         />
       </FakeModules>
     </RouterContextProvider>,
   )
-  return { onClose, calls, path: () => router.state.location.pathname }
+  return { onMade, onClose, calls, path: () => router.state.location.pathname }
 }
 
 test('an idea becomes a bot, which is greeted after what was written there', async () => {
   setDraft('c1', 'Half a thought')
-  const { path, onClose, calls } = open(bots => bots.push(made('new', 'Quip', 3)), [made('old', 'Old', 2)])
+  const { path, onMade, onClose, calls } = open(bots => bots.push(made('new', 'Quip', 3)), [made('old', 'Old', 2)])
   await userEvent.click(page.getByRole('button', { name: 'Post a trivia question every evening' }))
   await expect.poll(path, { timeout: 9000 }).toBe('/channels/s1/c1')
   expect(getDraft('c1')).toBe('Half a thought [@Quip](bot:new) ')
   expect(calls).toEqual(['start', 'send'])
+  expect(onMade).toHaveBeenCalledOnce()
   expect(onClose).toHaveBeenCalledOnce()
 })
 
@@ -80,13 +83,14 @@ test('a setup that only asks something shows no bot, not even an old one', async
 })
 
 test('closing it ends what the setup still does', async () => {
-  const { calls, onClose } = open(() => {})
+  const { calls, onMade, onClose } = open(() => {})
   await userEvent.fill(page.getByLabelText('Message @Setup'), 'Take your time')
   await userEvent.click(page.getByRole('button', { name: 'Send' }))
   await expect.element(page.getByRole('button', { name: 'Stop' })).toBeVisible()
   await expect.element(page.getByText('Well then.')).toBeVisible()
   await userEvent.click(page.getByRole('button', { name: 'Close' }))
   expect(calls).toEqual(['start', 'send', 'stop'])
+  expect(onMade).not.toHaveBeenCalled()
   expect(onClose).toHaveBeenCalledOnce()
 })
 

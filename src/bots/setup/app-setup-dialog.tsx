@@ -21,13 +21,15 @@ type AppSetupDialogProps = {
   /** The channel for which the bot is made. */
   readonly from: string
   readonly bot?: EditedBot
+  /** A new one is there. */
+  readonly onMade?: () => void
   readonly onClose: () => void
 }
 
 const CHAT = '[data-slot="bot-setup-chat"]'
 
 /** Makes a bot of what a person says, or changes one; then shows what it became, and leads to it. */
-export function AppSetupDialog({ meId, server, from, bot: edited, onClose }: AppSetupDialogProps) {
+export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClose }: AppSetupDialogProps) {
   const [id] = useState(randomId)
   const { client } = useModulesConnection()
   const navigate = useNavigateTo()
@@ -49,6 +51,7 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onClose }: App
     onClose()
   }
   const complete = async (made: Bot) => {
+    if (!edited) onMade?.()
     onClose()
     await toastFailure(goToBot({ client, bot: made, isNew: !edited, server, from, navigate }))
   }

@@ -15,14 +15,13 @@ type ViewIntroProps = {
 /** The beginning of a place's history, whose steps and bots lead to the composer. */
 export function ViewIntro({ view, composer, onBeginBot }: ViewIntroProps) {
   const { name, dm = false, thread = false, composerLabel, serverName, welcome, welcomeDone = [] } = view
-  const { mentionables = [], onInvite, onStartProject, onSetupBot, onWelcomeStep } = view
+  const { mentionables = [], onInvite, onStartProject, onSetupBot } = view
   const ask = ({ name: botName, seed }: AvatarMember) => {
     const mention = seed ? formatReference({ kind: 'bot', id: seed, label: botName }) : `@${botName}`
     composer.current?.begin(`${mention} `)
   }
   const tryBot = () => {
     if (onSetupBot) {
-      onWelcomeStep?.('bot')
       onSetupBot()
     } else {
       onBeginBot()
