@@ -61,21 +61,17 @@ const hears = (page: Page) =>
     return isLoud
   })
 
-/** Settles with the second picture of somebody's camera. */
-const seeMoving = (page: Page, name: string) =>
+/** How many pictures of somebody's camera have been shown. The element may be another one by the next look. */
+const picturesOf = (page: Page, name: string) =>
   page
-    .getByRole('group', { name })
+    .getByRole('group', { name, exact: true })
     .locator('video')
-    .evaluate(
-      (video: HTMLVideoElement) =>
-        new Promise<void>(resolve => {
-          video.requestVideoFrameCallback(() => video.requestVideoFrameCallback(() => resolve()))
-        }),
-    )
+    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
 test('two people meet by one press each, and hear each other', async () => {
   const [{ page: mara }, { page: jonas }] = apps
   for (const { page } of apps) await page.getByRole('button', { name: 'Stand-up', exact: true }).click()
+  for (const { page } of apps) await page.getByRole('toolbar', { name: 'Call controls' }).waitFor()
   await expect.poll(() => hears(jonas)).toBe(true)
   await expect.poll(() => hears(mara)).toBe(true)
 })
@@ -83,10 +79,14 @@ test('two people meet by one press each, and hear each other', async () => {
 test('who mutes isn’t heard, and who turns on the camera is seen', async () => {
   const [{ page: mara }, { page: jonas }] = apps
   const controls = mara.getByRole('toolbar', { name: 'Call controls' })
-  await controls.getByRole('button', { name: 'Mute' }).click()
+  const press = async (name: string) => {
+    const button = controls.getByRole('button', { name, exact: true })
+    if (await button.isVisible()) await button.click() // a second try begins where the first one ended
+  }
+  await press('Mute')
   await expect.poll(() => hears(jonas)).toBe(false)
-  await controls.getByRole('button', { name: 'Turn on camera' }).click()
-  await seeMoving(jonas, 'Mara Lindqvist')
-  await controls.getByRole('button', { name: 'Unmute' }).click()
+  await press('Turn on camera')
+  await expect.poll(() => picturesOf(jonas, 'Mara Lindqvist')).toBeGreaterThan(1)
+  await press('Unmute')
   await expect.poll(() => hears(jonas)).toBe(true)
 })
