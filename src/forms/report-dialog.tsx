@@ -2,7 +2,7 @@ import { useState, type SubmitEvent } from 'react'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -14,7 +14,7 @@ import { useBusy } from './use-busy.ts'
 
 const MAX_NOTE_CHARS = 1000
 
-export const reportReasons = [
+const reportReasons = [
   { value: 'spam', label: 'Spam' },
   { value: 'harassment', label: 'Harassment or bullying' },
   { value: 'hate', label: 'Hate' },
@@ -68,16 +68,7 @@ export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDia
           </MwDialogHeader>
           <Field>
             <MwFieldLabel>Reason</MwFieldLabel>
-            <Select<Report['reason']> placeholder="Choose a reason" value={reason} onValueChange={setReason}>
-              <MwSelectTrigger />
-              <MwSelectContent>
-                {reportReasons.map(({ value, label }) => (
-                  <MwSelectItem key={value} value={value}>
-                    {label}
-                  </MwSelectItem>
-                ))}
-              </MwSelectContent>
-            </Select>
+            <OptionSelect placeholder="Choose a reason" options={reportReasons} value={reason} onChoose={setReason} />
           </Field>
           <Field>
             <MwFieldLabel>What happened (optional)</MwFieldLabel>

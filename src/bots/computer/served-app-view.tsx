@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -29,16 +29,13 @@ export function ServedAppView({ previews }: ServedAppViewProps) {
     <>
       <MwRow gap={3} wrap={false} padding={2}>
         {previews.length > 1 ? (
-          <Select value={url} onValueChange={next => setChosen(next ?? undefined)}>
-            <MwSelectTrigger aria-label="App" className={select} />
-            <MwSelectContent>
-              {previews.map(preview => (
-                <MwSelectItem key={preview.url} value={preview.url}>
-                  {preview.title || preview.url}
-                </MwSelectItem>
-              ))}
-            </MwSelectContent>
-          </Select>
+          <OptionSelect
+            label="App"
+            className={select}
+            options={previews.map(preview => ({ value: preview.url, label: preview.title || preview.url }))}
+            value={url}
+            onChoose={setChosen}
+          />
         ) : (
           <Text variant="itemTitle">{title}</Text>
         )}

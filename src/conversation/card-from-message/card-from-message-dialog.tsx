@@ -5,6 +5,7 @@ import { cardPriorityLabels } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { sourcePlaceLabel } from '#modules/card/source-place.ts'
 import { Button } from '#design/button/button.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldLabel, MwFieldset } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -146,21 +147,13 @@ export function CardProjectFields(props: CardProjectFieldsProps) {
     <MwGrid columns={2}>
       <Field>
         <MwFieldLabel>Project</MwFieldLabel>
-        <Select<string>
+        <OptionSelect
           placeholder="Choose a project"
+          options={projects.map(project => ({ value: project.id, label: labelOf(project) }))}
           value={projectId ?? null}
           disabled={disabled}
-          onValueChange={id => id !== null && onProjectChange(id)}
-        >
-          <MwSelectTrigger />
-          <MwSelectContent>
-            {projects.map(project => (
-              <MwSelectItem key={project.id} value={project.id}>
-                {labelOf(project)}
-              </MwSelectItem>
-            ))}
-          </MwSelectContent>
-        </Select>
+          onChoose={onProjectChange}
+        />
       </Field>
       <Field>
         <MwFieldLabel>Priority</MwFieldLabel>

@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react'
 import { SelectGroup } from '#kit/menus/select/select-parts.tsx'
 import { MwIcon } from '../icons/icon.tsx'
+import { OptionSelect } from './option-select.tsx'
 import {
   MwSelectContent,
   MwSelectGroupLabel,
@@ -40,6 +41,17 @@ export const examples = {
   invalid: select({ 'aria-invalid': true }),
   ghost: select({ variant: 'ghost' }, { defaultValue: 'design' }),
   disabled: select({}, { disabled: true }),
+  'plain texts': (
+    <OptionSelect
+      label="How long"
+      options={[
+        { value: '1', label: 'For 1 hour' },
+        { value: '6', label: 'For 6 hours' },
+      ]}
+      value="1"
+      onChoose={() => {}}
+    />
+  ),
 }
 
 export const coveringExamples = { open: select({}, { defaultOpen: true, defaultValue: 'design' }) }

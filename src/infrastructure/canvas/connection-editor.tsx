@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -101,17 +101,14 @@ type ResourceSelectProps = {
 const ResourceSelect = ({ id, label, value, nodes, disabled, onChoose }: ResourceSelectProps) => (
   <Field>
     <MwFieldLabel htmlFor={id}>{label}</MwFieldLabel>
-    <Select value={value || null} disabled={disabled} onValueChange={next => onChoose(next ?? '')}>
-      <MwSelectTrigger id={id} aria-label={label}>
-        <MwSelectValue placeholder="Choose a resource" />
-      </MwSelectTrigger>
-      <MwSelectContent>
-        {nodes.map(node => (
-          <MwSelectItem key={node.id} value={node.id}>
-            {node.name || 'Unnamed resource'}
-          </MwSelectItem>
-        ))}
-      </MwSelectContent>
-    </Select>
+    <OptionSelect
+      id={id}
+      label={label}
+      placeholder="Choose a resource"
+      options={nodes.map(node => ({ value: node.id, label: node.name || 'Unnamed resource' }))}
+      value={value || null}
+      disabled={disabled}
+      onChoose={onChoose}
+    />
   </Field>
 )

@@ -1,3 +1,4 @@
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldDescription, MwFieldLabel, MwFieldset } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -83,18 +84,15 @@ function DetailControl({ id, field, value, issue, disabled, onChange }: DetailFi
   const { key, kind, options, placeholder, min, max } = field
   if (options) {
     return (
-      <Select value={value || null} disabled={disabled} onValueChange={next => onChange(next ?? '')}>
-        <MwSelectTrigger id={id} aria-label={field.label}>
-          <MwSelectValue placeholder="Decide in chat" />
-        </MwSelectTrigger>
-        <MwSelectContent>
-          {options.map(option => (
-            <MwSelectItem key={option} value={option}>
-              {option}
-            </MwSelectItem>
-          ))}
-        </MwSelectContent>
-      </Select>
+      <OptionSelect
+        id={id}
+        label={field.label}
+        placeholder="Decide in chat"
+        options={options.map(option => ({ value: option, label: option }))}
+        value={value || null}
+        disabled={disabled}
+        onChoose={onChange}
+      />
     )
   }
   if (kind === 'textarea') {

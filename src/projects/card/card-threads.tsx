@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -80,21 +80,13 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
           )}
           {others.length > 0 && (
             <MwStack grow>
-              <Select
+              <OptionSelect
+                label="Put a thread on this card"
+                placeholder="Put a thread on this card"
+                options={others.map(thread => ({ value: thread.id, label: thread.title }))}
                 value={null}
-                onValueChange={threadId => typeof threadId === 'string' && void change('addThread', threadId)}
-              >
-                <MwSelectTrigger aria-label="Put a thread on this card">
-                  <MwSelectValue placeholder="Put a thread on this card" />
-                </MwSelectTrigger>
-                <MwSelectContent>
-                  {others.map(({ id: threadId, title }) => (
-                    <MwSelectItem key={threadId} value={threadId}>
-                      {title}
-                    </MwSelectItem>
-                  ))}
-                </MwSelectContent>
-              </Select>
+                onChoose={threadId => void change('addThread', threadId)}
+              />
             </MwStack>
           )}
         </MwRow>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -58,18 +58,12 @@ export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncPr
       {hasChoice && (
         <Field disabled={sync.isBusy}>
           <MwFieldLabel>Repository</MwFieldLabel>
-          <Select value={chosen} onValueChange={value => value && pick(value)}>
-            <MwSelectTrigger>
-              <MwSelectValue placeholder="Choose a repository" />
-            </MwSelectTrigger>
-            <MwSelectContent>
-              {repositories.map(name => (
-                <MwSelectItem key={name} value={name}>
-                  {name}
-                </MwSelectItem>
-              ))}
-            </MwSelectContent>
-          </Select>
+          <OptionSelect
+            placeholder="Choose a repository"
+            options={repositories.map(name => ({ value: name, label: name }))}
+            value={chosen}
+            onChoose={pick}
+          />
           <MwFieldDescription>
             Syncs open and closed GitHub issues and comments with this project’s board.
           </MwFieldDescription>

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -81,18 +81,12 @@ type TeamSelectProps = {
 export const LinearTeamSelect = ({ teams, teamId, onChange }: TeamSelectProps) => (
   <Field>
     <MwFieldLabel>Team</MwFieldLabel>
-    <Select value={teamId ?? null} onValueChange={value => value && onChange(value)}>
-      <MwSelectTrigger>
-        <MwSelectValue placeholder="Choose a Linear team" />
-      </MwSelectTrigger>
-      <MwSelectContent>
-        {teams.map(({ id, key, name }) => (
-          <MwSelectItem key={id} value={id}>
-            {`${name} (${key})`}
-          </MwSelectItem>
-        ))}
-      </MwSelectContent>
-    </Select>
+    <OptionSelect
+      placeholder="Choose a Linear team"
+      options={teams.map(({ id, key, name }) => ({ value: id, label: `${name} (${key})` }))}
+      value={teamId ?? null}
+      onChoose={onChange}
+    />
   </Field>
 )
 

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -96,10 +96,8 @@ export function NewProject(props: NewProjectProps) {
     // Enter in the search for repositories sends the form, too.
     if (name.trim() && !isPickingRepository) void create()
   }
-  const changeServer = (value: unknown) => {
-    const server = servers.find(({ id }) => id === value)
-    if (!server) return
-    setServerId(server.id)
+  const changeServer = (id: string) => {
+    setServerId(id)
     setContext({ ...context, repositories: [] })
     setChosenId(undefined)
     setError('')
@@ -136,16 +134,13 @@ export function NewProject(props: NewProjectProps) {
                 {servers.length > 1 && (
                   <Field>
                     <MwFieldLabel>Server</MwFieldLabel>
-                    <Select value={serverId} disabled={isBusy} onValueChange={changeServer}>
-                      <MwSelectTrigger aria-label="Server" />
-                      <MwSelectContent>
-                        {servers.map(server => (
-                          <MwSelectItem key={server.id} value={server.id}>
-                            {server.name}
-                          </MwSelectItem>
-                        ))}
-                      </MwSelectContent>
-                    </Select>
+                    <OptionSelect
+                      label="Server"
+                      options={servers.map(({ id, name }) => ({ value: id, label: name }))}
+                      value={serverId}
+                      disabled={isBusy}
+                      onChoose={changeServer}
+                    />
                   </Field>
                 )}
                 {templates.length > 0 && (

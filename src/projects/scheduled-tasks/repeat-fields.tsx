@@ -1,4 +1,4 @@
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { FormHint } from '#src/forms/form-notes.tsx'
@@ -12,26 +12,17 @@ type RepeatFieldsProps = {
 /** When a task runs. */
 export function RepeatFields({ draft, onChange }: RepeatFieldsProps) {
   const { kept, schedule, timeZone } = draft
-  const pick = (value: unknown) => {
-    const picked = repeatKinds.find(({ id }) => id === value)
-    if (picked) onChange(pickRepeatKind(draft, picked.id))
-  }
   return (
     <>
       <Field>
         <MwFieldLabel>Repeats</MwFieldLabel>
-        <Select value={kept ? null : schedule} onValueChange={pick}>
-          <MwSelectTrigger aria-label="Repeats">
-            <MwSelectValue placeholder="Kept as it is" />
-          </MwSelectTrigger>
-          <MwSelectContent>
-            {repeatKinds.map(({ id, label }) => (
-              <MwSelectItem key={id} value={id}>
-                {label}
-              </MwSelectItem>
-            ))}
-          </MwSelectContent>
-        </Select>
+        <OptionSelect
+          label="Repeats"
+          placeholder="Kept as it is"
+          options={repeatKinds.map(({ id, label }) => ({ value: id, label }))}
+          value={kept ? null : schedule}
+          onChoose={picked => onChange(pickRepeatKind(draft, picked))}
+        />
       </Field>
       {!kept && <TimeFields draft={draft} onChange={onChange} />}
       <FormHint>Times are in {timeZone}.</FormHint>
@@ -76,16 +67,12 @@ function TimeFields({ draft, onChange }: RepeatFieldsProps) {
       {schedule === 'week' && (
         <Field>
           <MwFieldLabel>Day</MwFieldLabel>
-          <Select value={String(weekday)} onValueChange={value => onChange({ ...draft, weekday: Number(value) })}>
-            <MwSelectTrigger aria-label="Day" />
-            <MwSelectContent>
-              {weekdayNames.map((name, index) => (
-                <MwSelectItem key={name} value={String(index)}>
-                  {name}
-                </MwSelectItem>
-              ))}
-            </MwSelectContent>
-          </Select>
+          <OptionSelect
+            label="Day"
+            options={weekdayNames.map((name, index) => ({ value: String(index), label: name }))}
+            value={String(weekday)}
+            onChoose={value => onChange({ ...draft, weekday: Number(value) })}
+          />
         </Field>
       )}
     </>

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -20,7 +20,14 @@ import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { RepeatFields } from './repeat-fields.tsx'
-import { draftFromTask, draftIsComplete, newTaskDraft, taskKinds, type ScheduledTaskDraft } from './task-draft.ts'
+import {
+  draftFromTask,
+  draftIsComplete,
+  newTaskDraft,
+  type TaskKind,
+  taskKinds,
+  type ScheduledTaskDraft,
+} from './task-draft.ts'
 import { useSaveTask } from './use-save-task.ts'
 import { newWebhookToken, WEBHOOK_PATH } from './webhook-token.ts'
 
@@ -113,24 +120,17 @@ type FieldProps = {
 }
 
 function KindField({ draft: { kind, webhookToken }, onChange }: FieldProps) {
-  const pick = (value: unknown) => {
-    const picked = taskKinds.find(({ id }) => id === value)?.id
-    if (!picked) return
+  const pick = (picked: TaskKind) =>
     onChange({ kind: picked, ...(picked === 'webhook' && !webhookToken && { webhookToken: newWebhookToken() }) })
-  }
   return (
     <Field>
       <MwFieldLabel>Trigger</MwFieldLabel>
-      <Select value={kind} onValueChange={pick}>
-        <MwSelectTrigger aria-label="Trigger" />
-        <MwSelectContent>
-          {taskKinds.map(({ id, label }) => (
-            <MwSelectItem key={id} value={id}>
-              {label}
-            </MwSelectItem>
-          ))}
-        </MwSelectContent>
-      </Select>
+      <OptionSelect
+        label="Trigger"
+        options={taskKinds.map(({ id, label }) => ({ value: id, label }))}
+        value={kind}
+        onChoose={pick}
+      />
     </Field>
   )
 }

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwDialogBody, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
@@ -61,16 +61,12 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
           </Field>
           <Field disabled={isBusy}>
             <MwFieldLabel>Project</MwFieldLabel>
-            <Select value={project?.id ?? null} onValueChange={value => value && setProjectId(value)}>
-              <MwSelectTrigger aria-label="Project" />
-              <MwSelectContent>
-                {projects.map(({ id, name }) => (
-                  <MwSelectItem key={id} value={id}>
-                    {name}
-                  </MwSelectItem>
-                ))}
-              </MwSelectContent>
-            </Select>
+            <OptionSelect
+              label="Project"
+              options={projects.map(({ id, name }) => ({ value: id, label: name }))}
+              value={project?.id ?? null}
+              onChoose={setProjectId}
+            />
           </Field>
           <FailureCallout>{failure}</FailureCallout>
         </MwDialogBody>

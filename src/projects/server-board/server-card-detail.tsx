@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import {
@@ -17,7 +17,7 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { type Card, cardStates } from '#modules/card/data.ts'
-import { cardStateLabels, cardStateStatus, isCardState } from '#modules/card/labels.ts'
+import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { CardSource } from '../card/card-notices.tsx'
@@ -91,16 +91,12 @@ type CardStatusProps = { readonly card: Card; readonly onMove: ((to: Card['state
 const CardStatus = ({ card: { state }, onMove }: CardStatusProps) =>
   onMove ? (
     <div>
-      <Select value={state} onValueChange={to => to && isCardState(to) && onMove(to)}>
-        <MwSelectTrigger aria-label="Status" />
-        <MwSelectContent>
-          {cardStates.map(option => (
-            <MwSelectItem key={option} value={option}>
-              {cardStateLabels[option]}
-            </MwSelectItem>
-          ))}
-        </MwSelectContent>
-      </Select>
+      <OptionSelect
+        label="Status"
+        options={cardStates.map(option => ({ value: option, label: cardStateLabels[option] }))}
+        value={state}
+        onChoose={onMove}
+      />
     </div>
   ) : (
     <MwTicketProperty>
@@ -148,18 +144,14 @@ function CardThreads({ row, ways }: Pick<ServerCardDetailProps, 'row' | 'ways'>)
         </MwRow>
       ))}
       {project.canEdit && others.length > 0 && (
-        <Select value={null} disabled={isBusy} onValueChange={id => id && void assign(id, 'addThread')}>
-          <MwSelectTrigger aria-label="Add a thread to this card">
-            <MwSelectValue placeholder="Add a thread" />
-          </MwSelectTrigger>
-          <MwSelectContent>
-            {others.map(({ id, title }) => (
-              <MwSelectItem key={id} value={id}>
-                {title}
-              </MwSelectItem>
-            ))}
-          </MwSelectContent>
-        </Select>
+        <OptionSelect
+          label="Add a thread to this card"
+          placeholder="Add a thread"
+          options={others.map(thread => ({ value: thread.id, label: thread.title }))}
+          value={null}
+          disabled={isBusy}
+          onChoose={id => void assign(id, 'addThread')}
+        />
       )}
       <FailureCallout>{failure}</FailureCallout>
     </MwStack>

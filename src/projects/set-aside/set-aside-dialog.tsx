@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
@@ -37,16 +37,13 @@ export function SetAsideDialog({ title, open, onOpenChange, onSet }: SetAsideDia
         </MwDialogHeader>
         <Field>
           <MwFieldLabel htmlFor="aside-until">Bring it back</MwFieldLabel>
-          <Select value={choice} onValueChange={value => setChoice(choiceOf(value))}>
-            <MwSelectTrigger id="aside-until" aria-label="Bring it back" />
-            <MwSelectContent>
-              {setAsideChoices.map(({ id, label }) => (
-                <MwSelectItem key={id} value={id}>
-                  {label}
-                </MwSelectItem>
-              ))}
-            </MwSelectContent>
-          </Select>
+          <OptionSelect
+            id="aside-until"
+            label="Bring it back"
+            options={setAsideChoices.map(({ id, label }) => ({ value: id, label }))}
+            value={choice}
+            onChoose={setChoice}
+          />
         </Field>
         {choice === 'date' && (
           <Input type="date" aria-label="Date to bring it back" value={day} onValueChange={setDay} />
@@ -63,5 +60,3 @@ export function SetAsideDialog({ title, open, onOpenChange, onSet }: SetAsideDia
     </DialogRoot>
   )
 }
-
-const choiceOf = (value: unknown): SetAsideChoice => setAsideChoices.find(({ id }) => id === value)?.id ?? 'open'

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -77,16 +77,12 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
           <MwDialogDescription>People and bots in this project share these.</MwDialogDescription>
         </MwDialogHeader>
         <div {...stylex.props(styles.narrow)}>
-          <Select value={shown} onValueChange={choose}>
-            <MwSelectTrigger aria-label="Settings section" />
-            <MwSelectContent>
-              {existing.map(({ id, label }) => (
-                <MwSelectItem key={id} value={id}>
-                  {label}
-                </MwSelectItem>
-              ))}
-            </MwSelectContent>
-          </Select>
+          <OptionSelect
+            label="Settings section"
+            options={existing.map(({ id, label }) => ({ value: id, label }))}
+            value={shown}
+            onChoose={choose}
+          />
         </div>
         <div {...stylex.props(styles.wide)}>
           <Tabs value={shown} onValueChange={choose}>

@@ -1,6 +1,6 @@
 import { auditKinds as knownKinds } from '#modules/server/data.ts'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
@@ -48,16 +48,7 @@ type AuditLogSettingProps = AuditExportProps & {
 export const AuditLogSetting = ({ rows, kind, onKind, onOlder, onExport, exporting }: AuditLogSettingProps) => (
   <SettingsGroup description="Who changed what in this server. Rows stay for the life of the server.">
     <SettingsRow id="server-audit" label="Show">
-      <Select<AuditFilter> value={kind} onValueChange={next => next !== null && onKind(next)}>
-        <MwSelectTrigger aria-label="Show" />
-        <MwSelectContent>
-          {auditKinds.map(({ value, label }) => (
-            <MwSelectItem key={value} value={value}>
-              {label}
-            </MwSelectItem>
-          ))}
-        </MwSelectContent>
-      </Select>
+      <OptionSelect label="Show" options={auditKinds} value={kind} onChoose={onKind} />
     </SettingsRow>
     <AuditExportForm onExport={onExport} exporting={exporting} />
     {!rows && (

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { formatShortDateTime } from '#src/lib/time/format-time.ts'
@@ -26,7 +26,7 @@ type PauseJoinsSettingProps = {
 
 export function PauseJoinsSetting({ pausedUntil, onPause }: PauseJoinsSettingProps) {
   const now = useNow(CLOCK_MS, pausedUntil !== undefined)
-  const [chosen, setChosen] = useState<string>(CHOICES[0].value)
+  const [chosen, setChosen] = useState<(typeof CHOICES)[number]['value']>('1')
   if (pausedUntil !== undefined && pausedUntil > now) {
     const end = pausedUntil - now > ENDLESS_MS ? 'someone turns it back on' : formatShortDateTime(pausedUntil)
     return (
@@ -46,16 +46,7 @@ export function PauseJoinsSetting({ pausedUntil, onPause }: PauseJoinsSettingPro
       label="Pause joins"
       hint="For a raid: nobody new gets in by invite. People already here stay."
     >
-      <Select<string> value={choice.value} onValueChange={value => value !== null && setChosen(value)}>
-        <MwSelectTrigger aria-label="How long" />
-        <MwSelectContent>
-          {CHOICES.map(({ value, label }) => (
-            <MwSelectItem key={value} value={value}>
-              {label}
-            </MwSelectItem>
-          ))}
-        </MwSelectContent>
-      </Select>
+      <OptionSelect label="How long" options={CHOICES} value={chosen} onChoose={setChosen} />
       <Button
         type="button"
         variant="outline"

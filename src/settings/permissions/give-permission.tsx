@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
@@ -25,18 +25,13 @@ export function GivePermission({ name, permissions, onGive }: GivePermissionProp
         <MwFieldLabel>{label}</MwFieldLabel>
         <MwRow gap={2} wrap={false}>
           <div {...stylex.props(styles.choice)}>
-            <Select<Permission> value={chosen} onValueChange={setPicked}>
-              <MwSelectTrigger aria-label={label}>
-                <MwSelectValue placeholder="Choose one" />
-              </MwSelectTrigger>
-              <MwSelectContent>
-                {permissions.map(permission => (
-                  <MwSelectItem key={permission} value={permission}>
-                    {permissionLabel(permission)}
-                  </MwSelectItem>
-                ))}
-              </MwSelectContent>
-            </Select>
+            <OptionSelect
+              label={label}
+              placeholder="Choose one"
+              options={permissions.map(permission => ({ value: permission, label: permissionLabel(permission) }))}
+              value={chosen}
+              onChoose={setPicked}
+            />
           </div>
           <Button
             type="button"

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useEffect, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -97,16 +97,12 @@ export function ProfileSettings(props: ProfileSettingsProps) {
               <MwSettingRowDescription>Clears at {formatClockTime(customUntil)}.</MwSettingRowDescription>
             )}
             <MwSettingRowControl short>
-              <Select value={clearAfter.id} onValueChange={choose}>
-                <MwSelectTrigger aria-label="Clear after" />
-                <MwSelectContent>
-                  {clearAfterOptions.map(({ id, label }) => (
-                    <MwSelectItem key={id} value={id}>
-                      {label}
-                    </MwSelectItem>
-                  ))}
-                </MwSelectContent>
-              </Select>
+              <OptionSelect
+                label="Clear after"
+                options={clearAfterOptions.map(({ id, label }) => ({ value: id, label }))}
+                value={clearAfter.id}
+                onChoose={choose}
+              />
             </MwSettingRowControl>
           </SettingRow>
         )}

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
 
@@ -14,7 +14,7 @@ export type OwnershipTransferProps = {
 }
 
 export function OwnershipTransferSetting({ candidates, offeredTo, onOffer, onWithdraw }: OwnershipTransferProps) {
-  const [picked, setPicked] = useState<string | null>(null)
+  const [picked, setPicked] = useState<string>()
   if (offeredTo)
     return (
       <SettingsActionRow
@@ -34,18 +34,14 @@ export function OwnershipTransferSetting({ candidates, offeredTo, onOffer, onWit
       label="Transfer ownership"
       hint="Hand this server to someone here. They say yes first, and you stay on as an admin. Their account pays for the server's bots after that."
     >
-      <Select<string> value={chosen?.id ?? null} disabled={isEmpty} onValueChange={setPicked}>
-        <MwSelectTrigger aria-label="New owner">
-          <MwSelectValue placeholder={isEmpty ? 'Nobody to pick' : 'Choose someone'} />
-        </MwSelectTrigger>
-        <MwSelectContent>
-          {candidates.map(({ id, name }) => (
-            <MwSelectItem key={id} value={id}>
-              {name}
-            </MwSelectItem>
-          ))}
-        </MwSelectContent>
-      </Select>
+      <OptionSelect
+        label="New owner"
+        placeholder={isEmpty ? 'Nobody to pick' : 'Choose someone'}
+        options={candidates.map(({ id, name }) => ({ value: id, label: name }))}
+        value={chosen?.id ?? null}
+        disabled={isEmpty}
+        onChoose={setPicked}
+      />
       <Button
         type="button"
         variant="outline"

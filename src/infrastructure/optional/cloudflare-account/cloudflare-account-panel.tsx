@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
@@ -110,21 +110,13 @@ function AccountChoice({ account, connection }: AccountProps & { readonly connec
     <>
       <Field disabled={busy}>
         <MwFieldLabel>Account to inspect</MwFieldLabel>
-        <Select
+        <OptionSelect
+          placeholder="Choose an account"
+          options={accounts.map(({ id, name }) => ({ value: id, label: name }))}
           value={selected || null}
           disabled={busy}
-          placeholder="Choose an account"
-          onValueChange={id => chooseAccount(id ?? '')}
-        >
-          <MwSelectTrigger />
-          <MwSelectContent>
-            {accounts.map(({ id, name }) => (
-              <MwSelectItem key={id} value={id}>
-                {name}
-              </MwSelectItem>
-            ))}
-          </MwSelectContent>
-        </Select>
+          onChoose={chooseAccount}
+        />
       </Field>
       <MwRow gap={2}>
         {more && (

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { CommandCatalog, ResourceCommand } from '../../views/runtime/resource-commands.ts'
@@ -28,16 +28,15 @@ export function CommandPicker({ catalog, selected, applied, onSelect }: PickerPr
   return (
     <Field className={field}>
       <MwFieldLabel>Resource command</MwFieldLabel>
-      <Select value={selected ?? null} onValueChange={id => onSelect(id ?? undefined)} placeholder="Choose a command">
-        <MwSelectTrigger />
-        <MwSelectContent>
-          {operations.map(command => (
-            <MwSelectItem key={command.id} value={command.id}>
-              {`${command.title} · ${commandBadge(command)}`}
-            </MwSelectItem>
-          ))}
-        </MwSelectContent>
-      </Select>
+      <OptionSelect
+        placeholder="Choose a command"
+        options={operations.map(command => ({
+          value: command.id,
+          label: `${command.title} · ${commandBadge(command)}`,
+        }))}
+        value={selected ?? null}
+        onChoose={onSelect}
+      />
     </Field>
   )
 }

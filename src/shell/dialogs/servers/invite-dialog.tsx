@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
@@ -59,20 +60,13 @@ export function InviteDialog(props: InviteDialogProps) {
         {servers.length > 1 && onServerChange && (
           <Field>
             <MwFieldLabel>Server</MwFieldLabel>
-            <Select<string>
+            <OptionSelect
+              label="Server"
+              options={servers.map(({ id, name }) => ({ value: id, label: name }))}
               value={selected?.id ?? null}
               disabled={isBusy}
-              onValueChange={id => id !== null && onServerChange(id)}
-            >
-              <MwSelectTrigger aria-label="Server" />
-              <MwSelectContent>
-                {servers.map(({ id, name }) => (
-                  <MwSelectItem key={id} value={id}>
-                    {name}
-                  </MwSelectItem>
-                ))}
-              </MwSelectContent>
-            </Select>
+              onChoose={onServerChange}
+            />
           </Field>
         )}
         {isLinkShown && <InviteLinkRow label="Invite link" value={link} onCopy={onCopy} />}
