@@ -33,7 +33,8 @@ export async function buildPages(): Promise<void> {
         chunkSizeWarningLimit: 2_000, // the pages lie on the person's disk
         rolldownOptions: {
           input: INPUT,
-          checks: { bundlerTimings: false },
+          // What a start loads late, a later stage may well bring along.
+          checks: { bundlerTimings: false, ineffectiveDynamicImport: false },
           output: {
             codeSplitting: { groups: pageStages('src') },
           },
