@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense, useEffect, useState } from 'react'
 import type { VoiceSnapshot } from '#src/voice/call/voice-snapshot.ts'
-import { LateCall } from '#src/voice/screens/live/load-voice-kit.ts'
 import { CallCover, VoiceDock } from '../routes/late-screens.ts'
 
 /** Where the sidebar shows the call. From the first one on it stays, so that it can leave in motion. */
@@ -9,7 +8,7 @@ export function VoicePanel({ voice }: { readonly voice: VoiceSnapshot }) {
   const [wasUsed, setUsed] = useState(false)
   if (!wasUsed && (voice.target || voice.failed)) setUsed(true)
   useEffect(() => {
-    if (wasUsed) void Promise.all([CallCover.preload(), LateCall.preload()]) // there when the call has begun
+    if (wasUsed) void CallCover.preload() // it is there when the call has begun
   }, [wasUsed])
   return (
     wasUsed && (
