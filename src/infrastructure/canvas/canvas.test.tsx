@@ -107,11 +107,12 @@ test('a drag draws again only the box that moves', async () => {
   render(<Canvas renderIcon={renderIcon} />)
   await expect.poll(() => document.querySelectorAll('.infra-edge-label').length).toBe(2)
   renderIcon.mockClear()
-  await userEvent.dragAndDrop(box('db'), box('db'), {
+  await userEvent.dragAndDrop(box('db'), page.getByLabelText('Infrastructure graph'), {
     sourcePosition: { x: 20, y: 20 },
-    targetPosition: { x: 60, y: 30 },
+    targetPosition: { x: 760, y: 260 },
+    steps: 4,
   })
-  await expect.poll(() => edits.mock.calls.length).toBe(1)
+  expect(edits).toHaveBeenCalledOnce()
   expect(new Set(renderIcon.mock.calls.flat())).toEqual(new Set(['database']))
 })
 
