@@ -93,6 +93,30 @@ test('a missing name is told, and mended where it is missing', async () => {
   await expect.element(page.getByRole('complementary', { name: 'Website details' })).toBeVisible()
 })
 
+test('whoever uses the keys keeps their place', async () => {
+  render(<Pane backend={backendWith()} />)
+  const focusOn = (target: ReturnType<typeof box>) => (target.element() as HTMLElement).focus()
+  await expect.element(box('api')).toBeVisible()
+  focusOn(box('api'))
+  await userEvent.keyboard('{Alt>}{ArrowDown}{/Alt}{Enter}')
+  await expect.element(button('Close resource details')).toBeVisible()
+  focusOn(button('Close resource details'))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(box('api')).toHaveFocus()
+
+  focusOn(button('Connection from web to api'))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(button('Close connection details')).toBeVisible()
+  focusOn(button('Close connection details'))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(button('Connection from web to api')).toHaveFocus()
+
+  focusOn(button('Save design'))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('Design saved')).toBeVisible()
+  await expect.element(page.getByRole('region', { name: 'Infrastructure workspace' })).toHaveFocus()
+})
+
 test('a template and a resource come from the catalog', async () => {
   const backend = backendWith({ graph: { nodes: [], edges: [] } })
   render(<Pane backend={backend} />)

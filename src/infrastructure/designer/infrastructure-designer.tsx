@@ -9,18 +9,21 @@ import { DesignerToolbar } from './designer-toolbar.tsx'
 import { DashboardFeedback } from './dashboard-feedback.tsx'
 import { DiscoveryFeedback, FieldIssueFeedback, LeaveGuard, NoticeRow, SaveFeedback } from './designer-feedback.tsx'
 import { useInfrastructureDesigner } from './use-infrastructure-designer.ts'
+import { useKeptFocus } from './use-kept-focus.ts'
 
 /** A project's infrastructure: what it is designed to be, and what is seen of it. */
 export function InfrastructureDesigner(inputs: DesignerInputs) {
   const designer = useInfrastructureDesigner(inputs)
   const { loading, loadError, entryRef } = inputs
+  const { node, edge, location } = designer
+  const keptFocus = useKeptFocus(location.view === 'details' ? node?.id : edge?.id)
   return (
     <div ref={entryRef} {...stylex.props(styles.designer)}>
       {loading || loadError ? (
         <DesignerLoadState {...inputs} />
       ) : (
         <>
-          <section aria-label="Infrastructure workspace" {...stylex.props(styles.designer)}>
+          <section {...keptFocus} aria-label="Infrastructure workspace" {...stylex.props(styles.designer)}>
             <DesignerRefreshError {...inputs} />
             <DesignerToolbar designer={designer} />
             <DiscoveryFeedback designer={designer} />
@@ -68,5 +71,13 @@ function DesignerRefreshError({ refreshError, onRetryRefresh }: DesignerInputs) 
 }
 
 const styles = stylex.create({
-  designer: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
+  designer: {
+    display: 'flex',
+    flexBasis: 0,
+    flexDirection: 'column',
+    flexGrow: 1,
+    minHeight: 0,
+    minWidth: 0,
+    outlineStyle: 'none',
+  },
 })

@@ -34,12 +34,14 @@ export function resolveSurface({ surface, selected }: ProjectLocation, surfaces:
   return surfaces?.value.views.find(({ nodeId, workspace }) => nodeId === selected && workspace)?.id
 }
 
-/** Gives the focus to what shows the resource, without scrolling there. */
-export function focusGraphNode(id: string | null, fallback: HTMLElement | null): void {
-  const shown = id === null ? [] : document.querySelectorAll<HTMLElement>('[data-infrastructure-graph-node]')
-  const node = Array.from(shown).find(
-    element => element.dataset.infrastructureGraphNode === id && element.checkVisibility(),
+/** Gives the focus to what shows the resource or the connection, without scrolling there. */
+export function focusOnGraph(id: string | undefined, fallback: HTMLElement | null): void {
+  const parts = document.querySelectorAll<HTMLElement>('[data-infrastructure-graph-node], [data-connection]')
+  const shown = Array.from(parts).find(
+    part => (part.dataset.infrastructureGraphNode ?? part.dataset.connection) === id && part.checkVisibility(),
   )
-  const target = node?.matches('button') ? node : node?.querySelector<HTMLElement>('.infra-node-main')
+  const target = shown?.matches('button')
+    ? shown
+    : shown?.querySelector<HTMLElement>('.infra-node-main, [data-connection] > button')
   ;(target ?? fallback)?.focus({ preventScroll: true })
 }

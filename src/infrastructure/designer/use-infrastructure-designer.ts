@@ -15,7 +15,7 @@ import { type ResourceNodeType, resourceTypeIcon, resourceTypeInfo, resourceType
 import type { ResourceDataView } from '../views/workspace/views-workspace-props.ts'
 import type { DesignerInputs } from './designer-inputs.ts'
 import { newResource } from './new-resource.ts'
-import { detailsOf, focusGraphNode, resourceLocation } from './resource-location.ts'
+import { detailsOf, focusOnGraph, resourceLocation } from './resource-location.ts'
 import { asAgent, useDashboards } from './use-dashboards.ts'
 
 export type DesignerModal = 'catalog' | 'templates' | 'quick-add' | 'review' | 'discard'
@@ -188,8 +188,8 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
       leaveFile(() => {
         const { returnTo, surface: _, ...rest } = location
         navigate(returnTo === undefined ? { ...rest, view: 'graph' } : { ...rest, view: 'surface', surface: returnTo })
-        const target = returnTo === undefined ? null : location.selected
-        requestAnimationFrame(() => focusGraphNode(target, graphButton.current))
+        const target = returnTo === undefined ? undefined : location.selected
+        requestAnimationFrame(() => focusOnGraph(target ?? undefined, graphButton.current))
       }),
     selectConnection: (id: string | null, open = true) =>
       leaveFile(() => {
