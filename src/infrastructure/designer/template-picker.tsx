@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -34,9 +34,14 @@ export function TemplatePicker(props: TemplatePickerProps) {
   const [section, setSection] = useState<CatalogSection>(connectFrom ? 'resources' : initialSection)
   const [chosen, setChosen] = useState('')
   const [search, setSearch] = useState('')
+  const searchField = useRef<HTMLInputElement>(null)
   const entries = findEntries(section, search, connectFrom)
   const shown = entries.find(({ id }) => id === chosen) ?? entries[0]
   const unit = entries.length === 1 ? section.slice(0, -1) : section
+  const clearSearch = () => {
+    setSearch('')
+    searchField.current?.focus() // the button goes
+  }
 
   return (
     <div className={`infra-template-picker ${picker}`}>
@@ -62,6 +67,7 @@ export function TemplatePicker(props: TemplatePickerProps) {
             </MwSidebarMenu>
           )}
           <Input
+            ref={searchField}
             type="search"
             aria-label={`Search ${section}`}
             placeholder={`Search ${section}…`}
@@ -86,7 +92,7 @@ export function TemplatePicker(props: TemplatePickerProps) {
               Search for what your app needs, or clear your search to browse {section}.
             </Text>
             {search && (
-              <Button variant="outline" className={start} onClick={() => setSearch('')}>
+              <Button variant="outline" className={start} onClick={clearSearch}>
                 Clear search
               </Button>
             )}
