@@ -181,8 +181,21 @@ const styles = stylex.create({
     paddingInline: spaceTokens.size6,
   },
   catalogNotice: { padding: spaceTokens.size4 },
-  changes: { display: 'grid', gap: spaceTokens.size3, listStyle: 'none', margin: 0, padding: 0 },
-  change: { alignItems: 'start', display: 'flex', gap: spaceTokens.size3 },
+  changes: {
+    display: 'grid',
+    gap: spaceTokens.size3,
+    gridTemplateColumns: 'auto minmax(0, 1fr)',
+    listStyle: 'none',
+    margin: 0,
+    padding: 0,
+  },
+  change: {
+    alignItems: 'start',
+    display: 'grid',
+    gridColumn: '1 / -1',
+    gridTemplateColumns: 'subgrid',
+    justifyItems: 'start',
+  },
   words: { display: 'grid', minWidth: 0 },
 })
 
