@@ -12,7 +12,7 @@ function Names({ ids }: { readonly ids: readonly string[] }) {
 }
 
 test('people are named as bots are, and strangers by their ids', async () => {
-  const backend = fakeBackend({ 'account.lookupMany': () => [sampleAccount('u1', { name: 'Mara' })] })
+  const backend = fakeBackend({ 'account.lookupMany': () => [sampleAccount('u1', { displayName: 'Mara' })] })
   render(
     <FakeModules backend={backend} viewerId="me">
       <Names ids={['u1', 'b1', 'x9']} />

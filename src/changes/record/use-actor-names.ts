@@ -9,5 +9,11 @@ export const actorsOf = (changes: readonly TrunkChange[]): readonly string[] =>
 /** Names people as well as bots. Whom nobody knows is called by their id. */
 export function useActorNames(ids: readonly string[], botNameOf: (id: string) => string) {
   const accounts = useAccounts(ids)
-  return useCallback((id: string) => accounts.get(id)?.name ?? botNameOf(id), [accounts, botNameOf])
+  return useCallback(
+    (id: string) => {
+      const account = accounts.get(id)
+      return account ? account.displayName || account.name : botNameOf(id)
+    },
+    [accounts, botNameOf],
+  )
 }
