@@ -40,7 +40,7 @@ function DiffPiece({ lines, eager }: DiffLinesProps) {
   return (
     <MwDiffHunk className={piece}>
       {lines.map(({ kind, number, text }, index) => (
-        <MwDiffLine key={index} kind={kind} number={number}>
+        <MwDiffLine key={index} kind={kind} number={number} className={line}>
           {text}
         </MwDiffLine>
       ))}
@@ -52,7 +52,9 @@ const LINE_HEIGHT = `(var(--mw-semantic-font-line-height-metadata) + ${spaceToke
 
 const styles = stylex.create({
   waiting: (count: number) => ({ height: `calc(${count} * ${LINE_HEIGHT})` }),
-  // Pieces line up, however long their numbers are.
-  piece: { gridTemplateColumns: '5ch max-content minmax(0, 1fr)', paddingBlockEnd: 0 },
+  piece: { display: 'block', paddingBlockEnd: 0 },
+  // Columns of their own let all lines line up, and are laid out much faster than shared ones.
+  line: { gridTemplateColumns: `calc(5ch - ${spaceTokens.size3}) 1ch minmax(0, 1fr)` },
 })
 const { className: piece } = stylex.props(styles.piece)
+const { className: line } = stylex.props(styles.line)
