@@ -29,6 +29,7 @@ it('blames the connection for every failure while offline', () => {
   expect(failureMessage(new RpcError('NOT_FOUND', 'No such place', 404), 'Not saved.', 'save again')).toBe(
     'Not saved. Check your connection, then save again.',
   )
+  expect(failureMessage(timeout, 'Support action failed')).toMatch(/^Support action failed\. Check/)
 })
 
 it('recognises a request without an answer after it was renamed', () => {

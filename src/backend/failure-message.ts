@@ -14,7 +14,10 @@ export function isNetworkFailure(error: unknown): boolean {
 
 /** One sentence for a notice, a banner or a dialog. */
 export function failureMessage(error: unknown, fallback = "That didn't go through.", action = 'try again'): string {
-  if (isNetworkFailure(error)) return `${fallback} Check your connection, then ${action}.`
+  if (isNetworkFailure(error)) {
+    const sentence = /[.!?…]$/.test(fallback) ? fallback : `${fallback}.`
+    return `${sentence} Check your connection, then ${action}.`
+  }
   if (error instanceof Error && error.message) return error.message + issuesSuffix(error)
   return fallback
 }
