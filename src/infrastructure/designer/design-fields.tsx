@@ -21,7 +21,7 @@ type DesignFieldsProps = {
 export function DesignFields({ node, readOnly, dispatch, describedBy }: DesignFieldsProps) {
   const { id, type, name, setting, config = {} } = node
   const issues = designIssues({ nodes: [node] })
-  const settingIssue = issues.find(({ field }) => field === 'setting')?.message
+  const issueOf = (field: 'name' | 'setting') => issues.find(issue => issue.field === field)?.message
   return (
     <MwFieldset>
       <Field data-setting="infra-resource-name">
@@ -33,9 +33,10 @@ export function DesignFields({ node, readOnly, dispatch, describedBy }: DesignFi
           maxLength={MAX_NAME_LENGTH}
           required
           disabled={readOnly}
-          aria-invalid={name.trim() === ''}
+          aria-invalid={issueOf('name') !== undefined}
           onValueChange={next => dispatch({ type: 'configure', id, name: next, setting })}
         />
+        <FieldIssue message={issueOf('name')} />
       </Field>
       {resourceConfigFields(type).map(field => (
         <DetailField
@@ -51,7 +52,7 @@ export function DesignFields({ node, readOnly, dispatch, describedBy }: DesignFi
         node={node}
         disabled={readOnly}
         describedBy={describedBy}
-        issue={settingIssue}
+        issue={issueOf('setting')}
         onChange={next => dispatch({ type: 'configure', id, name, setting: next })}
       />
     </MwFieldset>

@@ -87,10 +87,15 @@ test('a design that can’t be read is never saved over', async () => {
 test('a missing name is told, and mended where it is missing', async () => {
   render(<Pane backend={backendWith()} />)
   await rename(' ')
-  await expect.element(page.getByText('Website needs a resource name.')).toBeVisible()
+  const designer = page.getByRole('region', { name: 'Infrastructure workspace' })
+  await expect.element(designer.getByText('Website needs a resource name.')).toBeVisible()
   await expect.element(button('Save design')).toBeDisabled()
   await userEvent.click(button('Fix'))
   await expect.element(page.getByRole('complementary', { name: 'Website details' })).toBeVisible()
+  await userEvent.click(button('Edit details'))
+  await expect
+    .element(page.getByLabelText('Resource name'))
+    .toHaveAccessibleDescription('Website needs a resource name.')
 })
 
 test('whoever uses the keys keeps their place', async () => {
