@@ -125,7 +125,7 @@ function Dot({ end, side, share, editable, hidden, isStop, ...rest }: DotProps) 
       {...rest}
       disabled={!editable || hidden}
       style={style}
-      className={hidden ? hiddenDot : dot}
+      className={hidden ? hiddenDot : end === 'target' && isStop ? destinationDot : dot}
       render={<DotHandle end={end} isStop={isStop} position={positions[side]} isConnectable={editable && !hidden} />}
     />
   )
@@ -204,6 +204,7 @@ const styles = stylex.create({
     opacity: { default: 1, ':is([aria-disabled="true"])': 0 },
     width: DOT,
   },
+  destination: { borderColor: colorTokens.borderAccent, borderWidth: 3 },
   hidden: { visibility: 'hidden' },
 })
 
@@ -211,4 +212,5 @@ const { className: box } = stylex.props(surfaceStyles.card, styles.box)
 const { className: selectedBox } = stylex.props(surfaceStyles.card, styles.box, styles.selected)
 const { className: main } = stylex.props(styles.main)
 const { className: dot } = stylex.props(styles.dot, focusStyles.ring)
+const { className: destinationDot } = stylex.props(styles.dot, styles.destination, focusStyles.ring)
 const { className: hiddenDot } = stylex.props(styles.dot, styles.hidden)
