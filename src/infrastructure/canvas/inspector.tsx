@@ -63,7 +63,7 @@ const styles = stylex.create({
     width: { default: 'min(22rem, 50%)', [NARROW]: '100%' },
     zIndex: 6,
   },
-  header: { alignItems: 'start', display: 'flex', gap: spaceTokens.size2 },
+  header: { alignItems: 'center', display: 'flex', gap: spaceTokens.size2 },
   titles: { flexGrow: 1, minWidth: 0 },
 })
 
