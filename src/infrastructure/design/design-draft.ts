@@ -38,5 +38,17 @@ export const hasUnsavedChanges = ({ graph, saved }: Pick<DesignDraft, 'graph' | 
 export const parseDesignDraft = (text: string | undefined): DesignDraft | undefined =>
   text ? designDraftSchema.safeParse(parseJson(text)).data : undefined
 
-export const storedDesignDraft = (draft: DesignDraft): string =>
-  JSON.stringify({ ...draft, history: draft.history.slice(-MAX_HISTORY) })
+/** A draft as it is stored, without what Undo no longer reaches. */
+export function storedDesignDraft({ graph, saved, history, revision }: DesignDraft): string {
+  const earlier = history.slice(-MAX_HISTORY).map(graphText).join()
+  return `{"graph":${graphText(graph)},"saved":${graphText(saved)},"history":[${earlier}],"revision":${revision}}`
+}
+
+/** Earlier graphs stay as they are, and so do their texts: a key stroke writes only one anew. */
+const graphTexts = new WeakMap<DesignGraph, string>()
+
+function graphText(graph: DesignGraph): string {
+  const text = graphTexts.get(graph) ?? JSON.stringify(graph)
+  graphTexts.set(graph, text)
+  return text
+}

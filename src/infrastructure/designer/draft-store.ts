@@ -1,6 +1,5 @@
 import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { type DesignDraft, MAX_HISTORY, parseDesignDraft } from '../design/design-draft.ts'
-import type { DesignGraph } from '../design/design-graph.ts'
+import { type DesignDraft, MAX_HISTORY, parseDesignDraft, storedDesignDraft } from '../design/design-draft.ts'
 
 export const designDraftKey = (viewerId: string | undefined, groupId: string) =>
   `infrastructure:v1:${viewerId ?? ''}:${groupId}`
@@ -17,21 +16,8 @@ export function readDesignDraft(key: string): DesignDraft | undefined {
 /** With `now`, it is also saved at once. */
 export function writeDesignDraft(key: string, draft: DesignDraft, now = true): void {
   const kept = { ...draft, history: draft.history.slice(-MAX_HISTORY) }
-  const text = textOf(kept)
+  const text = storedDesignDraft(kept)
   known = { text, draft: kept }
   setDraft(key, text)
   if (now) flushDrafts()
-}
-
-/** Earlier graphs stay as they are, and so do their texts. */
-const graphTexts = new WeakMap<DesignGraph, string>()
-
-function textOf({ graph, saved, history, revision }: DesignDraft): string {
-  const graphText = (given: DesignGraph) => {
-    const text = graphTexts.get(given) ?? JSON.stringify(given)
-    graphTexts.set(given, text)
-    return text
-  }
-  const earlier = history.map(graphText).join()
-  return `{"graph":${graphText(graph)},"saved":${graphText(saved)},"history":[${earlier}],"revision":${revision}}`
 }
