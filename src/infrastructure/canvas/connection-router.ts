@@ -61,8 +61,12 @@ export function createConnectionRouter(startWorker: () => Worker) {
       }
       plan()
     }
-    // Without ways, connections are plain curves.
-    worker.onerror = ({ error, message }) => reportError(error ?? new Error(`No ways for connections: ${message}`))
+    // These connections stay as they are; the others still get their ways.
+    worker.onerror = ({ error, message }) => {
+      reportError(error ?? new Error(`No ways for connections: ${message}`))
+      isAsking = false
+      plan()
+    }
     worker.postMessage({ boxes, lines: asked.map(({ line }) => line) } satisfies RouteBatch)
   }
 
