@@ -8,7 +8,7 @@ export type HandleSides = { readonly target: Side; readonly source: Side }
 type Place = Pick<DesignNode, 'id' | 'x' | 'y'>
 type Ends = Pick<DesignEdge, 'id' | 'from' | 'to'>
 
-const unconnected: HandleSides = { target: 'left', source: 'right' }
+export const unconnected: HandleSides = { target: 'left', source: 'right' }
 
 /** Each side looks towards the resources at the other ends. */
 export function handleSides(nodes: readonly Place[], edges: readonly Ends[]): ReadonlyMap<string, HandleSides> {

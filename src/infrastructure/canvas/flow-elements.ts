@@ -4,7 +4,7 @@ import type { DesignEdge, DesignGraph, DesignNode } from '../design/design-graph
 import { BOX_HEIGHT, BOX_WIDTH } from '../design/resource-box.ts'
 import type { ResourceTitle } from '../design/resource-titles.ts'
 import type { FlowConnection } from './connection-edge.tsx'
-import { type HandleSides, handleSides, labelFractions, type Side } from './connection-ends.ts'
+import { handleSides, labelFractions, type Side, unconnected } from './connection-ends.ts'
 import { connectionHint, connectionKind, connectionName } from './connection-kinds.ts'
 import { type FlowResource, handlesOf } from './resource-node.tsx'
 
@@ -29,7 +29,6 @@ const arrowhead = {
 }
 /** How near a press must be to a line. */
 const HIT_WIDTH = 24
-const unconnected: HandleSides = { target: 'left', source: 'right' }
 
 /** Turns a design into what the surface draws. What didn't change stays the same object, and isn't drawn again. */
 export function flowElements() {
