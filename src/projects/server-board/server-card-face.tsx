@@ -5,16 +5,15 @@ import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { formatDueDate } from '#modules/card/due-date.ts'
 import { cardPriorityLabels } from '#modules/card/labels.ts'
-import type { ServerCardRow } from './server-card-rows.ts'
+import { isAtWork, type ServerCardRow } from './server-card-rows.ts'
 
 type ServerCardMetaProps = { readonly row: ServerCardRow; readonly showsProject?: boolean }
 
 /** How urgent a card is, how much is done for it, and where it belongs. */
 export function ServerCardMeta({ row, showsProject = false }: ServerCardMetaProps) {
-  const { card, project, threads } = row
+  const { card, project } = row
   const { priority, dueAt, threadIds } = card
   const count = threadIds.length
-  const isWorking = threads.some(({ state }) => state === 'Working')
   return (
     <MwRow as="span" gap={2}>
       {priority !== 'none' && (
@@ -22,7 +21,7 @@ export function ServerCardMeta({ row, showsProject = false }: ServerCardMetaProp
       )}
       {dueAt && <Chip mark="calendar">{formatDueDate(dueAt)}</Chip>}
       {count > 0 && (
-        <Chip mark={isWorking ? <Spinner size="small" /> : 'thread'}>
+        <Chip mark={isAtWork(row) ? <Spinner size="small" /> : 'thread'}>
           {count === 1 ? '1 thread' : `${count} threads`}
         </Chip>
       )}

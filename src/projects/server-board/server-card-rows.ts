@@ -21,6 +21,9 @@ export type ServerCardRow = {
   readonly createdAt: number
 }
 
+/** One of the card's threads is working now. */
+export const isAtWork = ({ threads }: ServerCardRow): boolean => threads.some(({ state }) => state === 'Working')
+
 /** All cards of the projects, the newest first. */
 export const serverCardRows = (projects: readonly CardsProject[]): readonly ServerCardRow[] =>
   projects

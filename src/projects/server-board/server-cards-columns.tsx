@@ -1,12 +1,14 @@
-import type { KeyboardEvent, MouseEvent } from 'react'
+import { type KeyboardEvent, memo, type MouseEvent, useMemo } from 'react'
 import { MwBoardCard, MwBoardCardFooter, MwBoardCardRow, MwBoardCardTitle } from '#design/board/board-card.tsx'
 import { MwTicketKey } from '#design/ticket/ticket.tsx'
 import { type Card, cardStates } from '#modules/card/data.ts'
 import { isCardState } from '#modules/card/labels.ts'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { deepEqual } from '#src/places/directory/deep-equal.ts'
 import { StateColumns } from '../rows/state-columns.tsx'
 import { ServerCardMeta } from './server-card-face.tsx'
-import type { ServerCardRow } from './server-card-rows.ts'
+import { isAtWork, type ServerCardRow } from './server-card-rows.ts'
 
 export type ServerCardsViewProps = {
   readonly rows: readonly ServerCardRow[]
@@ -31,52 +33,78 @@ export function ServerCardsColumns(props: ColumnsProps) {
 
   const toggle = (id: string) =>
     onSelection(selection.includes(id) ? selection.filter(other => other !== id) : [...selection, id])
-  const press = (event: MouseEvent, { card, project }: ServerCardRow) => {
-    const isSelecting = event.shiftKey || event.metaKey || event.ctrlKey
-    if (isSelecting && project.canEdit) toggle(card.id)
-    else onOpen(card.id)
-  }
-  const pressKey = (event: KeyboardEvent, { card, project }: ServerCardRow) => {
-    const { key, metaKey, ctrlKey, altKey, defaultPrevented } = event
-    if (defaultPrevented || metaKey || ctrlKey || altKey) return
-    if (key.toLowerCase() === 'x' && project.canEdit) toggle(card.id)
-    else if (key === 'Escape' && selection.length > 0) onSelection([])
-    else return
-    event.preventDefault()
-  }
+  const canEdit = (id: string) => byId.get(id)?.project.canEdit === true
+  const handlers = useSteady({
+    onPress(event: MouseEvent, id: string) {
+      const isSelecting = event.shiftKey || event.metaKey || event.ctrlKey
+      if (isSelecting && canEdit(id)) toggle(id)
+      else onOpen(id)
+    },
+    onPressKey(event: KeyboardEvent, id: string) {
+      const { key, metaKey, ctrlKey, altKey, defaultPrevented } = event
+      if (defaultPrevented || metaKey || ctrlKey || altKey) return
+      if (key.toLowerCase() === 'x' && canEdit(id)) toggle(id)
+      else if (key === 'Escape' && selection.length > 0) onSelection([])
+      else return
+      event.preventDefault()
+    },
+  })
+  // The board draws all cards again when it gets another function.
+  const movable = rows.flatMap(({ card, project }) => (project.canEdit ? card.id : [])).join(' ')
+  const canMove = useMemo(() => {
+    const ids = new Set(movable.split(' '))
+    return (id: string) => ids.has(id)
+  }, [movable])
   const face = (id: string) => {
     const row = byId.get(id)
-    if (!row) return null
-    const { card, createdAt } = row
     const isSelected = selection.includes(id)
+    return row && <CardOnBoard key={id} row={row} showsProject={showsProject} isSelected={isSelected} {...handlers} />
+  }
+  return (
+    <StateColumns
+      columns={columns}
+      titleOf={id => byId.get(id)?.card.title}
+      canMove={canMove}
+      onMove={(_, { key, to }) => isCardState(to) && onMove(key, to)}
+      face={face}
+    />
+  )
+}
+
+type CardOnBoardProps = Pick<ServerCardsViewProps, 'showsProject'> & {
+  readonly row: ServerCardRow
+  readonly isSelected: boolean
+  readonly onPress: (event: MouseEvent, cardId: string) => void
+  readonly onPressKey: (event: KeyboardEvent, cardId: string) => void
+}
+
+/** Any news of a server's projects makes all rows anew. Each card draws only its own. */
+const CardOnBoard = memo(
+  function CardOnBoard({ row, showsProject, isSelected, onPress, onPressKey }: CardOnBoardProps) {
+    const { id, key, title } = row.card
     return (
       <MwBoardCard
-        key={id}
         value={id}
         interactive
         selected={isSelected}
         render={<button type="button" />}
         aria-label={`${openLabel(row)}${isSelected ? ', selected' : ''}`}
         aria-keyshortcuts="X"
-        onClick={event => press(event, row)}
-        onKeyDown={event => pressKey(event, row)}
+        onClick={event => onPress(event, id)}
+        onKeyDown={event => onPressKey(event, id)}
       >
         <MwBoardCardRow>
-          <MwTicketKey>{card.key}</MwTicketKey>
+          <MwTicketKey>{key}</MwTicketKey>
         </MwBoardCardRow>
-        <MwBoardCardTitle>{card.title}</MwBoardCardTitle>
+        <MwBoardCardTitle>{title}</MwBoardCardTitle>
         <ServerCardMeta row={row} showsProject={showsProject} />
-        <MwBoardCardFooter>Created {formatShortDate(createdAt)}</MwBoardCardFooter>
+        <MwBoardCardFooter>Created {formatShortDate(row.createdAt)}</MwBoardCardFooter>
       </MwBoardCard>
     )
-  }
-  return (
-    <StateColumns
-      columns={columns}
-      titleOf={id => byId.get(id)?.card.title}
-      canMove={id => byId.get(id)?.project.canEdit === true}
-      onMove={(_, { key, to }) => isCardState(to) && onMove(key, to)}
-      face={face}
-    />
-  )
-}
+  },
+  ({ row: before, ...rest }, { row: next, ...nextRest }) =>
+    before.card === next.card &&
+    before.project.name === next.project.name &&
+    isAtWork(before) === isAtWork(next) &&
+    deepEqual(rest, nextRest),
+)
