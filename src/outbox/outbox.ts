@@ -46,6 +46,10 @@ export interface Outbox {
   ready(): Promise<void>
   items(): readonly OutboxItem[]
   add(scope: string, payload: OutboxItem['payload'], options?: AddOptions): string
+  /** Ends once the item that was added here would outlive this page, or is over. */
+  stored(key: string): Promise<void>
+  /** Whether the end of this page would lose the item. */
+  isUnstored(key: string): boolean
   /** Sends a failed item again, after the others of its scope. */
   retry(key: string, at?: number): void
   /** Gives a failed item up, in every window. */
@@ -72,6 +76,9 @@ export function createOutbox(options: OutboxOptions): Outbox {
   const ended = new AbortController()
   const tab = randomId().slice(0, 8)
   const keptSendKeys = new Map<string, string>()
+  const unstored = new Map<string, PromiseWithResolvers<void>>()
+  /** Without a database nothing outlives the page. */
+  let isLasting = false
   let order = 0
   let clears = 0
   let clearedAt = 0
@@ -79,6 +86,11 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const post = (message: OutboxMessage, sentAt = clock()) => channel.postMessage({ ...message, sentAt })
   const isOff = (item: OutboxItem) => ended.signal.aborted || list.isOver(item)
+
+  const tellStored = (key: string) => {
+    unstored.get(key)?.resolve()
+    unstored.delete(key)
+  }
 
   const send = async (write: Write) => {
     const item = itemOf(write)
@@ -99,6 +111,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const { posted } = sent
     const at = clock()
     list.sent(item, posted, at)
+    tellStored(key)
     tellSent(item, posted, at)
     safely(() => options.onSettled?.({ scope, key, posted }))
   }
@@ -111,7 +124,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     if (!failed) return
     safely(() => options.onFailed?.(failed))
     // Stored first: should this page close now, whoever has heard of it drops the write.
-    await saveFailed(storage, failed).catch(report)
+    await saveFailed(storage, failed).then(() => isLasting && tellStored(failed.key), report)
     const { scope, key, sendKey, problem, lost } = failed
     post({ type: 'failed', scope, key, sendKey, problem, lost })
   }
@@ -141,6 +154,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const open = async () => {
     const isShared = options.storage ?? (await persistence?.isShared())
+    isLasting = Boolean(isShared)
     // Who leads sends for all windows, so a window that can't see what they stored must not ask for the lead.
     if (isShared) void election.requestLeadership()
     else followed = soleLeaderElection()
@@ -153,6 +167,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     clears++
     if (until === Infinity) keptSendKeys.clear()
     list.clear(until, clock())
+    for (const key of unstored.keys()) if (!list.items().some(item => item.key === key)) tellStored(key)
     queues.reject(({ createdAt }) => Date.parse(createdAt) <= until, new Error('Session cleared'))
   }
 
@@ -198,6 +213,8 @@ export function createOutbox(options: OutboxOptions): Outbox {
       } catch (error) {
         return fail(item, options.explain(error))
       }
+      // One that couldn't be stored has failed by now.
+      if (isLasting && list.find(item)?.state !== 'failed') tellStored(item.key)
       // Told only now: should this page close before, nobody would ever send what the other windows list.
       if (list.find(item)?.state === 'sending') post({ type: 'upsert', item }, at)
     }
@@ -215,9 +232,13 @@ export function createOutbox(options: OutboxOptions): Outbox {
       order++
       const own = key ?? `out:${now}:${tab}:${order}`
       const copy = structuredClone(payload)
+      unstored.set(own, Promise.withResolvers())
       enqueue({ key: own, sendKey, order, scope, payload: copy, at: now, userId, state: 'sending' }, false)
       return own
     },
+
+    stored: async key => unstored.get(key)?.promise,
+    isUnstored: key => unstored.has(key),
 
     retry(key, at = Date.now()) {
       const item = findFailed(key)
@@ -229,6 +250,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
       if (!item) return
       const at = clock()
       list.discard(key, at)
+      tellStored(key)
       post({ type: 'discard', scope: item.scope, key }, at)
       void deleteFailed(storage, key).catch(report)
     },
@@ -236,7 +258,10 @@ export function createOutbox(options: OutboxOptions): Outbox {
     removeItems(keys) {
       if (keys.length === 0) return
       list.remove(new Set(keys))
-      for (const key of keys) void deleteFailed(storage, key).catch(report)
+      for (const key of keys) {
+        tellStored(key)
+        void deleteFailed(storage, key).catch(report)
+      }
     },
 
     async keyed(name, run) {

@@ -7,7 +7,8 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { gifServices } from '#src/conversation/gifs/testing/gif-services.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { getPreferences } from '#src/host/preferences/preferences.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ComposerHandle, ViewComposerProps } from '../message-view/view-composer.ts'
 import * as channelComposer from './channel-composer.examples.tsx'
@@ -23,11 +24,15 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-type Sent = Parameters<NonNullable<ViewComposerProps['onSend']>>
+type Send = NonNullable<ViewComposerProps['onSend']>
+type Sent = Parameters<Send>
 
 function openComposer(given: Partial<ViewComposerProps> = {}) {
   const sent: Sent[] = []
-  const onSend = vi.fn(async (...message: Sent): Promise<unknown> => sent.push(message))
+  const onSend = vi.fn<Send>(async (...message) => {
+    sent.push(message)
+    return undefined
+  })
   const onSent = vi.fn()
   const handle: RefObject<ComposerHandle | null> = { current: null }
   const answered: RowMessage = { id: 'm1', author: { name: 'Ana' }, authorId: 'ana', at: 0, text: 'Hi' }
@@ -94,10 +99,23 @@ test('a message goes out as an answer, and leaves the composer empty', async () 
   await expect.element(page.getByText('Replying to')).not.toBeInTheDocument()
 })
 
+test('a queued message leaves the composer at once, and the saved drafts when it is stored', async () => {
+  const { onSend } = openComposer()
+  const { promise: stored, resolve: store } = Promise.withResolvers<void>()
+  onSend.mockResolvedValue({ messageKey: 'k1', stored })
+  await type('Hello{Enter}')
+  await expect.poll(written).toBe('')
+  flushDrafts()
+  const isSaved = () => Object.values(getPreferences().drafts).includes('Hello')
+  expect([getDraft('c1'), isSaved()]).toEqual(['', true])
+  store()
+  await expect.poll(isSaved).toBe(false)
+})
+
 test('a message stays until it is on its way, and only once', async () => {
   const { onSend } = openComposer()
   let answer = () => {}
-  onSend.mockReturnValue(new Promise(resolve => (answer = () => resolve(''))))
+  onSend.mockReturnValue(new Promise(resolve => (answer = () => resolve(undefined))))
   await type('Hi{Enter}{Enter}')
   await expect.element(page.getByText('Sending…')).toBeVisible()
   expect([written(), onSend.mock.calls.length]).toEqual(['Hi', 1])
@@ -124,7 +142,7 @@ test.each([
 test('another place has its own text, which a late answer leaves alone', async () => {
   const { onSend, show } = openComposer()
   let answer = () => {}
-  onSend.mockReturnValue(new Promise(resolve => (answer = () => resolve(''))))
+  onSend.mockReturnValue(new Promise(resolve => (answer = () => resolve(undefined))))
   setDraft('c2', 'Other')
   await type('Hi{Enter}')
   show({ channelId: 'c2' })

@@ -3,7 +3,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
 import { type ChosenGif, gifAttachment } from '#src/conversation/gifs/chosen-gif.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { getDraft, keepUntilStored, setDraft } from '#src/host/drafts/drafts.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
@@ -79,10 +79,11 @@ export function useComposerSending(composed: Composed) {
     going.set(new Set([...going.get(), place]))
     if (leavesAtOnce) clear(text)
     try {
-      await onSend(words, files, isSay ? undefined : activeReply?.id, sentGif && gifAttachment(sentGif))
+      const queued = await onSend(words, files, isSay ? undefined : activeReply?.id, sentGif && gifAttachment(sentGif))
       if (!sendCurrent()) return
       if (now.current?.view.channelId === view.channelId) now.current?.view.onSent()
       if (isSay) return
+      if (queued && view.channelId !== undefined) keepUntilStored(place, text, queued)
       clear(text)
       if (activeReply && now.current?.view.activeReply?.id === activeReply.id) now.current.view.onCancelReply()
       tray.forEach(uploads.drop)

@@ -39,7 +39,7 @@ const shown = {
   messages,
   mentionables: [{ name: 'Scout', bot: true, seed: 'b1' }],
   typing: ['Jonas'],
-  onSend: async () => {},
+  onSend: async () => undefined,
 }
 
 const Frame = (props: Partial<Parameters<typeof MessageView>[0]>) => (

@@ -1,6 +1,7 @@
 import type { Message } from '#modules/message/data.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
+import type { SentDraft } from '#src/host/drafts/drafts.ts'
 import type { SendWhere } from '../send-queue/chat-outbox.ts'
 import type { CatchUpSource } from './catch-up.ts'
 import type { FoundSource, ShownCatchUp } from './use-catch-up.ts'
@@ -48,8 +49,8 @@ export type ChatRoom = {
   readonly jump: (channelId: string, id: string, at?: number, exact?: boolean) => void
   readonly notifyTyping: () => void
 
-  /** Gives the id of the stored message, when it waits for that. */
-  readonly send: (sent: RoomSend) => Promise<string | undefined>
+  /** Waits until the message has arrived, or gives what tells when the queue has stored it. */
+  readonly send: (sent: RoomSend) => Promise<SentDraft | undefined>
   /** Tries a failed message again, or gives it up. */
   readonly resend: (key: string) => void
   readonly discard: (key: string) => void

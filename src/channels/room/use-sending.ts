@@ -4,6 +4,7 @@ import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
 import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { readUploadKey } from '#src/conversation/composer/pending-upload.ts'
+import type { SentDraft } from '#src/host/drafts/drafts.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -40,30 +41,29 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
     const sent = { placeId: to, text, ...(attachments.length > 0 && { attachments }), ...(replyTo && { replyTo }), gif }
     const content = [channelId, text, replyTo, attachments.map(({ key }) => key), gif?.id, infrastructureScreen]
     // A repeated try of the same message makes no second one.
-    const stored = await outbox.keyed(JSON.stringify(content), clientKey =>
+    await outbox.keyed(JSON.stringify(content), clientKey =>
       resultOf(commands.send({ ...sent, clientKey }, atOnce).result),
     )
     showLatest()
-    return stored.id
   }
 
-  const send = async (sent: RoomSend): Promise<string | undefined> => {
+  const send = async (sent: RoomSend): Promise<SentDraft | undefined> => {
     if (channelId === undefined || placeId === undefined) throw new Error("Couldn't send.")
     const { text, files, replyTo, where, gif, infrastructureScreen } = sent
     const isPlain = !files?.length && !gif
     if (isPlain && (!text.trimStart().startsWith('/') || NAMESPACED_COMMAND.test(text))) {
-      outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
+      const messageKey = outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
       showLatest()
-      return undefined
+      return { messageKey, stored: outbox.stored(messageKey) }
     }
     change(channelId, 1)
     try {
-      if (!isPlain) return await sendNow(sent, placeId)
-      if (CATCH_UP_COMMAND.test(text)) await runCatchUp(() => buildCatchUp(client, placeId, room, channelId))
+      if (!isPlain) await sendNow(sent, placeId)
+      else if (CATCH_UP_COMMAND.test(text)) await runCatchUp(() => buildCatchUp(client, placeId, room, channelId))
       else if (BRIEF_COMMAND.test(text))
         await runCatchUp(async () => ({ text: await buildBrief(client, placeId, text), bullets: [] }))
       else if (BOT_COMMAND.test(text)) await runBotCommand(client, channelId, room, text, bots)
-      else return await sendNow(sent, placeId)
+      else await sendNow(sent, placeId)
       return undefined
     } finally {
       change(channelId, -1)
