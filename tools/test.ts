@@ -55,8 +55,11 @@ async function runTests(projects: string[], files: string[] = [], moreBrowsers =
   if (numFailedTests === 0 && code !== 0) count.failed += 1
 }
 
-const isUnfinished = ({ status, assertionResults }: Report['testResults'][number]) =>
-  status !== 'failed' && (assertionResults.length === 0 || assertionResults.some(test => test.status === 'pending'))
+function isUnfinished({ status, assertionResults }: Report['testResults'][number]): boolean {
+  return (
+    status !== 'failed' && (assertionResults.length === 0 || assertionResults.some(test => test.status === 'pending'))
+  )
+}
 
 function run(tool: string, args: string[]): Promise<number> {
   const shell = process.platform === 'win32'
