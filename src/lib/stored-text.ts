@@ -7,6 +7,15 @@ export function readStored(key: string): string | null {
   }
 }
 
+/** Takes a key away, with what stood under it. */
+export function removeStored(key: string): void {
+  try {
+    localStorage.removeItem(key)
+  } catch {
+    // nothing was stored either
+  }
+}
+
 /** Without storage it lasts no longer than the page. */
 export function store(key: string, text: string): void {
   try {

@@ -7,8 +7,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { gifServices } from '#src/conversation/gifs/testing/gif-services.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
-import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { getPreferences } from '#src/host/preferences/preferences.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ComposerHandle, ViewComposerProps } from '../message-view/view-composer.ts'
 import * as channelComposer from './channel-composer.examples.tsx'
@@ -99,17 +98,16 @@ test('a message goes out as an answer, and leaves the composer empty', async () 
   await expect.element(page.getByText('Replying to')).not.toBeInTheDocument()
 })
 
-test('a queued message leaves the composer at once, and the saved drafts when it is stored', async () => {
+test('a queued message leaves the composer at once, and is kept until it is stored', async () => {
   const { onSend } = openComposer()
   const { promise: stored, resolve: store } = Promise.withResolvers<void>()
-  onSend.mockResolvedValue({ messageKey: 'k1', stored })
+  onSend.mockResolvedValue({ key: 'k1', stored })
   await type('Hello{Enter}')
   await expect.poll(written).toBe('')
-  flushDrafts()
-  const isSaved = () => Object.values(getPreferences().drafts).includes('Hello')
-  expect([getDraft('c1'), isSaved()]).toEqual(['', true])
+  const isKept = () => JSON.stringify(localStorage).includes('Hello')
+  expect([getDraft('c1'), isKept()]).toEqual(['', true])
   store()
-  await expect.poll(isSaved).toBe(false)
+  await expect.poll(isKept).toBe(false)
 })
 
 test('a message stays until it is on its way, and only once', async () => {

@@ -1,7 +1,7 @@
 import type { Message } from '#modules/message/data.ts'
 import type { Uploader } from '#src/conversation/composer/pending-upload.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
-import type { SentDraft } from '#src/host/drafts/drafts.ts'
+import type { QueuedMessage } from '#src/host/drafts/sent-drafts.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { SentFile } from '../room/chat-room.ts'
 
@@ -41,7 +41,7 @@ export type ViewComposerProps = {
     files: readonly SentFile[],
     replyTo: string | undefined,
     gif: Message['gif'] | undefined,
-  ) => Promise<SentDraft | undefined>
+  ) => Promise<QueuedMessage | undefined>
   readonly onUpload?: Uploader
   /** Starts a bot from a `/bot` command. */
   readonly onMeet?: (text: string) => Promise<void>

@@ -1,7 +1,7 @@
 import type { Message } from '#modules/message/data.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
-import type { SentDraft } from '#src/host/drafts/drafts.ts'
+import type { QueuedMessage } from '#src/host/drafts/sent-drafts.ts'
 import type { SendWhere } from '../send-queue/chat-outbox.ts'
 import type { CatchUpSource } from './catch-up.ts'
 import type { FoundSource, ShownCatchUp } from './use-catch-up.ts'
@@ -50,7 +50,7 @@ export type ChatRoom = {
   readonly notifyTyping: () => void
 
   /** Waits until the message has arrived, or gives what tells when the queue has stored it. */
-  readonly send: (sent: RoomSend) => Promise<SentDraft | undefined>
+  readonly send: (sent: RoomSend) => Promise<QueuedMessage | undefined>
   /** Tries a failed message again, or gives it up. */
   readonly resend: (key: string) => void
   readonly discard: (key: string) => void

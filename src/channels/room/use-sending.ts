@@ -4,7 +4,7 @@ import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
 import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { readUploadKey } from '#src/conversation/composer/pending-upload.ts'
-import type { SentDraft } from '#src/host/drafts/drafts.ts'
+import type { QueuedMessage } from '#src/host/drafts/sent-drafts.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -47,14 +47,14 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
     showLatest()
   }
 
-  const send = async (sent: RoomSend): Promise<SentDraft | undefined> => {
+  const send = async (sent: RoomSend): Promise<QueuedMessage | undefined> => {
     if (channelId === undefined || placeId === undefined) throw new Error("Couldn't send.")
     const { text, files, replyTo, where, gif, infrastructureScreen } = sent
     const isPlain = !files?.length && !gif
     if (isPlain && (!text.trimStart().startsWith('/') || NAMESPACED_COMMAND.test(text))) {
-      const messageKey = outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
+      const key = outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
       showLatest()
-      return { messageKey, stored: outbox.stored(messageKey) }
+      return { key, stored: outbox.stored(key) }
     }
     change(channelId, 1)
     try {

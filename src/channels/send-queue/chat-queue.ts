@@ -1,6 +1,6 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
-import { settleSentDrafts } from '#src/host/drafts/drafts.ts'
+import { dropSentDraft, settleSentDrafts } from '#src/host/drafts/sent-drafts.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { isShapeError } from '#src/records/check-shape.ts'
@@ -55,7 +55,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
     },
     onSettled({ scope, key, posted }) {
       // The window that wrote it may have ended before it knew that the message was stored.
-      settleSentDrafts(messageKey => (messageKey === key ? 'stored' : 'storing'))
+      dropSentDraft(key)
       const item = outbox.items().find(listed => listed.key === key)
       void onSettled(textIn(item?.payload.placeId) ?? placeOf(scope), posted).then(() => {
         // Whoever looks has drawn it by now. Without this one that newer messages have pushed out would wait for ever.

@@ -1,7 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
 import { randomId } from '#core/random-id.ts'
-import { getDraft, keepUntilStored, setDraft } from '#src/host/drafts/drafts.ts'
-import { getPreferences } from '#src/host/preferences/preferences.ts'
+import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { keepUntilStored } from '#src/host/drafts/sent-drafts.ts'
+import { getPreferences, patchPreferences } from '#src/host/preferences/preferences.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { createChatQueue } from './chat-queue.ts'
@@ -32,19 +33,21 @@ async function startPage(dbName: string, storageOf = (storage: KeyValueStorage) 
     /** What the composer does at Enter. */
     send(text: string) {
       setDraft('c1', text)
-      const messageKey = outbox.add('c1', { text, after: 0 })
-      keepUntilStored('c1', text, { messageKey, stored: outbox.stored(messageKey) })
+      const key = outbox.add('c1', { text, after: 0 })
+      keepUntilStored('c1', text, { key, stored: outbox.stored(key) })
       setDraft('c1', '')
     },
     queued: () => outbox.items().map(({ payload }) => payload.text),
   }
 }
-const hidePage = () => window.dispatchEvent(new PageTransitionEvent('pagehide'))
 
+/** `later` is written after Enter, and saved; without it the page's last words to the main process are lost. */
 test.each([
-  { when: 'before a message is stored', isWritten: false, after: { draft: 'Hello\nAnd', queued: [] } },
-  { when: 'before it knows that a message is stored', isWritten: true, after: { draft: 'And', queued: ['Hello'] } },
-])('what is sent in a window that ends $when is there once', async ({ isWritten, after }) => {
+  { when: 'before a message is stored', isWritten: false, later: '', after: ['Hello'] },
+  { when: 'before a message is stored', isWritten: false, later: 'And', after: ['Hello\nAnd'] },
+  { when: 'just when a message is stored', isWritten: true, later: '', after: ['', 'Hello'] },
+  { when: 'just when a message is stored', isWritten: true, later: 'And', after: ['And', 'Hello'] },
+])('a window that ends $when leaves it in one place: $after', async ({ isWritten, later, after }) => {
   const name = randomId()
   const storing = Promise.withResolvers<void>()
   const page = await startPage(name, storage => ({
@@ -55,27 +58,26 @@ test.each([
       await never()
     },
   }))
+  setDraft('c1', 'Hel')
+  flushDrafts()
+  const { drafts } = getPreferences()
   page.send('Hello')
-  expect([getDraft('c1'), page.queued()]).toEqual(['', ['Hello']])
-  setDraft('c1', 'And')
+  expect([getDraft('c1'), ...page.queued()]).toEqual(['', 'Hello'])
   await storing.promise
-  hidePage()
+  setDraft('c1', later)
+  flushDrafts()
+  if (!later) patchPreferences({ drafts })
   page.end()
 
   const next = await startPage(name)
-  await expect.poll(() => ({ draft: getDraft('c1'), queued: next.queued() })).toEqual(after)
-  expect(Object.values(getPreferences().drafts)).toEqual([after.draft])
+  await expect.poll(() => [getDraft('c1'), ...next.queued()]).toEqual(after)
 })
 
-test('the stored copy of a draft goes as soon as its message is stored', async () => {
-  const name = randomId()
-  const page = await startPage(name)
+test('the saved copy of a draft goes as soon as its message is stored', async () => {
+  const page = await startPage(randomId())
   setDraft('c1', 'Hello')
-  hidePage()
+  flushDrafts()
   page.send('Hello')
   expect(getPreferences().drafts).not.toEqual({})
   await expect.poll(() => getPreferences().drafts).toEqual({})
-  page.end()
-  expect((await startPage(name)).queued()).toEqual(['Hello'])
-  expect(getDraft('c1')).toBe('')
 })
