@@ -94,6 +94,7 @@ export function styles(): Plugin {
 // A served module finishes only when the page has the style sheet that holds its rules.
 const SHOW = `
 const style = document.head.appendChild(document.createElement('style'))
+const { fetch } = window // a test may put its own in this place later
 let shown = 0, loading
 export async function show(version) {
   while (shown < version) await (loading ??= fetch('/@styles.css').then(async response => {

@@ -72,10 +72,14 @@ async function faultsIn(examples: Examples, rules: axe.RuleObject): Promise<stri
 
 /** Once nothing is on its way any more, apart from what goes on for ever. */
 async function settled() {
-  await new Promise(resolve => requestAnimationFrame(resolve))
-  const ending = document
-    .getAnimations()
-    .filter(({ timeline }) => timeline instanceof DocumentTimeline) // others go with a scroll position
-    .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
-  await Promise.allSettled(ending.map(({ finished }) => finished))
+  let ending: readonly Animation[]
+  do {
+    await new Promise(resolve => requestAnimationFrame(resolve))
+    ending = document
+      .getAnimations()
+      .filter(({ playState }) => playState === 'running')
+      .filter(({ timeline }) => timeline instanceof DocumentTimeline) // others go with a scroll position
+      .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
+    await Promise.allSettled(ending.map(({ finished }) => finished))
+  } while (ending.length > 0) // code that comes late brings styles, with which some begin anew
 }
