@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { streamScopeForTopic } from '#live/stream-scope.ts'
 import { model } from '#modules/model/contract.ts'
 import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, change } = await startTestBackend()
+const { url, signUp, change } = await startTestBackend()
 const ann = await signUp('ann')
+const bo = await signUp('bo')
 const placeId = 'project-1'
 change(context =>
   addProject(context, {
@@ -36,4 +38,12 @@ test.each([placeId, ann.id])('a key of %s is checked and forgotten but for its e
   expect(await ann.call(model, 'status', { placeId: place })).toMatchObject({ provider: 'anthropic', hint: '6789' })
   expect(await ann.call(model, 'clear', { placeId: place })).toEqual({ cleared: true })
   expect(await ann.call(model, 'status', { placeId: place })).toBeNull()
+})
+
+test('another device hears of a person’s own key, and nobody else does', async () => {
+  await ann.call(model, 'set', { placeId: ann.id, provider: 'anthropic', key: 'sk-ant-0123456789' })
+  const follow = ({ token }: typeof ann) =>
+    fetch(url + streamScopeForTopic(`places:${ann.id}:models`), { headers: { authorization: `Bearer ${token}` } })
+  expect(await (await follow(ann)).json()).toContainEqual(expect.objectContaining({ event: 'keySet' }))
+  expect((await follow(bo)).status).toBe(403)
 })

@@ -11,7 +11,8 @@ import { seesScope } from './scopes.ts'
 export function mayFollow(store: Store, userId: string, kind: string, id: string): boolean {
   if (kind === 'user') return id === userId
   if (kind === 'server') return members(store, id).get(userId) !== undefined
-  if (kind === 'project') return seesScope(store, userId, id)
+  // People keep a model key of their own at their own id, which streams as a project does.
+  if (kind === 'project') return id === userId || seesScope(store, userId, id)
   if (kind === 'session') return mayReadTopic(store, userId, `threads:${id}`)
   return kind === 'entity' && mayFollowTopic(store, userId, id)
 }
