@@ -7,6 +7,15 @@ export function readStored(key: string): string | null {
   }
 }
 
+/** What follows the prefix in the keys that begin with it. */
+export function storedUnder(prefix: string): string[] {
+  try {
+    return Object.keys(localStorage).flatMap(key => (key.startsWith(prefix) ? key.slice(prefix.length) : []))
+  } catch {
+    return [] // the storage is blocked
+  }
+}
+
 /** Takes a key away, with what stood under it. */
 export function removeStored(key: string): void {
   try {

@@ -5,6 +5,7 @@ import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
 import { AppRoot } from './frame/app-root.tsx'
 import { accountAdapter } from '#src/host/account-adapter.ts'
 import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
+import { restoreDrafts } from '#src/host/drafts/drafts.ts'
 import { hostAdapter } from '#src/host/host-adapter.ts'
 import { hearCommands } from '#src/host/host-commands.ts'
 import { registerHost } from '#src/host/host.ts'
@@ -22,6 +23,7 @@ export function rendererStart(): void {
   if (host) {
     globalThis.getDisplayMediaSource = getDisplayMediaSource
     registerHost(hostAdapter)
+    restoreDrafts()
     hearCommands(host)
     connect(host.backend ?? PRODUCTION_BACKEND, accountAdapter)
   } else {

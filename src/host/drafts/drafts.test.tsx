@@ -1,19 +1,22 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { bindPreferences, defaultPreferences, type Preferences } from '../preferences/preferences.ts'
-import { flushDrafts, getDraft, setDraft, subscribeDrafts } from './drafts.ts'
+import type { HostAdapter } from '../host-adapter.ts'
+import { registerHost } from '../host.ts'
+import { defaultPreferences, type Preferences } from '../preferences/preferences.ts'
+import { flushDrafts, getDraft, restoreDrafts, setDraft, subscribeDrafts } from './drafts.ts'
 
 let me = 'ana'
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => me }))
 
-const save = vi.fn<(patch: Partial<Preferences>) => void>()
+const save = vi.fn<(patch: Partial<Preferences>) => Promise<void>>()
 let store: (stored: Preferences) => void
-bindPreferences({
+const prefs: HostAdapter['prefs'] = {
   save,
   watch(listener) {
     store = listener
     return () => {}
   },
-})
+}
+registerHost({ prefs } as HostAdapter)
 
 beforeEach(() => {
   me = 'ana'
@@ -22,6 +25,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   flushDrafts()
+  vi.runAllTimers()
   save.mockClear()
   vi.useRealTimers()
 })
@@ -62,4 +66,23 @@ test('windows keep each other’s drafts, and people their own', () => {
   me = 'ben'
   expect(getDraft('c1')).toBe('')
   stop()
+})
+
+test('what a page typed last is there after a reload, also if the main process never heard of it', () => {
+  const drafts = { 'ana:c1': 'Hel', 'ana:c2': 'Sent', 'ana:c3': 'Another' }
+  const reload = () => {
+    restoreDrafts()
+    store({ ...defaultPreferences, drafts })
+    return ['c1', 'c2', 'c3'].map(getDraft)
+  }
+  store({ ...defaultPreferences, drafts })
+  setDraft('c1', 'Hello')
+  setDraft('c2', '')
+  window.dispatchEvent(new PageTransitionEvent('pagehide'))
+  save.mockClear()
+  expect(reload()).toEqual(['Hello', '', 'Another'])
+  expect(save.mock.calls).toEqual([[{ drafts: { 'ana:c1': 'Hello', 'ana:c3': 'Another' } }]])
+
+  vi.runAllTimers() // saved by now: from here on the main process knows best
+  expect(reload()).toEqual(['Hel', 'Sent', 'Another'])
 })

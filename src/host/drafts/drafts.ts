@@ -1,9 +1,14 @@
 import { sameJson } from '#src/records/same-json.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { createListeners } from '#src/lib/listeners.ts'
+import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
+import { getHost } from '../host.ts'
 import { getPreferences, savePreferences, subscribePreferences } from '../preferences/preferences.ts'
 
 const SAVE_AFTER_MS = 600
+/** By then the main process has saved the drafts that it was told. */
+export const SAVED_AFTER_MS = 500
+const PREFIX = 'unsaved-draft:'
 
 const changes = createListeners()
 /** What the windows have saved, as last seen. */
@@ -37,8 +42,25 @@ export function flushDrafts(): void {
   if (unsaved.size === 0) return
   const drafts = { ...getPreferences().drafts, ...Object.fromEntries(unsaved) }
   stored = Object.fromEntries(Object.entries(drafts).filter(([, text]) => text))
+  if (getHost()) for (const [key, text] of unsaved) keepUntilSaved(PREFIX + key, text)
   unsaved.clear()
   savePreferences({ drafts: stored })
+}
+
+/** In the page's own storage: what a page that ends tells the main process may not arrive. */
+function keepUntilSaved(key: string, text: string) {
+  store(key, text)
+  // Another window may have kept a newer one.
+  setTimeout(() => readStored(key) === text && removeStored(key), SAVED_AFTER_MS)
+}
+
+/** Called once, when the page starts: saves what pages before it may have told the main process in vain. */
+export function restoreDrafts(): void {
+  const stop = subscribePreferences(() => {
+    stop() // the saved ones are known
+    for (const key of storedUnder(PREFIX)) unsaved.set(key, readStored(PREFIX + key) ?? '')
+    flushDrafts()
+  })
 }
 
 const draftUnder = (storedKey: string) => unsaved.get(storedKey) ?? getPreferences().drafts[storedKey] ?? ''

@@ -1,12 +1,10 @@
 import { z } from '#core/zod.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
-import { readStored, removeStored, store } from '#src/lib/stored-text.ts'
+import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
 import { parseStored } from '#src/outbox/stored-writes.ts'
-import { flushDrafts, getDraft, getSavedDraft, setDraft } from './drafts.ts'
+import { flushDrafts, getDraft, getSavedDraft, SAVED_AFTER_MS, setDraft } from './drafts.ts'
 
 const PREFIX = 'sent-draft:'
-/** By then the main process has saved the drafts that it was told. */
-const SAVED_AFTER_MS = 500
 
 const sentDraft = z.object({
   person: z.string().optional(),
@@ -37,7 +35,7 @@ export const dropSentDraft = (messageKey: string): void => removeStored(PREFIX +
 /** After a start: a text is a draft again if its message was lost with the page, else its saved copy goes. */
 export function settleSentDrafts(fateOf: (messageKey: string) => 'storing' | 'stored' | 'lost'): void {
   // The newest first: each stands before what was written after it.
-  for (const messageKey of keptKeys().toSorted().toReversed()) {
+  for (const messageKey of storedUnder(PREFIX).toSorted().toReversed()) {
     const fate = fateOf(messageKey)
     const kept = parseStored(sentDraft, readStored(PREFIX + messageKey))
     if (!kept || kept.person !== currentProfileId() || fate === 'storing') continue
@@ -47,13 +45,5 @@ export function settleSentDrafts(fateOf: (messageKey: string) => 'storing' | 'st
     setDraft(place, [fate === 'lost' ? text : '', newer].filter(Boolean).join('\n'))
     flushDrafts()
     dropSentDraft(messageKey)
-  }
-}
-
-function keptKeys(): string[] {
-  try {
-    return Object.keys(localStorage).flatMap(key => (key.startsWith(PREFIX) ? key.slice(PREFIX.length) : []))
-  } catch {
-    return [] // the storage is blocked
   }
 }
