@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
@@ -21,7 +22,7 @@ export function DeviceSelect({ label, devices, value, onChange, children }: Devi
     if (typeof chosen === 'string') onChange(chosen === DEFAULT ? '' : chosen)
   }
   return (
-    <Field>
+    <Field className={field}>
       <MwFieldLabel>{label}</MwFieldLabel>
       <Select value={value || DEFAULT} placeholder="System default" onValueChange={choose}>
         <MwSelectTrigger />
@@ -38,3 +39,7 @@ export function DeviceSelect({ label, devices, value, onChange, children }: Devi
     </Field>
   )
 }
+
+// The names of devices are long.
+const styles = stylex.create({ field: { gridTemplateColumns: 'minmax(0, 1fr)' } })
+const { className: field } = stylex.props(styles.field)

@@ -109,7 +109,7 @@ const styles = stylex.create({
     alignItems: 'start',
     display: 'grid',
     gap: spaceTokens.size4,
-    gridTemplateColumns: { default: 'minmax(0, 1fr)', '@media (width >= 40rem)': 'repeat(2, minmax(0, 1fr))' },
+    gridTemplateColumns: 'repeat(auto-fit, minmax(min(100%, 14rem), 1fr))',
   },
   fault: { color: colorTokens.textDestructive },
 })
