@@ -76,7 +76,7 @@ const styles = stylex.create({
     },
     gridTemplateColumns: {
       default: 'auto minmax(0, 1fr) auto',
-      [NARROW]: { default: 'auto minmax(0, 1fr)', [COMPACT]: 'auto minmax(0, 1fr) auto' },
+      [NARROW]: { default: 'auto minmax(0, 1fr)', [COMPACT]: 'auto minmax(0, 1fr) fit-content(55%)' },
     },
     minWidth: 0,
     rowGap: spaceTokens.size1,
@@ -115,6 +115,7 @@ const styles = stylex.create({
     alignItems: 'center',
     alignSelf: 'start',
     display: 'flex',
+    flexWrap: 'wrap',
     gap: spaceTokens.size2,
     gridArea: 'control',
     justifyContent: {
