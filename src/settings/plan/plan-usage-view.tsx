@@ -1,10 +1,16 @@
 import { Button } from '#design/button/button.tsx'
+import {
+  MwSettingRowControl,
+  MwSettingRowDescription,
+  MwSettingRowLabel,
+  SettingRow,
+} from '#design/fields/setting-row.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { Text } from '#design/type/text.tsx'
 import { FormHint } from '#src/forms/form-notes.tsx'
+import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { formatLongDate } from '#src/lib/time/format-time.ts'
 import type { TopUp } from '../credits/auto-top-up.ts'
 import { MoreCredits } from '../credits/more-credits.tsx'
@@ -59,38 +65,41 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
   return (
     <MwStack gap={6}>
       {payment && <PaymentNotice payment={payment} planName={name} {...on} />}
-      <Item variant="outline">
-        <MwItemContent>
-          <MwItemTitle>{name}</MwItemTitle>
-          <MwItemDescription wrap>
+      <SettingsGroup>
+        <SettingRow>
+          <MwSettingRowLabel>{name}</MwSettingRowLabel>
+          <MwSettingRowDescription>
             {detail}
             {renewsAt !== undefined && ` Renews ${formatLongDate(renewsAt)}.`}
-          </MwItemDescription>
-        </MwItemContent>
-        <MwItemActions>
-          {paid && (
-            <Button
-              type="button"
-              variant="outline"
-              disabled={isPaying}
-              data-agent-confirm="Opens your billing account"
-              onClick={on.onManage}
-            >
-              Manage plan
-            </Button>
+          </MwSettingRowDescription>
+          {(paid || offers.length > 0) && (
+            <MwSettingRowControl short kind="action">
+              {paid ? (
+                <Button
+                  type="button"
+                  variant="outline"
+                  size="small"
+                  disabled={isPaying}
+                  data-agent-confirm="Opens your billing account"
+                  onClick={on.onManage}
+                >
+                  Manage plan
+                </Button>
+              ) : (
+                <Button
+                  type="button"
+                  size="small"
+                  disabled={isPaying}
+                  data-agent-confirm="Changes what you pay each month"
+                  onClick={on.onUpgrade}
+                >
+                  Upgrade
+                </Button>
+              )}
+            </MwSettingRowControl>
           )}
-          {!paid && offers.length > 0 && (
-            <Button
-              type="button"
-              disabled={isPaying}
-              data-agent-confirm="Changes what you pay each month"
-              onClick={on.onUpgrade}
-            >
-              Upgrade
-            </Button>
-          )}
-        </MwItemActions>
-      </Item>
+        </SettingRow>
+      </SettingsGroup>
       <PlanAlert
         model={model}
         onUpgrade={offers.length > 0 ? whileFree(on.onUpgrade) : undefined}
