@@ -157,10 +157,16 @@ const styles = stylex.create({
     flexGrow: 1,
     gap: spaceTokens.size2,
     // A title of which nothing is left tells nothing: labels give way before.
-    minWidth: '7rem',
+    minWidth: '14rem',
     overflow: 'hidden',
   },
-  link: { alignItems: 'center', color: colorTokens.textDefault, display: 'inline-flex', whiteSpace: 'nowrap' },
+  link: {
+    alignItems: 'center',
+    color: colorTokens.textDefault,
+    display: 'inline-flex',
+    marginInlineStart: spaceTokens.size1,
+    whiteSpace: 'nowrap',
+  },
   muted: { color: colorTokens.textMuted, whiteSpace: 'nowrap' },
 })
 
