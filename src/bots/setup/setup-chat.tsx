@@ -68,15 +68,17 @@ export function SetupChat(props: SetupChatProps) {
       </PanelHeader>
       <div ref={ref} onScroll={onScroll} {...stylex.props(styles.scroller)}>
         <div {...stylex.props(styles.content)}>
-          <ConversationIntro
-            description={
-              isChange
-                ? "Say what to change. It's saved straight away."
-                : `Say what the bot should do, in a line or two. It gets a name, tone and face, and joins ${place}. You can change any of it later.`
-            }
-          >
-            {!isChange && <BotIdeas show={items.length === 0 && !isPicked} onPick={idea => void pick(idea)} />}
-          </ConversationIntro>
+          <div {...stylex.props(styles.intro)}>
+            <ConversationIntro
+              description={
+                isChange
+                  ? "Say what to change. It's saved straight away."
+                  : `Say what the bot should do, in a line or two. It gets a name, tone and face, and joins ${place}. You can change any of it later.`
+              }
+            >
+              {!isChange && <BotIdeas show={items.length === 0 && !isPicked} onPick={idea => void pick(idea)} />}
+            </ConversationIntro>
+          </div>
           <AppNavigateContext value={onFollow}>
             <SessionAuthorContext value={setupAuthor}>
               <SessionList>{rows.map(({ node }) => node)}</SessionList>
@@ -104,12 +106,16 @@ export function SetupChat(props: SetupChatProps) {
   )
 }
 
+const INTRO_OUTWARDS = `calc(${spaceTokens.size4} * -1)`
+
 const styles = stylex.create({
   header: { flexShrink: 0, minHeight: dimensionTokens.heightPaneHeader, paddingInline: spaceTokens.size4 },
   chat: { display: 'flex', flexDirection: 'column', height: 'min(36rem, 100dvh - 4rem)', minHeight: 0 },
   scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
   content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
-  foot: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size3 },
+  // It brings the same padding as the list around it.
+  intro: { marginBlockStart: INTRO_OUTWARDS, marginInline: INTRO_OUTWARDS },
+  foot: { paddingBlockEnd: spaceTokens.size4, paddingInline: spaceTokens.size4 },
 })
 
 const { className: header } = stylex.props(styles.header)
