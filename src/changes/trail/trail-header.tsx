@@ -157,7 +157,7 @@ const styles = stylex.create({
     flexGrow: 1,
     gap: spaceTokens.size2,
     // A title of which nothing is left tells nothing: labels give way before.
-    minWidth: '14rem',
+    minWidth: '10rem',
     overflow: 'hidden',
   },
   link: {
