@@ -4,12 +4,13 @@ import { HOME } from './backend.ts'
 import { open, show } from './desktop.ts'
 import { prepareDevelopment } from './development.ts'
 import { firstLaunchInvite, invitePath } from './first-invite.ts'
+import { isInCall } from './menu.ts'
 import type { RendererUpdates } from './renderer-updates.ts'
 import { defineMain } from './runtime/application.ts'
 import { isAppUrl } from './runtime/page-origin.ts'
 import { startServices } from './services.ts'
 import type { DesktopSession } from './session.ts'
-import { installAuth } from './session/request-hooks.ts'
+import { installAuth, onCallLeft } from './session/request-hooks.ts'
 import type { Shell } from './shell.ts'
 import type { AppContext } from './stores/stores.ts'
 import type { Unread } from './unread.ts'
@@ -23,18 +24,32 @@ type Parts = {
   readonly updates: AppUpdates & RendererUpdates
 }
 
+/** A page leaves its call as it closes, and the network ends with the application: it waits no longer than this. */
+const LEAVING_MS = 3000
+
 /** What the application does in the life of its process. */
 export function createMain(parts: Parts) {
   const { session, shell, unread, updates } = parts
   let context: AppContext | undefined
   let isQuitting = false
+  let leavesCall = false
   let stopServices = () => {}
   const markQuitting = () => void (isQuitting = true)
 
   return defineMain<AppContext>({
     beforeReady({ app, mode }) {
       if (mode === 'development') prepareDevelopment(app)
-      app.on('before-quit', markQuitting)
+      app.on('before-quit', () => {
+        markQuitting()
+        leavesCall ||= context !== undefined && isInCall(context)
+      })
+      app.on('will-quit', event => {
+        if (!leavesCall) return
+        leavesCall = false
+        event.preventDefault()
+        onCallLeft(HOME, () => app.quit())
+        setTimeout(() => app.quit(), LEAVING_MS)
+      })
     },
 
     ready(given) {

@@ -90,3 +90,11 @@ test('who mutes isn’t heard, and who turns on the camera is seen', async () =>
   await press('Unmute')
   await expect.poll(() => hears(jonas)).toBe(true)
 })
+
+test('who quits has left the call for the others', async () => {
+  const [mara, { page: jonas }] = apps
+  const tile = jonas.getByRole('group', { name: 'Mara Lindqvist', exact: true })
+  await tile.waitFor()
+  await mara.stop()
+  await tile.waitFor({ state: 'detached', timeout: 20_000 }) // the lease would last a minute
+})

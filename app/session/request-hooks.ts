@@ -36,6 +36,13 @@ export function installAuth(
   })
 }
 
+/** Hears when a page has left its call. */
+export function onCallLeft(backend: string, listener: () => void) {
+  const { webRequest } = webSessions.defaultSession
+  // The browser may ask first whether the page is allowed to.
+  webRequest.onCompleted({ urls: [`${backend}/orpc/voice/leave`] }, ({ method }) => method === 'POST' && listener())
+}
+
 /** A worker has no frame: then the page that started it counts. */
 export const carriesToken = ({ frame, referrer }: Asking, isApp: (url: string) => boolean): boolean =>
   isApp(frame?.url ?? referrer)

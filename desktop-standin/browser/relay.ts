@@ -10,6 +10,7 @@ import {
   headersToPassOn,
   headersToSend,
   requestDetails,
+  tellCompletion,
   tellFailure,
   type RequestDetails,
 } from '../session/web-request.ts'
@@ -74,7 +75,10 @@ async function passOn(reply: IncomingMessage, answer: Http2ServerResponse, detai
     return void answer.writeHead(502).end() // after a dropped connection the browser may ask again
   }
   answer.writeHead(statusCode, endToEnd(headers))
-  reply.on('error', () => cut(answer)).pipe(answer)
+  reply
+    .on('error', () => cut(answer))
+    .on('end', () => tellCompletion(details, statusCode))
+    .pipe(answer)
 }
 
 /** The application answers for its own pages. */

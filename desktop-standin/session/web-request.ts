@@ -1,8 +1,9 @@
 import { strict } from '../strict.ts'
 
-type Offered = 'onBeforeSendHeaders' | 'onErrorOccurred' | 'onHeadersReceived'
+type Offered = 'onBeforeSendHeaders' | 'onCompleted' | 'onErrorOccurred' | 'onHeadersReceived'
 type Sending = Electron.OnBeforeSendHeadersListenerDetails
 type Received = Electron.OnHeadersReceivedListenerDetails
+type Completed = Electron.OnCompletedListenerDetails
 type Failed = Electron.OnErrorOccurredListenerDetails
 
 type Asked = Pick<Sending, 'initiatorOrigin' | 'method' | 'referrer' | 'resourceType' | 'url'>
@@ -13,6 +14,7 @@ type Hook<Details, Answer> = { matches: (url: string) => boolean; listener: List
 
 let sending: Hook<Sending, Electron.BeforeSendResponse> | undefined
 let received: Hook<Received, Electron.HeadersReceivedResponse> | undefined
+let completed: Hook<Completed, never> | undefined
 let failed: Hook<Failed, never> | undefined
 let requests = 0
 
@@ -20,6 +22,7 @@ let requests = 0
 export const webRequest = strict<Pick<Electron.WebRequest, Offered>>('session.webRequest', {
   onBeforeSendHeaders: (...args: unknown[]) => void (sending = hook(args)),
   onHeadersReceived: (...args: unknown[]) => void (received = hook(args)),
+  onCompleted: (...args: unknown[]) => void (completed = hook(args)),
   onErrorOccurred: (...args: unknown[]) => void (failed = hook(args)),
 })
 
@@ -40,6 +43,13 @@ export async function headersToPassOn(
   const status = { statusCode, statusLine: `HTTP/1.1 ${statusCode}` }
   const answer = await ask(received, { ...details, ...status, responseHeaders })
   return answer?.cancel ? undefined : (answer?.responseHeaders ?? responseHeaders)
+}
+
+/** The whole answer has come. */
+export function tellCompletion(details: RequestDetails, statusCode: number): void {
+  if (!completed?.matches(details.url)) return
+  const status = { statusCode, statusLine: `HTTP/1.1 ${statusCode}` }
+  completed.listener({ ...details, ...status, fromCache: false, error: 'net::OK' }, () => {})
 }
 
 /** Nobody answered, or the connection was lost. */
