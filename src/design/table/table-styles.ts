@@ -119,10 +119,13 @@ export const sorting = stylex.create({
     color: { default: 'inherit', ':is(:hover, [data-preview~="hover"])': colorTokens.textDefault },
     cursor: 'pointer',
     display: 'inline-flex',
+    // The mark takes room also while it is hidden: after the title it would push that away from the numbers' edge.
+    flexDirection: { default: 'row', ':is([data-end] > *)': 'row-reverse' },
     font: 'inherit',
     gap: spaceTokens.size1,
     margin: 0,
     padding: 0,
+    verticalAlign: 'top',
   },
   mark: {
     opacity: { default: 0, [SORTED]: 1 },

@@ -64,7 +64,8 @@ export function MwTableHead(props: Omit<ComponentProps<'th'>, 'align'> & CellLoo
     numeric && cells.numeric,
     alignments[align],
   )
-  return <th scope={scope} {...rest} className={joinClassNames(own, className)} />
+  const isAtEnd = numeric || align === 'end'
+  return <th scope={scope} data-end={isAtEnd ? '' : undefined} {...rest} className={joinClassNames(own, className)} />
 }
 
 export function MwTableCell(props: Omit<ComponentProps<'td'>, 'align'> & CellLook & { readonly muted?: boolean }) {
