@@ -21,7 +21,7 @@ export const FlagPanel = ({ title, subtitle, tag, controlCaption, control, child
   <OpsPanel title={title} subtitle={subtitle} tag={tag}>
     <MwRow justify="between" align="end" gap={3}>
       <OpsFigure {...figure} />
-      <MwStack gap={1} align="start">
+      <MwStack gap={1} align="end">
         <Text muted>{controlCaption}</Text>
         {control}
       </MwStack>
