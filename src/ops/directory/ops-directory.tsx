@@ -94,4 +94,4 @@ export function OpsDirectory({ section, defaultVoiceCap, selected, onSelect, ...
   )
 }
 
-const styles = stylex.create({ search: { maxWidth: '100%', width: '18rem' } })
+const styles = stylex.create({ search: { maxWidth: '100%', width: '22rem' } })
