@@ -153,8 +153,10 @@ export default defineConfig({
           retry: MAY_LOOK_AGAIN,
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          // Each starts whole applications, several at once.
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+          maxWorkers: 4,
         },
       },
     ],

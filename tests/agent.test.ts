@@ -53,8 +53,10 @@ test('an agent finds a channel, writes and reacts there, each with the person’
   const message = app.page.getByRole('article').filter({ hasText: 'Tea at four' })
   await message.waitFor()
 
-  const newest = (await query({ kind: 'message-quick-reactions' })).at(-1)
-  const reacting = act({ ref: newest?.ref ?? '', action: 'react', args: ['🍵'] })
+  // A message's own actions come a moment after it; until then the last ones are those of Priya's.
+  const newest = async () => (await query({ kind: 'message-quick-reactions' })).at(-1)
+  await expect.poll(async () => (await newest())?.label).toContain('Mara')
+  const reacting = act({ ref: (await newest())?.ref ?? '', action: 'react', args: ['🍵'] })
   await agree()
   expect(await reacting).toMatchObject({ ok: true })
   await message.getByRole('button', { name: /^🍵 1/ }).waitFor()
