@@ -5,6 +5,7 @@ import { enterTransition, exitThen, exitTogether } from './transitions.ts'
 const STYLE = `
   .fades { opacity: 1; transition: opacity 120ms linear }
   .fades:is([data-starting-style], [data-ending-style]) { opacity: 0 }
+  .slowly { transition-duration: 1s }
   .spins { animation: spin 100ms infinite }
   @keyframes spin { to { rotate: 1turn } }
 `
@@ -21,7 +22,6 @@ function add(className: string) {
   return element
 }
 const opacity = (element: Element) => Number(getComputedStyle(element).opacity)
-const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 const until = (start: (done: () => void) => unknown) => new Promise<void>(resolve => start(resolve))
 
 test('an element enters from its starting style', async () => {
@@ -31,18 +31,16 @@ test('an element enters from its starting style', async () => {
   expect(opacity(element)).toBe(0)
   await entered
   expect(element.hasAttribute('data-starting-style')).toBe(false)
-  expect(opacity(element)).toBe(1)
+  await expect.poll(() => opacity(element)).toBe(1)
 })
 
 test('an element that is wanted again while it leaves turns back from where it is', async () => {
-  const element = add('fades')
+  const element = add('fades slowly')
   let hasLeft = false
   expect(opacity(element)).toBe(1)
   const cancel = exitThen(element, () => (hasLeft = true))
   expect(element.inert).toBe(true)
-  await wait(50)
-  const halfway = opacity(element)
-  expect(halfway).toBeLessThan(1)
+  await expect.poll(() => opacity(element)).toBeLessThan(1)
   cancel()
   const entered = until(done => enterTransition(element, done))
   expect(opacity(element)).toBeGreaterThan(0)
