@@ -1,7 +1,6 @@
 import { recordsSpec } from '#core/records-spec.ts'
 import { billing } from './contract.ts'
 
-/** Few of these events reach a page, so its views are also read again after its own commands. */
 export const billingRecords = recordsSpec(billing, {
   records: {},
   commands: {
@@ -17,10 +16,12 @@ export const billingRecords = recordsSpec(billing, {
     planStatus: {
       events: ['eventTaken', 'usageReported'],
       commands: ['checkout', 'portal', 'buyCredits', 'setAutoTopUp'],
+      topicFields: { person: 'userId', payer: 'userId' },
     },
     walletStatus: {
       events: ['creditsMoved', 'seatsUpdated', 'eventTaken'],
       commands: ['buyCredits', 'setAutoTopUp', 'moveCredits', 'seatCheckout', 'setSeats'],
+      topicFields: { person: 'userId', payer: 'walletId' },
     },
   },
 })

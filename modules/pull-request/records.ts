@@ -15,7 +15,7 @@ export const pullRequestRecords = recordsSpec(pullRequest, {
   },
   commands: { refresh: {}, merge: {}, askReview: {} },
   views: {
-    get: { events: ['opened', 'changed'], commands },
-    listForPlace: { events: ['opened', 'changed', 'removed'], commands },
+    get: { events: ['opened', 'changed', 'reviewAsked'], commands },
+    listForPlace: { events: ['opened', 'changed', 'reviewAsked', 'removed'], commands },
   },
 })

@@ -1,4 +1,5 @@
-import { recordsSpec } from '#core/records-spec.ts'
+import { newsOf, recordsSpec } from '#core/records-spec.ts'
+import { member } from '../member/contract.ts'
 import { server } from './contract.ts'
 
 const changes = [
@@ -42,9 +43,17 @@ export const serverRecords = recordsSpec(server, {
   },
   views: {
     get: { events: ['changed'], commands: changes },
-    mine: { events: ['created', 'changed'], commands: ['create', 'rename', 'setMark', 'setImage', 'archive'] },
-    directory: { events: ['changed'], commands: ['askListing', 'setVisibility'] },
-    listEmoji: { events: ['emojiChanged', 'emojiRemoved'], commands: ['createEmoji', 'renameEmoji', 'removeEmoji'] },
-    auditLog: { events: ['auditAppended'], commands: ['exportAuditLog'] },
+    mine: {
+      events: ['created', 'changed'],
+      commands: ['create', 'rename', 'setMark', 'setImage', 'archive'],
+      others: [newsOf(member, ['joined', 'left', 'removed'], { memberId: 'userId' })],
+    },
+    directory: { commands: ['askListing', 'setVisibility'] },
+    listEmoji: {
+      events: ['emojiChanged', 'emojiRemoved'],
+      commands: ['createEmoji', 'renameEmoji', 'removeEmoji'],
+      topicFields: { serverId: 'id' },
+    },
+    auditLog: { events: ['auditAppended'], commands: ['exportAuditLog'], topicFields: { serverId: 'id' } },
   },
 })

@@ -1,5 +1,6 @@
 import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
+import type { OtherNews, Row, ViewBinding } from '#core/records-spec.ts'
 import { fillTopic, topicFields, topicsOf } from '#core/topics.ts'
 
 export type EventTopic = { readonly event: string; readonly topic: string }
@@ -14,6 +15,53 @@ export function topicsFor(contract: Contract, events: readonly string[], input: 
       .filter(template => topicFields(template).every(field => fields[field] !== undefined))
       .map(template => ({ event, topic: fillTopic(template, fields) }))
   })
+}
+
+/** What a view hears of, of its own module and of others. */
+const newsOfView = (
+  contract: Contract,
+  { events = [], topicFields, others = [] }: ViewBinding,
+): readonly OtherNews[] => [{ contract, events, topicFields }, ...others]
+
+/** The topics of a view that its input and its viewer fill. */
+export const viewTopics = (contract: Contract, binding: ViewBinding, input: Row): EventTopic[] =>
+  newsOfView(contract, binding).flatMap(news => topicsFor(news.contract, news.events, topicInput(news, input)))
+
+/** A row further down than this is seldom looked at, and each may cost a stream of its own. */
+const MAX_FOLLOWED_ROWS = 50
+
+/** The topics of what a view shows, for the events that the input places nowhere. */
+export function rowTopics(
+  contract: Contract,
+  binding: ViewBinding,
+  input: Row,
+  answer: unknown,
+): (EventTopic & { readonly row: Row })[] {
+  const unplaced = newsOfView(contract, binding).flatMap(news =>
+    news.events
+      .filter(event => topicsFor(news.contract, [event], topicInput(news, input)).length === 0)
+      .map(event => ({ contract: news.contract, event })),
+  )
+  if (unplaced.length === 0) return []
+  const list = rowsOf(answer)
+  return (list ?? [answer].filter(isRecord)).slice(0, MAX_FOLLOWED_ROWS).flatMap(row => {
+    // A list needs news of each row; its place would be the same for all, and for none while it is empty.
+    const known = list ? { id: row.id } : row
+    return unplaced.flatMap(news => topicsFor(news.contract, [news.event], known).map(on => ({ ...on, row })))
+  })
+}
+
+function topicInput({ topicFields: renamed = {} }: OtherNews, input: Row): Row {
+  const fields = Object.entries(renamed).map(([placeholder, field]) => [
+    placeholder,
+    typeof field === 'string' ? input[field] : field(input),
+  ])
+  return { ...input, ...Object.fromEntries(fields) }
+}
+
+function rowsOf(answer: unknown): Row[] | undefined {
+  const rows = isRecord(answer) ? answer.items : answer
+  return Array.isArray(rows) ? rows.filter(isRecord) : undefined
 }
 
 /** An item that doesn't say which event it is belongs to every event of its topic. */

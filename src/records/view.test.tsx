@@ -5,6 +5,8 @@ import { defineContract } from '#core/contract.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { backgroundMessageRecords } from '#modules/background-message/records.ts'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
+import { projectRecords } from '#modules/project/records.ts'
+import { sampleProject } from '#modules/testing/sample-rows.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { createRecords } from './create-records.ts'
 import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
@@ -197,4 +199,22 @@ test('a list of what is the viewer’s own follows the topics about the viewer',
   atEnd(dispose)
   follow(views.mine({ limit: 100 }))
   await eventually(() => expect(backend.topics()).toEqual(['members:u1:directChats']))
+})
+
+test('a list follows each of its rows for as long as it has it, but not their old news', async () => {
+  const [a, b] = ['a', 'b'].map(id => sampleProject(id))
+  const backend = fakeBackend({ 'project.list': () => [a, b] })
+  const { views, dispose } = createRecords(projectRecords, { ...backend, viewerId: 'u1' })
+  atEnd(dispose)
+  follow(views.list({}))
+  await eventually(() =>
+    expect(new Set(backend.topics())).toEqual(new Set(['members:u1:projects', 'projects:a', 'projects:b'])),
+  )
+
+  backend.publish('projects:a', 'updated', a)
+  await settled()
+  expect(backend.called()).toHaveLength(1)
+  backend.answers['project.list'] = () => [b]
+  backend.publish('projects:a', 'removed', { id: 'a' })
+  await eventually(() => expect(new Set(backend.topics())).toEqual(new Set(['members:u1:projects', 'projects:b'])))
 })

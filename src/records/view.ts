@@ -5,10 +5,11 @@ import { viewId } from '#core/stable-json.ts'
 import type { Listeners, Stop } from '#src/lib/listeners.ts'
 import type { LiveRecordsStore, ViewChange } from '#src/store/live-records-store.ts'
 import { checkedCall } from './checked-call.ts'
-import { itemIsEvent, topicsFor } from './event-topics.ts'
+import { itemIsEvent, rowTopics, viewTopics } from './event-topics.ts'
 import { createFollowers } from './followers.ts'
 import { asError, logFailure } from './record-errors.ts'
 import type { RecordsOptions } from './records-options.ts'
+import { followRowNews } from './row-news.ts'
 import { sameJson } from './same-json.ts'
 import { topicMultiplexer } from './topic-multiplexer.ts'
 
@@ -41,7 +42,7 @@ const loading = (): ViewState => ({ status: 'loading' })
 export function createView(
   contract: Contract,
   name: string,
-  { events = [], commands = [], topicFields = {} }: ViewBinding,
+  binding: ViewBinding,
   input: unknown,
   options: RecordsOptions,
   commandListeners: CommandListeners,
@@ -49,6 +50,9 @@ export function createView(
   const { client, persistence: store, viewerId } = options
   const id = viewId(contract.name, name, input)
   const log = logFailure(`${contract.name}.${name}`)
+  const watch = topicMultiplexer(options.transport)
+  const given = isRecord(input) ? input : {}
+  const fields = { ...given, userId: given.userId ?? viewerId }
 
   let cached = store?.getCachedView(id)
   let generation = store?.clearGeneration()
@@ -62,6 +66,7 @@ export function createView(
 
   const show = (next: ViewState) => {
     state = next
+    if (followers.isServed()) followRows()
     followers.tell()
   }
   const showData = (data: unknown) => {
@@ -109,6 +114,9 @@ export function createView(
     })
   }
 
+  const rowNews = followRowNews(watch, refreshSoon)
+  const followRows = () => rowNews.follow(rowTopics(contract, binding, fields, state.data))
+
   /** Takes over what the store learnt while nobody followed the view, without telling anybody. */
   const catchUp = () => {
     const cleared = generation !== store?.clearGeneration()
@@ -148,19 +156,16 @@ export function createView(
     forgetFailure()
     if (state !== before) followers.tell()
 
-    const given = isRecord(input) ? input : {}
-    const fields: Record<string, unknown> = { ...given, userId: given.userId ?? viewerId }
-    const renamed = Object.entries(topicFields).map(([placeholder, field]) => [placeholder, fields[field]])
-    const known = { ...fields, ...Object.fromEntries(renamed) }
-    const watches = topicsFor(contract, events, known).map(({ event, topic }) => ({
+    const watches = viewTopics(contract, binding, fields).map(({ event, topic }) => ({
       topic,
       refused,
       handle: (item: unknown) => itemIsEvent(item, event) && refreshSoon(),
     }))
-    const stopWatching = topicMultiplexer(options.transport)(watches, refreshSoon)
+    const stopWatching = watch(watches, refreshSoon)
     const stopCommands = commandListeners.add(command => {
-      if (commands.includes(command)) refreshSoon()
+      if (binding.commands?.includes(command)) refreshSoon()
     })
+    followRows()
     const stopStore = store?.subscribeView(id, hearStore)
     // The streams may be away while commands are answered.
     const tired = setTimeout(refreshSoon, TOPICS_WAIT_MS)
@@ -173,6 +178,7 @@ export function createView(
       clearTimeout(tired)
       dropReads()
       stopWatching()
+      rowNews.stop()
       stopCommands()
       stopStore?.()
       forgetFailure()

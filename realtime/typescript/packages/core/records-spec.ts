@@ -35,14 +35,31 @@ export type CommandBinding<RecordName = string, Input = never> = {
   readonly direct?: true
 }
 
+/** Where the topics call an input field by another name: placeholder → field, or what is made of the input. */
+type TopicFields = Names<string | ((input: Row) => unknown)>
+
 export type ViewBinding<Event = string, Command = string> = {
-  /** Reads the view again when one of these events arrives … */
+  /** Reads the view again when one of these events arrives: on the topic that the input fills, or on those of its rows … */
   readonly events?: readonly Event[]
   /** … or one of these commands succeeds. */
   readonly commands?: readonly Command[]
-  /** Where the topics call an input field by another name: placeholder → field. */
-  readonly topicFields?: Names<string>
+  readonly topicFields?: TopicFields
+  /** What else changes the answer. */
+  readonly others?: readonly OtherNews[]
 }
+
+/** Events of another module. */
+export type OtherNews = {
+  readonly contract: Contract
+  readonly events: readonly string[]
+  readonly topicFields?: TopicFields
+}
+
+export const newsOf = <C extends Contract>(
+  contract: C,
+  events: readonly EventName<C>[],
+  topicFields?: TopicFields,
+): OtherNews => ({ contract, events, topicFields })
 
 export type RecordsBindings = {
   readonly records: Names<RecordBinding>
