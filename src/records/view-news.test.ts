@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Contract } from '#core/contract.ts'
 import { fieldsOf, isRecord, type JsonSchema, schemaAt, wordsAt } from '#core/json-schema.ts'
-import type { RecordsSpec, ViewBinding } from '#core/records-spec.ts'
+import type { RecordsSpec } from '#core/records-spec.ts'
 import { rowTopics, viewTopics } from './event-topics.ts'
 
 const modules = import.meta.glob<Record<string, unknown>>('../../modules/*/records.ts', { eager: true })
