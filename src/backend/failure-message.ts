@@ -12,10 +12,14 @@ export function isNetworkFailure(error: unknown): boolean {
   return error instanceof TypeError && /fetch|network|load failed/i.test(error.message)
 }
 
-/** One sentence for a notice, a banner or a dialog. */
+/**
+ * Tells people of a failure, in a notice, a banner or a dialog: in the backend's words if it has any, else in the screen's.
+ * Every screen asks here instead of showing an error's own text, which may be empty.
+ */
 export function failureMessage(error: unknown, fallback = "That didn't go through.", action = 'try again'): string {
   if (isNetworkFailure(error)) {
-    const sentence = /[.!?…]$/.test(fallback) ? fallback : `${fallback}.`
+    const said = fallback.replace(/ Try again\.$/, '')
+    const sentence = /[.!?…]$/.test(said) ? said : `${said}.`
     return `${sentence} Check your connection, then ${action}.`
   }
   if (error instanceof Error && error.message) return error.message + issuesSuffix(error)

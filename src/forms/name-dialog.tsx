@@ -6,7 +6,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { errorText } from '#src/lib/error-text.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { SubmitButton } from './submit-button.tsx'
 import { useBusy } from './use-busy.ts'
 
@@ -43,7 +43,7 @@ export function NameDialog(props: NameDialogProps) {
       await onSubmit(name, type)
       onClose()
     } catch (error) {
-      defaultToaster.error(errorText(error, "Couldn't save"))
+      defaultToaster.error(failureMessage(error, "Couldn't save"))
     }
   })
   const submit = (event: SubmitEvent) => {

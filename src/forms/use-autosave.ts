@@ -1,5 +1,5 @@
-import { errorText } from '#src/lib/error-text.ts'
 import { useRef, useState } from 'react'
+import { failureMessage } from '#src/backend/failure-message.ts'
 
 type AutosaveStatus = 'idle' | 'saving' | 'saved' | 'error'
 
@@ -51,7 +51,7 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
       await onSave(next)
       change({ base: next, draft: next, status: 'saved' })
     } catch (error) {
-      const message = errorText(error, 'Couldn’t save. Try again.')
+      const message = failureMessage(error, 'Couldn’t save. Try again.')
       change({ draft: afterFailure, status: 'error', error: message })
     } finally {
       isSaving.current = false

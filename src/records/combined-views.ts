@@ -83,6 +83,6 @@ function combine<Row>(
     all,
     loading: isLoading && all.length === 0,
     someFailed: failed.length > 0,
-    ...(hasFailed && { error: failed[0]?.error?.message ?? 'Couldn’t load.' }),
+    ...(hasFailed && { error: failed[0]?.error?.message || 'Couldn’t load.' }),
   }
 }

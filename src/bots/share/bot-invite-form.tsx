@@ -3,11 +3,11 @@ import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { counted } from '#src/lib/counted.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import { isEmail } from '#src/lib/is-email.ts'
 
 type InviteAnswer = { readonly sent: number; readonly skipped: number }
@@ -34,7 +34,7 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
       setAnswer(await onInvite(emails))
       setTyped(['', ''])
     } catch (failure) {
-      setError(errorText(failure, "Couldn't send the invitations. Try again."))
+      setError(failureMessage(failure, "Couldn't send the invitations. Try again."))
     }
   })
   const submit = (event: SubmitEvent) => {

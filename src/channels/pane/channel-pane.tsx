@@ -177,7 +177,7 @@ function ConversationPane(props: ChannelPaneProps) {
         onMarkUnread={room.markUnread}
         onResend={room.resend}
         onDiscard={room.discard}
-        onStop={() => void toastFailure(room.stop())}
+        onStop={() => void toastFailure(room.stop(), "Couldn't stop it.")}
         onUndo={room.undo}
         onRetry={room.retry}
         onDecide={room.decide}

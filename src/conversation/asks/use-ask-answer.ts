@@ -1,5 +1,5 @@
-import { errorText } from '#src/lib/error-text.ts'
 import { type KeyboardEvent, useState } from 'react'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import type { AskCardProps, AskChoice } from './ask-card.tsx'
 
 const FAILED = 'The answer didn’t go through. Try again.'
@@ -25,7 +25,7 @@ export function useAskAnswer(props: AskCardProps) {
     try {
       return await action()
     } catch (reason) {
-      setFailure(errorText(reason, FAILED))
+      setFailure(failureMessage(reason, FAILED))
       return false
     } finally {
       setPending(undefined)

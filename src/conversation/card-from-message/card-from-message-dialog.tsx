@@ -16,6 +16,7 @@ import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } fr
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -68,8 +69,7 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
     try {
       onCreated(await settleCommand(creating))
     } catch (failure) {
-      const message = failure instanceof Error ? failure.message : ''
-      setError(message || 'Couldn’t create the card. Try again.')
+      setError(failureMessage(failure, 'Couldn’t create the card. Try again.'))
     }
   })
   const isComplete = projectId !== undefined && title.trim() !== ''

@@ -1,8 +1,8 @@
 import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { INLINE_IMAGE_TYPES, UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
 import { valueStore } from '#src/lib/value-store.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
 
 export const MAX_FILES = 10
@@ -76,7 +76,7 @@ export function createUploadTray() {
   }
 }
 
-const messageOf = (error: unknown) => errorText(error, 'Upload failed')
+const messageOf = (error: unknown) => failureMessage(error, 'Upload failed')
 
 async function measure(picture: string): Promise<Pick<PendingUpload, 'width' | 'height'> | undefined> {
   const image = new Image()

@@ -8,6 +8,7 @@ import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { errorText } from '#src/lib/error-text.ts'
 import { type FileKind, fileKindLabel, fileKindOf } from '#src/lib/file-kinds.ts'
 import { formatFileSize } from '#src/lib/file-size.ts'
 import { PreviewError, PreviewLoading } from '../previews/preview-notices.tsx'
@@ -75,8 +76,7 @@ export function FilePreviewDialog({ file, onClose, onDownload }: FilePreviewDial
   )
 }
 
-const messageOf = (error: unknown) =>
-  error instanceof Error ? error.message : 'Couldn’t preview this file. Try downloading it instead.'
+const messageOf = (error: unknown) => errorText(error, 'Couldn’t preview this file. Try downloading it instead.')
 
 type FilePreviewBodyProps = { readonly file: PreviewedFile; readonly kind: FileKind }
 

@@ -1,5 +1,5 @@
-import { errorText } from '#src/lib/error-text.ts'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { failureMessage } from '#src/backend/failure-message.ts'
 
 export type Preview<Content> =
   | { readonly state: 'loading' }
@@ -16,7 +16,9 @@ export function usePreview<Content>(
 ): Preview<Content> {
   const [preview, setPreview] = useState<Preview<Content>>(LOADING)
   const start = useEffectEvent(load)
-  const fail = useEffectEvent((error: unknown) => setPreview({ state: 'error', message: errorText(error, fallback) }))
+  const fail = useEffectEvent((error: unknown) =>
+    setPreview({ state: 'error', message: failureMessage(error, fallback) }),
+  )
   useEffect(() => {
     const controller = new AbortController()
     const { signal } = controller

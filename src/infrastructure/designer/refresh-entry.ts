@@ -1,4 +1,4 @@
-import { errorText } from '#src/lib/error-text.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 
@@ -21,7 +21,7 @@ export function createRefreshEntry(read: () => Promise<unknown>) {
       await read()
       settle({ loading: false })
     } catch (error) {
-      settle({ loading: false, error: errorText(error, 'Couldn’t refresh infrastructure. Try again.') })
+      settle({ loading: false, error: failureMessage(error, 'Couldn’t refresh infrastructure. Try again.') })
     }
   }
 

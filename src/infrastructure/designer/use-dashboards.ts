@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { withSource } from '#kit/core/state/change-source.ts'
-import { errorText } from '#src/lib/error-text.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import type { DesignGraph } from '../design/design-graph.ts'
 import { hasReadableOperations } from '../views/resource-state/request-resource-dashboard.ts'
 import type { DesignerInputs } from './designer-inputs.ts'
@@ -60,7 +60,7 @@ export function useDashboards({
       const answer = await asAgent(byAgent, () => onGenerateView(id, name, requestId, runtime))
       put(key, { busy: false, requestId, ...(answer === 'requested' && { generation: 'queued' }) })
     } catch (error) {
-      const text = errorText(error, 'Couldn’t send the dashboard request. Try again.')
+      const text = failureMessage(error, 'Couldn’t send the dashboard request. Try again.')
       put(key, { busy: false, generation: 'available', requestId, error: text })
       if (passFailures) throw error
     }
@@ -84,7 +84,7 @@ export function useDashboards({
         } catch (error) {
           put(key, {
             busy: false,
-            error: errorText(error, 'Couldn’t prepare this dashboard. Your data is still available.'),
+            error: failureMessage(error, 'Couldn’t prepare this dashboard. Your data is still available.'),
           })
         }
       })

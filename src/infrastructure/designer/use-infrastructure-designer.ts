@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
-import { errorText } from '#src/lib/error-text.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { defaultProjectLocation, type ProjectLocation } from '#src/navigation/project-location.ts'
 import type { CanvasHandle } from '../canvas/infrastructure-canvas.tsx'
 import { addConnectedResource, insertTemplate, isInReach } from '../design/add-to-design.ts'
@@ -158,7 +158,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
       navigate({ selected, view: 'surface', surface: '@node', page: 'data' })
     } catch (error) {
       if (own !== navigations.current) return
-      setNotice(errorText(error, 'Couldn’t connect this resource. Your proposed resource is kept.'))
+      setNotice(failureMessage(error, 'Couldn’t connect this resource. Your proposed resource is kept.'))
     }
   }
 

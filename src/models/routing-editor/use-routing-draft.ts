@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import { type RoutingChoice, routingProblems } from '../routing/routing-choice.ts'
 import type { RoutingPreview } from '../routing/routing-aids.ts'
 import type { ShownModel } from '../shown-model.ts'
@@ -36,7 +36,7 @@ export function useRoutingDraft(props: RoutingDraftProps) {
     try {
       await work()
     } catch (thrown) {
-      const told = errorText(thrown, failure)
+      const told = failureMessage(thrown, failure)
       setError(action === 'save' ? `${told} Your draft is still here.` : told)
     } finally {
       setRunning(undefined)

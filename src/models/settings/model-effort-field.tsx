@@ -6,9 +6,9 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { SelectGroup } from '#kit/menus/select/select-parts.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import { makerLabel } from '../makers/model-makers.ts'
 import { ProviderMark } from '../makers/provider-mark.tsx'
 import type { ShownModel } from '../shown-model.ts'
@@ -45,7 +45,7 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
       setOutcome('saved')
     } catch (error) {
       setShown(before)
-      setOutcome({ error: errorText(error, 'Couldn’t save. Try again.') })
+      setOutcome({ error: failureMessage(error, 'Couldn’t save. Try again.') })
     }
   })
   const isGone = value !== null && !options.some(option => option.id === value)

@@ -11,6 +11,7 @@ import {
 import { MwRow } from '#design/layout/stacks.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { modelRecords } from '#modules/model/records.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
@@ -37,7 +38,7 @@ export function OwnModelKeySetting({ placeId, whose }: OwnModelKeySettingProps) 
   const [isBusy, change] = useBusy(async (result: Promise<CommandResult>, done: string) => {
     const settled = await result
     if (!settled.ok) {
-      defaultToaster.error(settled.error.message || "That didn't go through.")
+      defaultToaster.error(failureMessage(settled.error))
       return
     }
     setKey('')
@@ -69,7 +70,9 @@ export function OwnModelKeySetting({ placeId, whose }: OwnModelKeySettingProps) 
         <MwSettingRowDescription>
           {known
             ? `Ends in ${known.hint}. Added ${formatShortDateYear(Date.parse(known.setAt))}.`
-            : (error?.message ?? hint)}
+            : error
+              ? failureMessage(error, 'Couldn’t look up the key.')
+              : hint}
         </MwSettingRowDescription>
         <MwSettingRowControl>
           {known ? (

@@ -11,8 +11,8 @@ import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import { PeoplePickerField, PersonPickerItem, PickerEmptyState, PickerMatchCount } from './people-picker-field.tsx'
 import { PeoplePicker, PeoplePickerGroup, PeoplePickerGroupLabel, PeoplePickerList } from './people-picker.tsx'
 import { type PickerEntry, useCappedPicks } from './use-capped-picks.ts'
@@ -56,7 +56,7 @@ export function NewChatDialog(props: NewChatDialogProps) {
       })
       onClose()
     } catch (error) {
-      defaultToaster.error(errorText(error, "Couldn't start it"))
+      defaultToaster.error(failureMessage(error, "Couldn't start it"))
     }
   })
   const submit = (event: SubmitEvent) => {

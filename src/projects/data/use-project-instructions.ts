@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import { instructionsRecords } from '#modules/instructions/records.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
@@ -80,5 +81,5 @@ export function useProjectInstructions(placeId: string): ProjectInstructions {
 function succeeded<Answer>(result: CommandResult<Answer>, expected?: string): Answer | undefined {
   if (result.ok) return result.value
   if (result.error.code === expected) return undefined
-  throw new Error(result.error.message || NOT_SAVED, { cause: result.error })
+  throw new Error(failureMessage(result.error, NOT_SAVED), { cause: result.error })
 }

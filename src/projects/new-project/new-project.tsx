@@ -18,6 +18,7 @@ import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { projectRecords } from '#modules/project/records.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -88,7 +89,7 @@ export function NewProject(props: NewProjectProps) {
       })
       setOpen(false)
     } catch (failure) {
-      setError(failure instanceof Error ? failure.message : 'Couldn’t create the project. Try again.')
+      setError(failureMessage(failure, 'Couldn’t create the project. Try again.'))
     }
   })
   const submit = (event: SubmitEvent) => {

@@ -7,6 +7,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { ProjectTemplate } from '#modules/project/data.ts'
 import { projectRecords } from '#modules/project/records.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { templateSetupText } from './template-summary.ts'
 
@@ -27,7 +28,7 @@ export function TemplateChoice({ templates, chosen, disabled, onChoose, onProble
     setDeletingId(id)
     onProblem('')
     const answer = await commands.deleteTemplate({ scopeId, id }, { direct: true }).result
-    if (!answer.ok) onProblem(answer.error.message || 'Couldn’t delete the template.')
+    if (!answer.ok) onProblem(failureMessage(answer.error, 'Couldn’t delete the template.'))
     setDeletingId(undefined)
   }
   return (

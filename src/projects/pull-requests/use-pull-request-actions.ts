@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { PullRequest } from '#modules/pull-request/data.ts'
 import { pullRequestRecords } from '#modules/pull-request/records.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
@@ -18,7 +19,7 @@ export function usePullRequestActions() {
     const { result } = action === 'merge' ? commands.merge({ id, headSha }, direct) : commands[action]({ id }, direct)
     const answer = await result
     setRunning(undefined)
-    if (!answer.ok) defaultToaster.error(answer.error.message || 'Action failed. Try again.')
+    if (!answer.ok) defaultToaster.error(failureMessage(answer.error, 'Action failed. Try again.'))
     else if (action === 'askReview') defaultToaster.success('Review requested.')
     else if (action === 'merge') defaultToaster.success(`Merged #${number}.`)
   })

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import { shortRepositoryName } from '../rows/work-rows.ts'
 
 type ChangeRepositoryProps = {
@@ -23,7 +23,7 @@ export function ChangeRepository({ from, to, onChange, onClose }: ChangeReposito
       await onChange()
       onClose()
     } catch (failure) {
-      setError(errorText(failure, 'Couldn’t change the repository. Try again.'))
+      setError(failureMessage(failure, 'Couldn’t change the repository. Try again.'))
     }
   })
   return (

@@ -4,10 +4,10 @@ import { HoldButton } from '#design/button/hold-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { errorText } from '#src/lib/error-text.ts'
 
 /** What GitHub has on a branch and the project hasn't. */
 export type LostCommits = {
@@ -31,7 +31,7 @@ export function MirrorOverwrite({ branch, count, titles, onOverwrite, onClose }:
       await onOverwrite()
       onClose()
     } catch (failure) {
-      setError(errorText(failure, 'Couldn’t overwrite. Try again.'))
+      setError(failureMessage(failure, 'Couldn’t overwrite. Try again.'))
     }
   })
   const commits = count === 1 ? '1 commit that is' : `${count} commits that are`

@@ -6,8 +6,8 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
-import { errorText } from '#src/lib/error-text.ts'
 import { isSameRepository } from '../data/project-links.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { newProjectWords } from '../rows/project-words.ts'
@@ -51,7 +51,7 @@ export function RepositoryList(props: RepositoryListProps) {
       await change()
       setAsking(false)
     } catch (failure) {
-      setError(errorText(failure, 'Couldn’t save. Try again.'))
+      setError(failureMessage(failure, 'Couldn’t save. Try again.'))
     }
     setPending(undefined)
   }

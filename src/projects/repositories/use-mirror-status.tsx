@@ -3,6 +3,7 @@ import { randomId } from '#core/random-id.ts'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { threadRecords } from '#modules/thread/records.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import {
   type MirrorAction,
   type MirrorBranchRow,
@@ -11,7 +12,6 @@ import {
 } from '#src/conversation/timeline/mirror-status.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import { errorText } from '#src/lib/error-text.ts'
 import { bringInBrief, relativeTime } from '../repository-picker/repository-rules.ts'
 import { githubPage } from './github-page.ts'
 import { type LostCommits, MirrorOverwrite } from './mirror-overwrite.tsx'
@@ -93,7 +93,7 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
     try {
       await perform(action)
     } catch (error) {
-      const message = errorText(error, 'Couldn’t do that. Try again.')
+      const message = failureMessage(error, 'Couldn’t do that. Try again.')
       setErrors(others => ({ ...others, [id]: message }))
     }
     setBusy(undefined)

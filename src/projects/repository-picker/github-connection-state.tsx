@@ -4,9 +4,9 @@ import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import type { GitHubConnection, GitHubSnapshot } from './github-connection.ts'
 
 type GitHubConnectionStateProps = { readonly github: GitHubConnection; readonly snapshot: GitHubSnapshot }
@@ -133,7 +133,7 @@ export function ConnectGitHubButton({ github, again = false }: ConnectProps) {
       const url = await github.connect()
       if (url) window.open(url, '_blank', 'noopener,noreferrer')
     } catch (failure) {
-      setError(errorText(failure, 'Couldn’t open GitHub. Try again.'))
+      setError(failureMessage(failure, 'Couldn’t open GitHub. Try again.'))
     }
   })
   return (

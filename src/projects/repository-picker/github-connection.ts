@@ -1,3 +1,4 @@
+import { failureMessage } from '#src/backend/failure-message.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 
@@ -103,7 +104,7 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
       show({ phase: 'ready', organization, generation, managementURL, repositories })
     } catch (error) {
       if (!isLatest()) return
-      show({ phase: 'error', error: messageOf(error) || 'Couldn’t load GitHub. Try again.' })
+      show({ phase: 'error', error: failureMessage(error, 'Couldn’t load GitHub. Try again.') })
       if (wait && Date.now() < wait.until) pollLater()
     }
   }
@@ -176,5 +177,3 @@ async function readAll({ repositories }: GitHubAdapter, isLatest: () => boolean)
   }
   return [...byId.values()]
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : '')

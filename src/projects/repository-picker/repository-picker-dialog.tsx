@@ -15,9 +15,9 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { errorText } from '#src/lib/error-text.ts'
 import { isSameRepository } from '../data/project-links.ts'
 import type { GitHubConnection, GitHubRepositoryChoice } from './github-connection.ts'
 import { RepositoryPickerList } from './repository-picker-list.tsx'
@@ -76,7 +76,7 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
       await props.onSelect(counted, choice)
       setOpen(false)
     } catch (failure) {
-      setError(errorText(failure, 'Couldn’t link the repository. Try again.'))
+      setError(failureMessage(failure, 'Couldn’t link the repository. Try again.'))
     }
   })
   const { title, description, action } = textsOf(additional, current)

@@ -4,9 +4,9 @@ import { MwMenuContent, MwMenuItem, MwMenuSectionLabel, MwMenuSeparator } from '
 import { MenuGroup, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { effortChoices, effortWords, type StepModel, useThreadsStepModel } from '#src/models/settings/use-step-model.ts'
-import { errorText } from '#src/lib/error-text.ts'
 
 type ThreadModelPickerProps = {
   /** The thread's own place. */
@@ -21,7 +21,7 @@ export function ThreadModelPicker({ placeId, canEdit }: ThreadModelPickerProps) 
     try {
       await change()
     } catch (error) {
-      defaultToaster.error(errorText(error, 'Couldn’t save model.'))
+      defaultToaster.error(failureMessage(error, 'Couldn’t save model.'))
     }
   })
   if (!setting || setting.models.length === 0) return null

@@ -3,7 +3,7 @@ import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
-import { toastFailure } from '#src/backend/backend.ts'
+import { failureMessage, toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -117,7 +117,7 @@ export function useWorkspaceThreadActions(around: Around) {
         { projectId, title: card.title, brief: cardBrief(card) },
         named('card', card.id),
       ).result
-      if (!started.ok) throw new Error(started.error.message || 'Couldn’t start a thread for this card.')
+      if (!started.ok) throw new Error(failureMessage(started.error, 'Couldn’t start a thread for this card.'))
       const threadId = started.value.id
       const link = { projectId, id: card.id, threadId }
       await toastFailure(

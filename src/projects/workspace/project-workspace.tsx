@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Shield } from '#design/states/shield.tsx'
+import { errorText } from '#src/lib/error-text.ts'
 import type { ProjectWorkspaceProps } from './project-workspace-props.ts'
 import { ProjectWorkspaceScreen } from './project-workspace-screen.tsx'
 
@@ -17,7 +18,7 @@ export function ProjectWorkspace(props: ProjectWorkspaceProps) {
           <EmptyState
             icon="warning"
             title="Couldn’t load this project"
-            description={error instanceof Error ? error.message : 'Check your connection and try again.'}
+            description={errorText(error, 'Check your connection and try again.')}
             action={
               <Button variant="outline" onClick={() => setTries(tries + 1)}>
                 Retry project

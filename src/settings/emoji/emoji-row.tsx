@@ -4,7 +4,7 @@ import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { InputGroup, MwInputGroupAddon, MwInputGroupInput } from '#design/fields/input-group.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { errorText } from '#src/lib/error-text.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { BAD_EMOJI_NAME, isEmojiName, MAX_EMOJI_NAME_CHARS } from './emoji-name.ts'
 
 export type EmojiRowProps = {
@@ -75,7 +75,7 @@ function useEmojiName(stored: string, rename: (name: string) => Promise<unknown>
     saving.current = next
     const error = await rename(next).then(
       () => '',
-      (failure: unknown) => errorText(failure, "Couldn't rename"),
+      (failure: unknown) => failureMessage(failure, "Couldn't rename"),
     )
     if (saving.current === next) saving.current = undefined
     setState(current => (current.text.trim().toLowerCase() === next ? { ...current, error } : current))

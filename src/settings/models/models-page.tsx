@@ -5,7 +5,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { accountRecords } from '#modules/account/records.ts'
 import { modelRecords } from '#modules/model/records.ts'
-import { currentProfileId } from '#src/backend/backend.ts'
+import { currentProfileId, failureMessage } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
@@ -78,8 +78,7 @@ function AvailableModels({ id, models, stored, onSaved }: AvailableModelsProps) 
       await onSaved()
       setPending(undefined)
     } catch (failure) {
-      const isKnown = failure instanceof Error && failure.message
-      setError(isKnown ? failure.message : "Couldn't save models. Your changes are still here.")
+      setError(failureMessage(failure, "Couldn't save models. Your changes are still here."))
     }
   })
   return (

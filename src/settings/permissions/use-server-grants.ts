@@ -26,7 +26,8 @@ export function useServerGrants({ _id: serverId, members }: Pick<ServerView, '_i
     refresh,
     setPermission: (relation: Permission, subject: string, on: boolean) => {
       const change = on ? grant : revoke
-      void toastFailure(settleCommand<unknown>(change({ ...tuple, relation, subject }, { direct: true })))
+      const changed = settleCommand<unknown>(change({ ...tuple, relation, subject }, { direct: true }))
+      void toastFailure(changed, "Couldn't change the permission.")
     },
   }
 }

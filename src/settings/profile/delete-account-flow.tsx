@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { type AccountNotDeleted, type DeleteCheck } from '#src/backend/account-endpoints.ts'
-import { deleteAccount, signOut } from '#src/backend/backend.ts'
+import { deleteAccount, failureMessage, signOut } from '#src/backend/backend.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { AccountDeletedDialog, DeleteAccountDialog } from './delete-account-dialog.tsx'
 
@@ -22,7 +22,7 @@ export function DeleteAccountFlow({ onClose }: { readonly onClose: () => void })
     try {
       await request()
     } catch (failure) {
-      setError(failure instanceof Error ? failure.message : String(failure))
+      setError(failureMessage(failure))
       if (hasServers(failure)) setOwned(failure.servers)
     }
   })

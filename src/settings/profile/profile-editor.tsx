@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { CommandInput } from '#core/command-types.ts'
 import type { account } from '#modules/account/contract.ts'
 import { accountRecords } from '#modules/account/records.ts'
-import { currentProfileId, useUntil } from '#src/backend/backend.ts'
+import { currentProfileId, failureMessage, useUntil } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import { toChatNativePerson } from '#src/people/looks/chat-person.ts'
@@ -31,7 +31,7 @@ export function ProfileEditor() {
       await work()
       setSavedAt(Date.now())
     } catch (failure) {
-      setError(failure instanceof Error ? failure.message : String(failure))
+      setError(failureMessage(failure, "Couldn't save your profile."))
     }
   }
   const save = (patch: ProfilePatch) => settleCommand(commands.setProfile({ id, ...patch }, { direct: true }))

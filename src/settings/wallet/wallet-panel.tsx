@@ -98,7 +98,7 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
     <>
       <WalletPanelView
         wallet={wallet}
-        error={status === 'error' && !data ? error?.message || UNREADABLE : undefined}
+        error={status === 'error' && !data ? failureMessage(error, UNREADABLE) : undefined}
         busy={isBusy}
         onAdd={add}
         onTopUp={topUp => void run(() => saveTopUp(topUp))}

@@ -178,7 +178,10 @@ function OpenServerMenu({ workspace, navigation }: OpenServerMenuProps) {
 function OwnMenu({ id, status = 'online', custom }: WorkspaceState['me']) {
   const { commands } = useRecords(accountRecords)
   const setStatus = (next: Account['status']) =>
-    void toastFailure(settleCommand(commands.setProfile({ id, status: next }, { direct: true })))
+    void toastFailure(
+      settleCommand(commands.setProfile({ id, status: next }, { direct: true })),
+      "Couldn't change your status.",
+    )
   return (
     <StatusMenu
       status={status}

@@ -46,7 +46,10 @@ function Switcher({ workspace, onClose }: WorkspaceSwitcherProps & { readonly wo
     ...workspace,
     isOperator: useIsOperator(),
     onStatus: (status: Account['status']) =>
-      void toastFailure(settleCommand(commands.setProfile({ id: me.id, status }, { direct: true }))),
+      void toastFailure(
+        settleCommand(commands.setProfile({ id: me.id, status }, { direct: true })),
+        "Couldn't change your status.",
+      ),
     openSetup: id => void toastFailure(Promise.resolve(openBotSetup(id)), "Couldn't open bot setup."),
     onOpenOps: () => void router.navigate({ to: '/ops' }),
     onFindServers: () => void router.navigate({ to: '/servers' }),

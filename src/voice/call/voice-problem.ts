@@ -55,7 +55,9 @@ export function voiceProblem(title: string, error: unknown, device?: VoiceDevice
   if (!speaksToPeople) console.error(`[voice] ${title}`, error)
   const known = device && deviceProblem(error, device)
   if (known) return known
-  return speaksToPeople ? { title: error.message } : { title, description: 'Check your connection and try again.' }
+  return speaksToPeople
+    ? { title: error.message || title }
+    : { title, description: 'Check your connection and try again.' }
 }
 
 /** The button that helps with the problem. */

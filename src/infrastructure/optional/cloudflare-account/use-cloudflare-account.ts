@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { errorText } from '#src/lib/error-text.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { openWebLink } from '#src/lib/outside-link.ts'
 import type { CloudflareAccount, CloudflareConnection, DiscoveredResource } from './cloudflare-connection.ts'
 import { discoverResources, selectionGroups } from './discover-resources.ts'
@@ -71,7 +71,7 @@ export function useCloudflareAccount(connection: CloudflareConnection) {
     try {
       await run()
     } catch (error) {
-      change({ error: errorText(error, otherwise), ...whenFailed })
+      change({ error: failureMessage(error, otherwise), ...whenFailed })
     } finally {
       change({ busy: false, scanning: false })
     }

@@ -9,9 +9,9 @@ import { Text } from '#design/type/text.tsx'
 import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
-import { errorText } from '#src/lib/error-text.ts'
 import { InlineCommand, InlineCommandInput } from '../inline-command.tsx'
 
 type BotChoice = {
@@ -40,7 +40,7 @@ export function MessageBotDialog({ bots, serverName, onPick, onOpenServer, onClo
       await onPick(botId)
       onClose()
     } catch (error) {
-      defaultToaster.error(errorText(error, "Couldn't open the chat"))
+      defaultToaster.error(failureMessage(error, "Couldn't open the chat"))
     }
   })
   return (

@@ -9,11 +9,11 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
-import { errorText } from '#src/lib/error-text.ts'
 import { type InvitePreview, useInvitePreview } from '../../joining/invite-preview.ts'
 import { InviteCodeInput } from './invite-code-input.tsx'
 import { badInviteCodeText, parseInviteCode } from './invite-codes.ts'
@@ -79,7 +79,7 @@ export function ServerDialog(props: ServerDialogProps) {
       const result = tab === 'create' ? await onCreate(name.trim()) : await onJoin(code ?? '')
       if (result !== false) onClose()
     } catch (error) {
-      defaultToaster.error(errorText(error, failure))
+      defaultToaster.error(failureMessage(error, failure))
     }
   })
   const submit = (event: SubmitEvent) => {
