@@ -6,7 +6,7 @@ import { TableKit } from '@tiptap/extension-table'
 import { MarkdownManager } from '@tiptap/markdown'
 import StarterKit from '@tiptap/starter-kit'
 import { updateYFragment } from '@tiptap/y-tiptap'
-import { applyUpdate, Doc, encodeStateAsUpdate } from 'yjs'
+import { applyUpdate, ContentType, Doc, encodeStateAsUpdate, Item, type Transaction, XmlElement, XmlText } from 'yjs'
 
 // A paragraph that begins like a heading, a list, a quotation or a rule would be one at the next reading.
 const SafeParagraph = Paragraph.extend({
@@ -29,12 +29,51 @@ export const documentExtensions: Extensions = [
 ]
 
 const schema = getSchema(documentExtensions)
+const emptyDocument = schema.topNodeType.createAndFill()?.toJSON()
 const markdown = new MarkdownManager({ extensions: documentExtensions })
+
+/**
+ * Gives every line its text before anybody writes in it, and a new one in the same update. Were the text made with the
+ * first letter, two who begin in a line together would each make one, and their letters would end up doubled and mixed.
+ */
+export function giveLinesText(doc: Doc): () => void {
+  const fill = (types: Iterable<unknown>, origin: unknown) => {
+    const lines = [...types].filter(isWithoutText)
+    if (lines.length > 0) doc.transact(() => lines.forEach(line => line.insert(0, [new XmlText()])), origin)
+  }
+  const follow = (transaction: Transaction) => {
+    if (!transaction.local) return
+    const made = typesSince(doc, transaction.beforeState.get(doc.clientID) ?? 0)
+    fill([...transaction.changed.keys(), ...made], transaction.origin)
+  }
+  fill(
+    doc.getXmlFragment('default').createTreeWalker(() => true),
+    'seed',
+  )
+  doc.on('beforeObserverCalls', follow)
+  return () => doc.off('beforeObserverCalls', follow)
+}
+
+/** What this client has made since it had written so much. */
+function typesSince(doc: Doc, clock: number): readonly unknown[] {
+  const made = doc.store.clients.get(doc.clientID) ?? []
+  return made
+    .slice(made.findLastIndex(struct => struct.id.clock < clock) + 1)
+    .map(struct => struct instanceof Item && struct.content instanceof ContentType && struct.content.type)
+}
+
+const isWithoutText = (type: unknown): type is XmlElement =>
+  type instanceof XmlElement &&
+  type.length === 0 &&
+  type._item?.deleted === false &&
+  schema.nodes[type.nodeName]?.isTextblock === true
 
 /** Makes a shared document say what a Markdown text says, and leaves alone what it says already. */
 export function writeMarkdown(doc: Doc, text: string): void {
-  const next = schema.nodeFromJSON(markdown.parse(text))
+  const next = schema.nodeFromJSON(text.trim() ? markdown.parse(text) : emptyDocument)
+  const stopGivingText = giveLinesText(doc)
   updateYFragment(doc, doc.getXmlFragment('default'), next, { mapping: new Map(), isOMark: new Map() })
+  stopGivingText()
 }
 
 /** What an editor shows, as Markdown. */
@@ -43,7 +82,7 @@ export const toMarkdown = (content: JSONContent): string => markdown.serialize(c
 /** The same Markdown in the editor's own form, in which two texts can be compared. */
 export const normalMarkdown = (text: string): string => toMarkdown(markdown.parse(text))
 
-/** Writes a text into an empty shared document. Two people who do so at once end up with one copy of it. */
+/** Writes a text, or a first line for it, into an empty shared document. Two who do so at once end up with one copy. */
 export function seedMarkdown(doc: Doc, text: string): void {
   const seed = new Doc()
   seed.clientID = numberOf(text)

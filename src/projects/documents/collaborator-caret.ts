@@ -30,9 +30,11 @@ const styles = stylex.create({
     borderColor: 'var(--tint)',
     borderInlineStartStyle: 'solid',
     borderInlineStartWidth: strokeTokens.widthOutline,
-    marginInline: `calc(${strokeTokens.widthOutline} / -2)`,
+    height: '1lh',
+    marginInlineStart: `calc(${strokeTokens.widthOutline} / -2)`,
     pointerEvents: 'none',
-    position: 'relative',
+    // Home and End would stop at a caret that is a part of the line.
+    position: 'absolute',
   },
   label: {
     backgroundColor: 'var(--tint)',

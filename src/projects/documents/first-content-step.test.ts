@@ -10,5 +10,5 @@ test.each([
   ['offline nothing is filled', { caughtUp: false }, 'wait'],
   ['readers wait for a writer', { mayWrite: false }, 'wait'],
   ['the stored text is read first', { stored: undefined }, 'wait'],
-  ['there is nothing to fill in', { stored: '\n' }, 'keep'],
+  ['one without a text gets its first line', { stored: '' }, 'seed'],
 ] as const)('%s', (_, change, step) => expect(firstContentStep({ ...met, ...change })).toBe(step))

@@ -17,6 +17,5 @@ export function firstContentStep({ isEmpty, caughtUp, seeded, stored, mayWrite }
   if (!isEmpty) return 'keep'
   if (!caughtUp) return 'wait'
   if (seeded) return 'keep'
-  if (stored === undefined || !mayWrite) return 'wait'
-  return stored.trim() ? 'seed' : 'keep'
+  return stored === undefined || !mayWrite ? 'wait' : 'seed'
 }

@@ -33,13 +33,15 @@ type LiveDocOptions = {
   readonly persistence?: LocalCopyStore
   readonly initialUser: Omit<DocUser, 'kind'>
   readonly initialCanWrite: boolean
+  /** Called before what others did is taken in. */
+  readonly beforeRemote?: () => void
 }
 
 export type LiveDocConnection = ReturnType<typeof openLiveDocConnection>
 
 /** Keeps a document, and who is in it, in step with the service for as long as it is open. */
 export function openLiveDocConnection(options: LiveDocOptions) {
-  const { url, docKey, persistence, initialUser, initialCanWrite } = options
+  const { url, docKey, persistence, initialUser, initialCanWrite, beforeRemote } = options
   const doc = new Doc()
   const awareness = new Awareness(doc)
   const self: DocUser = { ...initialUser, kind: 'person' }
@@ -98,6 +100,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     const take = (text: unknown) => {
       const frame = readFrame(text)
       if (!frame) return
+      beforeRemote?.()
       if (frame.type === 'doc.readonly') return change({ canWrite: false })
       if (frame.type === 'yjs.awareness') return applyAwarenessUpdate(awareness, bytesOf(frame.data), remote)
       if (frame.type === 'doc.meta') {

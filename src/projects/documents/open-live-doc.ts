@@ -2,10 +2,18 @@ import * as stylex from '@stylexjs/stylex'
 import { Editor, Extension } from '@tiptap/core'
 import Collaboration from '@tiptap/extension-collaboration'
 import CollaborationCaret from '@tiptap/extension-collaboration-caret'
+import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
+import { yCursorPluginKey } from '@tiptap/y-tiptap'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
-import { documentExtensions, normalMarkdown, seedMarkdown, toMarkdown } from '#src/lib/markdown-document.ts'
+import {
+  documentExtensions,
+  giveLinesText,
+  normalMarkdown,
+  seedMarkdown,
+  toMarkdown,
+} from '#src/lib/markdown-document.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { collaboratorCaret, randomColor } from './collaborator-caret.ts'
 import { firstContentStep } from './first-content-step.ts'
@@ -35,25 +43,30 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     persistence,
     initialUser: { ...viewer, color: randomColor() },
     initialCanWrite: true,
+    beforeRemote: readCursor,
   })
   const { doc, getSnapshot } = connection
   const fragment = doc.getXmlFragment('default')
   let stored: string | undefined
   let canEdit = false
   let isFilled = false
+  let stopGivingText: (() => void) | undefined
   const mayWrite = () => canEdit && getSnapshot().canWrite
 
   const editor = new Editor({
     element,
     editable: false,
+    enablePasteRules: false, // code is full of what Markdown takes for marks
     extensions: [
       ...documentExtensions,
       looks,
+      steadyCursor,
       Collaboration.configure({ document: doc }),
       CollaborationCaret.configure({ provider: connection, user: getSnapshot().self, render: collaboratorCaret }),
     ],
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': title, class: className },
+      clipboardTextSerializer: ({ content }) => content.content.map(copiedText).join('\n\n'),
     },
   })
   const revisions = keepRevisions({
@@ -75,6 +88,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     }
     // Before its text is there, a document would take what is typed for all that it holds.
     const isEditable = isFilled && mayWrite()
+    if (isEditable) stopGivingText ??= giveLinesText(doc)
     if (editor.isEditable !== isEditable) editor.setEditable(isEditable)
     if (status === 'synced') revisions.resume()
   }
@@ -101,12 +115,38 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     },
     close() {
       revisions.stop()
+      stopGivingText?.()
       stopFollowing()
       doc.off('update', followFilling)
       editor.destroy()
       connection.destroy()
     },
   }
+}
+
+/**
+ * Lets the editor see where the cursor is now. Browsers tell of a press of Home a moment later, and what comes from others
+ * in between would put the cursor back.
+ */
+const readCursor = () => void document.dispatchEvent(new Event('selectionchange'))
+
+const steadyCursor = Extension.create({
+  name: 'steadyCursor',
+  dispatchTransaction({ transaction, next }) {
+    if (transaction.getMeta(yCursorPluginKey)) {
+      readCursor()
+      const { doc, selection } = this.editor.state
+      if (doc.eq(transaction.doc)) transaction.setSelection(selection)
+    }
+    next(transaction)
+  },
+})
+
+/** Lines of one list or table stand together. */
+function copiedText(node: ProseMirrorNode): string {
+  if (node.inlineContent)
+    return node.textBetween(0, node.content.size, '\n', ({ type }) => (type.name === 'hardBreak' ? '\n' : ''))
+  return node.children.map(copiedText).join(node.type.name === 'tableRow' ? '\t' : '\n')
 }
 
 type Names = Readonly<Record<string, string | undefined>>

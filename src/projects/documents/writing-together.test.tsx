@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
+import { userEvent } from 'vitest/browser'
+import { Doc } from 'yjs'
+import { decoderOf, written } from './live-doc-frames.ts'
+import { openLiveDoc } from './open-live-doc.ts'
+
+let service: Doc
+/** How long a frame travels. */
+const TRAVEL_MS = 30
+
+/** A window's way to a service that passes on what each writes. */
+class SlowRoad extends EventTarget {
+  static readonly OPEN = 1
+  readonly readyState = 1
+  constructor() {
+    super()
+    service.on('update', this.#passOn)
+    setTimeout(() => {
+      this.dispatchEvent(new Event('open'))
+      const user = { id: 'u1', name: 'Mara', color: '#0b6bcb', kind: 'person' }
+      this.#say({ type: 'doc.meta', user, canWrite: true, seeded: service.getXmlFragment('default').length > 0 })
+      this.#sync(written(encoder => writeSyncStep1(encoder, service)))
+    }, TRAVEL_MS)
+  }
+  readonly #passOn = (update: Uint8Array, origin: unknown) => {
+    if (origin !== this) this.#sync(written(encoder => writeUpdate(encoder, update)))
+  }
+  #sync(bytes: Uint8Array | undefined) {
+    if (bytes) this.#say({ type: 'yjs.sync', data: btoa(String.fromCharCode(...bytes)) })
+  }
+  #say(frame: object) {
+    const data = JSON.stringify(frame)
+    setTimeout(() => this.dispatchEvent(new MessageEvent('message', { data })), TRAVEL_MS)
+  }
+  send(text: string) {
+    const { type, data } = JSON.parse(text)
+    if (type !== 'yjs.sync') return
+    const bytes = Uint8Array.from(atob(data), letter => letter.charCodeAt(0))
+    setTimeout(
+      () => this.#sync(written(reply => void readSyncMessage(decoderOf(bytes), reply, service, this))),
+      TRAVEL_MS,
+    )
+  }
+  close() {
+    service.off('update', this.#passOn)
+  }
+}
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+function open(stored: string) {
+  const element = document.createElement('div')
+  document.body.append(element)
+  const record = { projectId: 'p1', id: 'o1', title: 'Tides' }
+  const doc = openLiveDoc({ element, record, viewer: { id: 'u1', name: 'Mara' }, keep: async () => true })
+  doc.setCanEdit(true)
+  doc.setStored(stored)
+  return doc
+}
+async function type({ editor }: ReturnType<typeof open>, text: string, every: number) {
+  for (const letter of text) {
+    editor.view.dispatch(editor.state.tr.insertText(letter))
+    await pause(every)
+  }
+}
+
+beforeEach(() => {
+  service = new Doc()
+  vi.stubGlobal('WebSocket', SlowRoad)
+})
+afterEach(() => void vi.unstubAllGlobals())
+
+const bothReady = async (...docs: readonly ReturnType<typeof open>[]) => {
+  await vi.waitFor(() => expect(docs.every(({ editor }) => editor.isEditable)).toBe(true))
+  await pause(4 * TRAVEL_MS)
+}
+
+test.each([
+  { place: 'a new document', stored: '', before: '' },
+  { place: 'a new line', stored: 'First', before: 'First\n\n' },
+])('two who begin at once in $place keep every letter in its place', async ({ stored, before }) => {
+  const [one, two] = [open(stored), open(stored)]
+  await bothReady(one, two)
+  if (before) {
+    one.editor
+      .chain()
+      .setTextSelection('First'.length + 1)
+      .splitBlock()
+      .run()
+    await pause(4 * TRAVEL_MS)
+  }
+  for (const { editor } of [one, two]) editor.commands.setTextSelection(editor.state.doc.content.size - 1)
+  await Promise.all([type(one, 'abcdefgh', 20), type(two, '12345678', 27)])
+  await vi.waitFor(() => expect(two.editor.getText()).toBe(one.editor.getText()))
+  expect([`${before}abcdefgh12345678`, `${before}12345678abcdefgh`]).toContain(one.editor.getText())
+  one.editor.commands.undo()
+  expect(one.editor.getText()).not.toContain('abcdefgh')
+  one.close()
+  two.close()
+})
+
+test('the cursor stays where its owner puts it while others write', async () => {
+  const [one, two] = [open('ab\n\nc'), open('ab\n\nc')]
+  await bothReady(one, two)
+  one.editor.commands.focus(2)
+  two.editor.commands.setTextSelection(5)
+  const others = type(two, 'x'.repeat(100), 5)
+  for (let time = 0; time < 10; time++) await userEvent.keyboard('{Home}<{End}>')
+  await others
+  expect(one.editor.getText()).toMatch(/^<{10}ab>{10}\n/)
+  one.close()
+  two.close()
+})
+
+test('what is pasted stays as it was, and what is copied reads like its original', async () => {
+  const doc = open('- high\n- low\n\nNoon')
+  await bothReady(doc)
+  const { editor } = doc
+  editor.commands.selectAll()
+  expect(editor.view.serializeForClipboard(editor.state.selection.content()).text).toBe('high\nlow\n\nNoon')
+  editor.view.pasteText('__init__ = w * h * 2')
+  expect(editor.getHTML()).toMatch(/<p[^>]*>__init__ = w \* h \* 2<\/p>/)
+  doc.close()
+})
