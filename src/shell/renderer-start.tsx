@@ -2,7 +2,9 @@ import type { ErrorInfo } from 'react'
 import { createRoot } from 'react-dom/client'
 import { connect } from '#src/backend/backend.ts'
 import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
+import { watchLostFocus } from '#kit/overlays/popup/focus/lost-focus.ts'
 import { AppRoot } from './frame/app-root.tsx'
+import { focusHome } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
 import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
 import { restoreDrafts } from '#src/host/drafts/drafts.ts'
@@ -31,6 +33,7 @@ export function rendererStart(): void {
     connect(location.origin, webAccount)
   }
   void startErrorMonitor()
+  watchLostFocus(document, focusHome)
 
   const root = document.getElementById('root')
   if (root) createRoot(root, { onCaughtError: reportDrawingError }).render(<AppRoot />)

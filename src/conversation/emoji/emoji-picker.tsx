@@ -15,7 +15,7 @@ type EmojiPickerProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | '
   readonly onOpenChange?: (open: boolean) => void
   /** Offers the emoji that were picked last. */
   readonly quick?: boolean
-  /** Gives the focus back to what opened it. */
+  /** Gives the focus back to what opened it, also after a pick. */
   readonly returnFocus?: boolean
   /** What opens it. */
   readonly children: ReactElement
@@ -25,14 +25,17 @@ type EmojiPickerProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | '
 export function EmojiPicker(props: EmojiPickerProps) {
   const { onPick, side = 'top', align = 'end', quick = true, returnFocus = true, children } = props
   const [isOpenHere, setOpenHere] = useState(false)
+  const [hasPicked, setPicked] = useState(false)
   const { open = isOpenHere, onOpenChange } = props
   const change = (next: boolean) => {
+    if (next) setPicked(false)
     setOpenHere(next)
     onOpenChange?.(next)
   }
   const pick: PickEmoji = (emoji, keepOpen) => {
     pushRecentEmoji(emoji)
     onPick(emoji)
+    setPicked(true)
     if (!keepOpen) change(false)
   }
   return (
@@ -43,7 +46,7 @@ export function EmojiPicker(props: EmojiPickerProps) {
         side={side}
         align={align}
         aria-label="Pick an emoji"
-        finalFocus={returnFocus ? undefined : 'none'}
+        finalFocus={hasPicked && !returnFocus ? 'none' : undefined}
         className={content}
       >
         <Suspense>

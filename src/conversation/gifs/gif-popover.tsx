@@ -15,7 +15,7 @@ type GifPopoverProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | 'a
   /** Whoever opens it so calls the search's `open` as well. */
   readonly open?: boolean
   readonly onOpenChange?: (open: boolean) => void
-  /** Gives the focus back to what opened it. */
+  /** Gives the focus back to what opened it, also after a pick. */
   readonly returnFocus?: boolean
   /** What opens it. */
   readonly children: ReactElement
@@ -25,8 +25,10 @@ type GifPopoverProps = Pick<ComponentProps<typeof MwPopoverContent>, 'side' | 'a
 export function GifPopover(props: GifPopoverProps) {
   const { search, onPick, returnFocus = true, side = 'top', align = 'end', children } = props
   const [isOpenHere, setOpenHere] = useState(false)
+  const [hasPicked, setPicked] = useState(false)
   const { open = isOpenHere, onOpenChange } = props
   const change = (next: boolean) => {
+    if (next) setPicked(false)
     setOpenHere(next)
     onOpenChange?.(next)
     if (next) search.open()
@@ -40,7 +42,7 @@ export function GifPopover(props: GifPopoverProps) {
         side={side}
         align={align}
         aria-label="Pick a GIF"
-        finalFocus={returnFocus ? undefined : 'none'}
+        finalFocus={hasPicked && !returnFocus ? 'none' : undefined}
         className={popover}
       >
         <Suspense>
@@ -48,6 +50,7 @@ export function GifPopover(props: GifPopoverProps) {
             search={search}
             pick={(provider, gif) => {
               onPick(provider, gif)
+              setPicked(true)
               change(false)
             }}
           />

@@ -38,7 +38,7 @@ type ContextMenuProps = MenuItemsProps & {
 export const MessageContextMenu = ({ items, label, disabled, children }: ContextMenuProps) => (
   <MenuRoot>
     <MenuContextTrigger disabled={disabled} render={children} />
-    <MwMenuContent aria-label={label} finalFocus="none">
+    <MwMenuContent aria-label={label}>
       <MessageMenuItems items={items} />
     </MwMenuContent>
   </MenuRoot>

@@ -10,9 +10,14 @@ export const focusables = (container: ParentNode): HTMLElement[] => focusCandida
 export const matchesFocusable = (element: Element): element is HTMLElement =>
   element instanceof HTMLElement && element.matches(FOCUSABLE)
 
+/** Whether the element is there, shown, and neither disabled nor inert. */
+export const isUsable = (element: Element): boolean =>
+  !element.matches(':disabled') &&
+  !closestComposed(element, '[inert]') &&
+  element.checkVisibility({ visibilityProperty: true })
+
 export function isFocusable(element: Element): element is HTMLElement {
-  if (!(element instanceof HTMLElement) || !takesTab(element) || element.matches(':disabled')) return false
-  if (closestComposed(element, '[inert]') || !element.checkVisibility({ visibilityProperty: true })) return false
+  if (!(element instanceof HTMLElement) || !takesTab(element) || !isUsable(element)) return false
   // Of a group of radio buttons, Tab reaches the checked one.
   const isChecked = element instanceof HTMLInputElement && element.checked
   return isChecked || !radioGroupOf(element).some(radio => radio.checked && isFocusable(radio))

@@ -2,9 +2,12 @@ import { layerStack } from './layer-stack.ts'
 import { modalState } from './modal-state.ts'
 import { watchInert } from './watch-inert.ts'
 
-/** What speaks to the person stays usable; a carousel only says which slide it shows. */
+/**
+ * What speaks to the person stays usable. A carousel only says which slide it shows, and a log holds all that was said,
+ * with its buttons.
+ */
 const LIVE_REGIONS =
-  '[aria-live]:not([aria-live="off"]):not([data-slot="carousel-content"]),[role="status"],[role="alert"],[role="log"],output'
+  '[aria-live]:not([aria-live="off"], [data-slot="carousel-content"], [role="log"]),[role="status"],[role="alert"],output'
 
 /** Makes everything inert but the elements, live regions and persistent elements, until the result is called. */
 export function inertOutside(elements: readonly HTMLElement[]): () => void {

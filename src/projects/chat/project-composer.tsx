@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { AutoGrowTextarea } from '#src/conversation/composer/auto-grow-textarea.tsx'
@@ -37,6 +37,7 @@ type ProjectComposerProps = {
 export function ProjectComposer(props: ProjectComposerProps) {
   const { text, setText, failed, working, attach, onSubmit, onSendGif, onStop } = props
   const [picker, setPicker] = useState<FileInputHandle | null>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   const { sendable, ready } = composerReadiness(text, attach)
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
@@ -55,6 +56,7 @@ export function ProjectComposer(props: ProjectComposerProps) {
       {attach.chips}
       <div {...stylex.props(styles.row)}>
         <AutoGrowTextarea
+          ref={field}
           variant="plain"
           rows={1}
           aria-label={composerTexts.projectComposer}
@@ -70,12 +72,26 @@ export function ProjectComposer(props: ProjectComposerProps) {
         <ComposerToolButton aria-label="Attach files" title="Attach files" onClick={() => picker?.open()}>
           <MwIcon name="plus" />
         </ComposerToolButton>
-        <GifPopover search={gifSearch()} returnFocus={false} onPick={(_, gif) => onSendGif(gif)}>
+        <GifPopover
+          search={gifSearch()}
+          returnFocus={false}
+          onPick={(_, gif) => {
+            onSendGif(gif)
+            field.current?.focus()
+          }}
+        >
           <ComposerToolButton aria-label="Add a GIF" title="Add a GIF">
             <MwIcon name="gif" />
           </ComposerToolButton>
         </GifPopover>
-        <EmojiPicker quick={false} returnFocus={false} onPick={emoji => setText(text + emoji)}>
+        <EmojiPicker
+          quick={false}
+          returnFocus={false}
+          onPick={emoji => {
+            setText(text + emoji)
+            field.current?.focus()
+          }}
+        >
           <ComposerToolButton aria-label="Add an emoji" title="Add an emoji">
             <MwIcon name="emoji" />
           </ComposerToolButton>

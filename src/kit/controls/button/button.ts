@@ -8,6 +8,8 @@ type State = ReturnType<typeof fromOptions> & {
   element: ElementKind
   pending: boolean
   error: unknown
+  /** Disabled for the browser, it would lose the focus, and the keys after it would go nowhere. */
+  focused: boolean
 }
 
 const options = {
@@ -34,6 +36,7 @@ export const button = defineComponent({
     element: 'button',
     pending: false,
     error: undefined,
+    focused: false,
   }),
   sync: fromOptions,
   // Until the first press: a page has many buttons.
@@ -48,7 +51,11 @@ export const button = defineComponent({
       state: state => ({ disabled: isDisabled(state), pending: state.pending, error: state.error }),
       attrs: attributesOf,
       press: (view, event) => view.api.internal.press(event),
-      on: buttonKeys,
+      on: {
+        ...buttonKeys,
+        focus: (_, { store }) => store.set({ focused: true }),
+        blur: (_, { store }) => store.set({ focused: false }),
+      },
       asleep: (element, { store }) => bindButtonElement(element, store),
     }),
   }),
@@ -57,9 +64,9 @@ export const button = defineComponent({
 const isDisabled = ({ disabled, formDisabled }: State) => disabled || formDisabled
 
 function attributesOf(state: State) {
-  const { element, type, pending, focusableWhenDisabled } = state
+  const { element, type, pending, focused } = state
   const disabled = isDisabled(state)
-  const attributes = buttonAttrs(element, { disabled, focusableWhenDisabled })
+  const attributes = buttonAttrs(element, { disabled, focusableWhenDisabled: state.focusableWhenDisabled || focused })
   return {
     ...attributes,
     type: attributes.type && type,

@@ -13,16 +13,24 @@ export function surroundingsOf(element: Element): Surroundings {
   return places
 }
 
-/**
- * The element outside the content that takes the focus in place of one that is gone or can't be focused. When it is
- * strict, it looks only where nothing else has changed around the gap.
- */
-export function focusNeighbour(surroundings: Surroundings, content: Element, strict: boolean): HTMLElement | undefined {
+type NeighbourOptions = {
+  /** Nothing in it is taken. */
+  readonly content?: Element
+  /** Looks only where nothing else has changed around the gap. */
+  readonly strict?: boolean
+  /** What comes before the neighbours in an element that stood around the gap; asked further and further out. */
+  readonly home?: FocusHome
+}
+export type FocusHome = (scope: Element) => HTMLElement | null | undefined
+
+/** The element that takes the focus in place of one that is gone or can't be focused. */
+export function focusNeighbour(surroundings: Surroundings, options: NeighbourOptions = {}): HTMLElement | undefined {
+  const { content, strict = false } = options
   const [own] = surroundings
   if (!own) return undefined
   const nodes = surroundings.map(({ node }) => node)
-  if (own.node.isConnected && !content.contains(own.node)) {
-    return findIn(nodes.slice(1), content, others => {
+  if (own.node.isConnected && !content?.contains(own.node)) {
+    return findIn(nodes.slice(1), options, others => {
       const around = others.filter(other => !own.node.contains(other))
       return around.find(isAfter(own.node)) ?? around.findLast(other => !follows(other, own.node))
     })
@@ -36,7 +44,7 @@ export function focusNeighbour(surroundings: Surroundings, content: Element, str
   const isBehindGap = next || !previous ? isFrom(next ?? parent) : isAfter(previous)
   return findIn(
     nodes.slice(removed + 1),
-    content,
+    options,
     others =>
       others.find(isBehindGap) ?? (previous ? others.findLast(other => !isAfter(previous)(other)) : others.at(0)),
   )
@@ -45,11 +53,11 @@ export function focusNeighbour(surroundings: Surroundings, content: Element, str
 /** Looks further and further out. */
 function findIn(
   scopes: readonly Element[],
-  content: Element,
+  { content, home }: NeighbourOptions,
   find: (focusable: readonly HTMLElement[]) => HTMLElement | undefined,
 ): HTMLElement | undefined {
   for (const scope of scopes) {
-    const found = find(focusables(scope).filter(element => !content.contains(element)))
+    const found = home?.(scope) ?? find(focusables(scope).filter(element => !content?.contains(element)))
     if (found) return found
   }
   return undefined

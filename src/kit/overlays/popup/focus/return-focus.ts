@@ -86,7 +86,7 @@ export class ReturnFocus {
   #candidates(content: HTMLElement, strict: boolean): readonly (() => MaybeElement)[] {
     const { trigger, returnTrigger } = this.#triggers
     const previous = () => this.previous
-    const neighbour = () => focusNeighbour(this.#surroundings, content, strict)
+    const neighbour = () => focusNeighbour(this.#surroundings, { content, strict })
     return this.#prefersPrevious
       ? [previous, this.#outerTarget, returnTrigger, neighbour, trigger]
       : [returnTrigger, previous, this.#outerTarget, neighbour, trigger]

@@ -1,0 +1,95 @@
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { render } from '#src/lib/testing/render.tsx'
+import { watchLostFocus } from './lost-focus.ts'
+
+const button = (name: string) => page.getByRole('button', { name })
+
+let end: () => void
+beforeEach(() => {
+  end = watchLostFocus(document, scope => scope.querySelector<HTMLElement>('textarea'))
+})
+afterEach(() => end())
+
+test('what stands nearest gets the focus of what goes away, and the home of the place before it leaves that', async () => {
+  const Page = () => {
+    const [names, setNames] = useState(['one', 'two'])
+    return (
+      <>
+        <button>Before</button>
+        <section>
+          <div>
+            {names.map(name => (
+              <p key={name}>
+                <button onClick={() => setNames(names.filter(other => other !== name))}>{name}</button>
+              </p>
+            ))}
+          </div>
+          <button>Beside</button>
+          <textarea />
+        </section>
+      </>
+    )
+  }
+  render(<Page />)
+  await userEvent.click(button('one'))
+  await expect.element(button('two')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+})
+
+test('a field that is disabled while it is saved gets the focus back; one that goes with it hands it on', async () => {
+  const Page = ({ step }: { readonly step: 'writing' | 'saving' | 'saved' }) => (
+    <div>
+      {step !== 'saved' && <input disabled={step === 'saving'} />}
+      <button>Next</button>
+    </div>
+  )
+  const { rerender } = render(<Page step="writing" />)
+  await userEvent.click(page.getByRole('textbox'))
+  rerender(<Page step="saving" />)
+  await expect.poll(() => document.activeElement).toBe(document.body)
+  rerender(<Page step="writing" />)
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  rerender(<Page step="saving" />)
+  await expect.poll(() => document.activeElement).toBe(document.body)
+  rerender(<Page step="saved" />)
+  await expect.element(button('Next')).toHaveFocus()
+})
+
+test('a press beside an element takes its focus for good', async () => {
+  render(
+    <>
+      <button>One</button>
+      <p>Text</p>
+    </>,
+  )
+  await userEvent.click(button('One'))
+  await userEvent.click(page.getByText('Text'))
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(document.activeElement).toBe(document.body)
+})
+
+test('a button keeps the focus while it is disabled, and can’t be reached after that', async () => {
+  const Page = () => {
+    const [isSaved, setSaved] = useState(false)
+    return (
+      <>
+        <ButtonRoot disabled={isSaved} onClick={() => setSaved(true)}>
+          Save
+        </ButtonRoot>
+        <button>Next</button>
+      </>
+    )
+  }
+  render(<Page />)
+  await userEvent.click(button('Save'))
+  await expect.element(button('Save')).toHaveAttribute('aria-disabled', 'true')
+  await expect.element(button('Save')).toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(button('Next')).toHaveFocus()
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
+  await expect.element(button('Save')).not.toHaveFocus()
+})

@@ -1,0 +1,52 @@
+import { isUsable } from '#kit/behaviours/focusables.ts'
+import { focusByKit } from '#kit/core/input/modality.ts'
+import { afterNextFrame } from '#kit/core/state/later.ts'
+import { type FocusHome, focusNeighbour, surroundingsOf } from './focus-neighbour.ts'
+import { isFocusLost } from './return-focus.ts'
+
+/**
+ * Gives the focus to what stands nearest when the element that has it goes away, until the result is called. A field
+ * that is only disabled for a while gets it back.
+ */
+export function watchLostFocus(document: Document, home?: FocusHome): () => void {
+  let cancel: (() => void) | undefined
+  const onFocusOut = ({ target, relatedTarget }: FocusEvent) => {
+    if (relatedTarget || !(target instanceof HTMLElement)) return
+    cancel?.()
+    // What goes away is still in its place now. Pages and popups that move the focus themselves come first.
+    const surroundings = surroundingsOf(target)
+    const wasDisabled = target.matches(':disabled')
+    cancel = afterNextFrame(() => {
+      const wasLeft = !wasDisabled && isUsable(target) // by a press beside it
+      if (wasLeft || !isFocusLost(document)) return
+      const settle = () => {
+        const heir = isUsable(target) ? target : focusNeighbour(surroundings, { home })
+        if (heir) focusByKit(heir)
+      }
+      if (target.isConnected && target.matches(':disabled')) cancel = whenChanged(target, settle)
+      else settle()
+    })
+  }
+  document.addEventListener('focusout', onFocusOut)
+  return () => {
+    document.removeEventListener('focusout', onFocusOut)
+    cancel?.()
+  }
+}
+
+/** Waits until a disabled element can be used again or has gone, unless something else gets the focus before. */
+function whenChanged(element: HTMLElement, settle: () => void): () => void {
+  const { ownerDocument: document } = element
+  const end = () => {
+    observer.disconnect()
+    document.removeEventListener('focusin', end)
+  }
+  const observer = new MutationObserver(() => {
+    if (element.isConnected && element.matches(':disabled')) return
+    end()
+    settle()
+  })
+  observer.observe(document, { subtree: true, childList: true, attributeFilter: ['disabled'] })
+  document.addEventListener('focusin', end)
+  return end
+}

@@ -1,0 +1,23 @@
+const PANE = '[data-mw-pane]'
+const MESSAGE = '[data-slot="chat-message-row"]'
+const COMPOSER = '[data-slot="composer"] :is(textarea, [contenteditable="true"])'
+
+/**
+ * Where the keys go when what had the focus is gone, and nothing beside it in the element takes it: into the composer of
+ * the conversation, and else to the main pane. Neither another message nor the sidebar is a good heir.
+ */
+export function focusHome(scope: Element): HTMLElement | null | undefined {
+  const isAmongMessages = scope.closest('[role="log"]') && !scope.closest(MESSAGE)
+  const conversation = isAmongMessages ? scope.closest(PANE) : scope
+  const composer = conversation?.querySelector<HTMLElement>(COMPOSER)
+  if (composer?.checkVisibility()) return composer
+  const main = scope.matches('main') ? scope : scope.querySelector('main')
+  return main instanceof HTMLElement ? focusable(main) : undefined
+}
+
+/** It takes the focus only now: a press on its empty parts shall not give it any. */
+function focusable(pane: HTMLElement): HTMLElement {
+  pane.tabIndex = -1
+  pane.addEventListener('blur', () => pane.removeAttribute('tabindex'), { once: true })
+  return pane
+}
