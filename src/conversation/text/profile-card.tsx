@@ -52,6 +52,7 @@ function MentionWithCard({ name }: { readonly name: string }) {
 
 const styles = stylex.create({
   link: { color: 'inherit', textDecoration: 'none' },
+  card: { maxHeight: 'var(--available-height)', maxWidth: 'var(--available-width)', overflowY: 'auto' },
 })
 
-const { className: popup } = stylex.props(surfaceStyles.popup)
+const { className: popup } = stylex.props(surfaceStyles.popup, styles.card)

@@ -31,12 +31,15 @@ export function Textarea({ variant = 'default', className, ...rest }: TextareaPr
   return <TextareaRoot {...rest} {...keyboardFocusProps(rest)} className={mergeClassName(own, className)} />
 }
 
+/** A text area that grows with its text leaves them out of account by itself. */
+const ROWS = `calc(attr(rows type(<number>), 1) * 1lh + 2 * (${spaceTokens.size2} + ${strokeTokens.widthHairline}))`
+
 const styles = stylex.create({
   textarea: {
     // In a line of text it would leave room below.
     display: 'block',
     fieldSizing: 'content',
-    minHeight: dimensionTokens.heightTextareaMinimum,
+    minHeight: `max(${dimensionTokens.heightTextareaMinimum}, ${ROWS})`,
     minWidth: 0,
     paddingBlock: spaceTokens.size2,
     paddingInline: spaceTokens.paddingControl,

@@ -108,6 +108,7 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
         else if (typed) placeCaret(element, movedOffset(typed.value, element.value, typed.caret))
       }),
       onFormReset(element, () => followReset(element)),
+      ...(isControlled() && element instanceof HTMLTextAreaElement ? [holdDefaultText(element)] : []),
     ]
     return () => {
       clearTimeout(typed?.timer)
@@ -131,6 +132,22 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
     },
   }
   return api
+}
+
+/**
+ * Keeps the default text of a controlled text area away from the browser: React writes it at each letter, and that ends the
+ * group of letters that are undone together.
+ */
+function holdDefaultText(field: HTMLTextAreaElement): () => void {
+  let { defaultValue } = field
+  Object.defineProperty(field, 'defaultValue', {
+    configurable: true,
+    get: () => defaultValue,
+    set: (next: string) => {
+      defaultValue = next
+    },
+  })
+  return () => void Reflect.deleteProperty(field, 'defaultValue')
 }
 
 function placeCaret(element: TextField, offset: number) {

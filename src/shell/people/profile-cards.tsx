@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { toastFailure } from '#src/backend/backend.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { MemberCard } from '#src/people/cards/member-card.tsx'
@@ -48,13 +48,16 @@ export function profileCards(input: CardsInput) {
     const dismiss = room?.dismiss
     const maker = people.find(person => person.id === bot.by_id)
     return (
-      <BotCard
-        bot={{ ...bot, by: maker ? shownName(maker) : 'Someone' }}
-        chatId={dm?.id}
-        follow={follow}
-        onDismiss={dismiss && (() => toastFailure(dismiss(bot)))}
-        onOpenComputer={openComputer && (() => openComputer(id))}
-      />
+      // Without it, a card whose code is on its way would take the whole conversation from sight.
+      <Suspense>
+        <BotCard
+          bot={{ ...bot, by: maker ? shownName(maker) : 'Someone' }}
+          chatId={dm?.id}
+          follow={follow}
+          onDismiss={dismiss && (() => toastFailure(dismiss(bot)))}
+          onOpenComputer={openComputer && (() => openComputer(id))}
+        />
+      </Suspense>
     )
   }
   return {

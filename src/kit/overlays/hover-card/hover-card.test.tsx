@@ -1,3 +1,4 @@
+import { lazy, Suspense } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -38,4 +39,25 @@ test('one card is open at a time, and Tab leads into it', async () => {
   await expect.element(follow('Ada')).toHaveFocus()
   await userEvent.keyboard('{Escape}')
   await expect.element(link('Ada')).toHaveFocus()
+})
+
+test('a card that closes while its content suspends the page is gone when that comes back', async () => {
+  const { promise, resolve } = Promise.withResolvers<{ readonly default: () => string }>()
+  const Late = lazy(() => promise)
+  render(
+    <Suspense fallback="Loading">
+      <HoverCardRoot delay={0} closeDelay={0}>
+        <HoverCardTrigger href="#">Ada</HoverCardTrigger>
+        <HoverCardContent keepMounted>{({ open }) => open && <Late />}</HoverCardContent>
+      </HoverCardRoot>
+    </Suspense>,
+  )
+  const link = page.getByText('Ada')
+  await mouse.move(centerOf(link.element()))
+  await expect.element(page.getByText('Loading')).toBeVisible()
+  await mouse.move([300, 400])
+  await new Promise(done => setTimeout(done, 50))
+  resolve({ default: () => 'About Ada' })
+  await expect.element(link).toBeVisible()
+  await expect.poll(() => document.querySelector(':popover-open')).toBeNull()
 })

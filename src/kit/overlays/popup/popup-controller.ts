@@ -23,7 +23,7 @@ import type {
 import { focusedIn, isFocusInert, isFocusLost } from './focus/return-focus.ts'
 import { ShownPopup } from './shown-popup.ts'
 import { cycleTab, flowTab, isPlainTab } from './focus/tab-keys.ts'
-import { keepFocus } from './top-layer.ts'
+import { hideFromTopLayer, keepFocus } from './top-layer.ts'
 import { isBusy } from './while-busy.ts'
 
 type Bound = { readonly element: HTMLElement; readonly binding: PopupBinding }
@@ -86,6 +86,8 @@ export class PopupController {
       if (!isWanted || !element.isConnected) return
       this.#bound = bound
       if (this.#options.store.get().mounted) this.#show(bound, enterFresh)
+      // It closed while the page had the content away, and the browser still shows that.
+      else hideFromTopLayer(binding.host?.() ?? element)
     }
     if (element.isConnected) attach()
     else queueFlush(attach)
