@@ -5,6 +5,7 @@ import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
+import { BotReply } from '#modules/message/bot-reply.ts'
 import { message } from '#modules/message/contract.ts'
 import { screen } from '#modules/screen/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -23,6 +24,11 @@ const saidIn = async (place = placeId) =>
   (await ann.call(message, 'list', { placeId: place })).items.flatMap(row =>
     row.type === 'message' ? row.message.text : [],
   )
+/** What the last message tells of a bot's work. */
+const replyIn = async (place = placeId) => {
+  const row = (await ann.call(message, 'list', { placeId: place })).items.at(-1)
+  return row?.type === 'message' ? BotReply.safeParse(row.message.data).data : undefined
+}
 const eventually = (check: () => Promise<void>) => vi.waitFor(check, { interval: 10, timeout: 5000 })
 const eventuallySaid = (text: string, place = placeId) =>
   eventually(async () => expect((await saidIn(place)).at(-1)).toContain(text))
@@ -36,14 +42,14 @@ test('a bot that is named writes its answer bit by bit in one message, and nobod
   const told = items.filter(({ payload }) => payload.replyTo === id)
   expect(told.map(({ event }) => event)).toEqual(['sent', ...Array(told.length - 1).fill('edited')])
   expect(told.length).toBeGreaterThan(5)
-  expect(await saidIn()).toHaveLength(3)
+  expect((await saidIn()).slice(1)).toHaveLength(3)
   expect(await ann.call(bot, 'listDecisions', { placeId })).toMatchObject([
     { bots: [{ outcome: 'say' }] },
     { bots: [{ outcome: 'quiet' }] },
   ])
 })
 
-test('a bot waits for approval, which the person finds in the channel and on their list', async () => {
+test('a bot waits for approval, which the person finds in its reply and on their list', async () => {
   await send('[@Scout](bot:b-1) deploy it')
   const place = { placeId: channelId, closed: true }
   const asks = [{ request: '@Scout deploy it' }]
@@ -53,6 +59,13 @@ test('a bot waits for approval, which the person finds in the channel and on the
   const answered = await ann.call(ask, 'answer', { id: waiting?.id ?? '', values: ['yes'] })
   expect(await ann.call(ask, 'answer', { id: answered.id, value: 'no' })).toEqual(answered)
   await eventuallySaid('nothing left this machine')
+  await eventually(async () => expect((await replyIn())?.status).toBe('done'))
+  const parts = (await replyIn())?.parts
+  expect(parts?.find(({ type }) => type === 'approval')).toMatchObject({
+    key: waiting?.id,
+    status: 'approved',
+    by: 'ann',
+  })
   expect((await ann.call(inbox, 'mine')).items).toEqual([])
 })
 
@@ -77,9 +90,12 @@ test('a bot leads a person over their own screen, until its tour is over or the 
   expect(await ann.call(screen, 'get', { id })).toMatchObject({ state: 'ended', steps: 5 })
 })
 
-test('a bot alone with a person answers all they say, and tries again when it fails', async () => {
+test('a bot alone with a person answers all they say, and gets to the end when it is tried again', async () => {
   const chat = await ann.call(directChat, 'open', { members: [{ id: scout.id, kind: 'bot' }] })
-  await ann.call(message, 'send', { placeId: chat.placeId, text: 'Will this fail?' })
+  const ask = () => ann.call(message, 'send', { placeId: chat.placeId, text: 'Will this fail?' })
+  await ask()
+  await eventually(async () => expect((await replyIn(chat.placeId))?.status).toBe('error'))
+  await ask()
   await eventuallySaid('All three are fine', chat.placeId)
 })
 
@@ -93,4 +109,21 @@ test('bots talk among themselves until they have an answer, or a person stops th
   await expect(ann.call(botChat, 'stop', { id })).rejects.toMatchObject({ code: 'MOVE_NOT_ALLOWED' })
   expect((await ann.call(botChat, 'say', { id, text: 'And the roses?' })).chat.state).toBe('talking')
   expect(await ann.call(botChat, 'stop', { id })).toMatchObject({ state: 'stopped', stoppedBy: ann.id })
+})
+
+test('a posted command makes a bot, and the place tells that in place of the command', async () => {
+  const made = async (text: string) => {
+    const { kind, text: job, data } = await send(text)
+    return { kind, job, ...data }
+  }
+  expect(await made('/bot Reef: watch the tide')).toEqual({ kind: 'spawned', job: 'watch the tide', bot: 'Reef' })
+  expect(await made('/bot remix reef count boats')).toMatchObject({ job: 'count boats', bot: 'Reef-2', from: 'Reef' })
+  await expect(send('/bot Reef: something else')).rejects.toMatchObject({ code: 'NAME_TAKEN' })
+  expect(await made('/bot pause Nobody')).toMatchObject({ kind: 'text' })
+  const reef = (await ann.call(bot, 'list', { placeId })).items.find(({ name }) => name === 'Reef')
+  await ann.call(bot, 'remove', { id: reef?.id ?? '' })
+  const last = (await ann.call(message, 'list', { placeId })).items.at(-1)
+  expect(last).toMatchObject({
+    message: { kind: 'dismissed', author: { id: reef?.id }, data: { by: 'ann', bot: 'Reef' } },
+  })
 })

@@ -1,5 +1,7 @@
+import type { BotReply, ReplyPart, ReplyPartOf } from '#modules/message/bot-reply.ts'
 import { message as messages } from '#modules/message/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
+import { nameOf } from '../people/accounts.ts'
 import { bots } from '../places/bots.ts'
 import { messagesIn, say } from '../places/messages.ts'
 import { seenPlace } from '../places/places.ts'
@@ -14,28 +16,58 @@ export type Speech = {
   readonly placeId: string
   readonly messageId: string
   readonly replyTo: string
+  /** The person whom it works for. */
+  readonly personId: string
 }
 
 /** What a person asked a bot for. */
-export type Wish = { readonly speech: Speech; readonly personId: string; readonly wish: string }
+export type Wish = { readonly speech: Speech; readonly wish: string }
 
 const LISTEN_MS = 400
 const THINK_MS = 900
 const WRITE_MS = 150
 const WORDS_AT_ONCE = 4
 
-/** A bot types for a moment, then writes a few words at a time into one message. */
+/** A bot types for a moment, then writes a few words at a time. */
 export const writes = (speech: Speech, text: string): Step[] => [
   { afterMs: LISTEN_MS, run: change => type(change, speech) },
-  ...growing(text).map((part, index) => ({
+  ...growing(text).map((grown, index) => ({
     afterMs: index === 0 ? THINK_MS : WRITE_MS,
-    run: (change: Change) => write(change, speech, part),
+    run: (change: Change) =>
+      tell(change, speech, ({ parts }) => ({
+        parts: [...(index === 0 ? parts : parts.slice(0, -1)), { type: 'text', text: grown }],
+      })),
   })),
 ]
 
-/** A bot says one thing more. */
-export const report = definePlay('bot reports', ({ speech, text }: { speech: Speech; text: string }) =>
-  writes(speech, text),
+type Deed = Omit<ReplyPartOf<'step'>, 'type' | 'status' | 'output'> & { readonly output?: string }
+
+/** A bot does something, which stands in its reply. */
+export const does = (speech: Speech, { output, ...deed }: Deed): Step[] => [
+  { afterMs: LISTEN_MS, run: change => type(change, speech) },
+  { afterMs: THINK_MS, run: change => add(change, speech, { ...deed, type: 'step', status: 'running' }) },
+  {
+    afterMs: THINK_MS,
+    run: change =>
+      tell(change, speech, ({ parts }) => ({
+        parts: [...parts.slice(0, -1), { ...deed, output, type: 'step', status: 'done' }],
+      })),
+  },
+]
+
+/** The reply is over. */
+export const ends = (speech: Speech, end: Partial<BotReply> = {}): Step => ({
+  afterMs: WRITE_MS,
+  run: change => tell(change, speech, () => ({ status: 'done', ...end })),
+})
+
+/** A bot says one thing more, and is done. */
+export const report = definePlay(
+  'bot reports',
+  ({ speech, text, end }: { speech: Speech; text: string; end?: Partial<BotReply> }) => [
+    ...writes(speech, text),
+    ends(speech, end),
+  ],
 )
 
 /** `One two`, `One two three four`, … up to the whole text. */
@@ -45,7 +77,12 @@ export function growing(text: string): string[] {
   return [...ends.filter(end => end < words.length), words.length].map(end => words.slice(0, end).join('').trimEnd())
 }
 
-function type({ store, now, publish }: Change, { botId, placeId }: Speech): boolean {
+export const add = (change: Change, speech: Speech, part: ReplyPart) =>
+  tell(change, speech, ({ parts }) => ({ parts: [...parts, part] }))
+
+/** Who reads on sees the bot at work in its reply. */
+function type({ store, now, publish }: Change, { botId, placeId, messageId }: Speech): boolean {
+  if (messagesIn(store, placeId).get(messageId)) return true
   const bot = bots(store).get(botId)
   if (!bot || bot.paused) return false
   const typing = { scopeId: placeId, userId: botId, name: bot.name, expiresAt: timeAfter(now, THINK_MS * 2) }
@@ -54,21 +91,28 @@ function type({ store, now, publish }: Change, { botId, placeId }: Speech): bool
   return true
 }
 
-function write(change: Change, { botId, placeId, messageId, replyTo }: Speech, text: string): boolean {
+/** Begins the bot's message, or changes the reply in it. Answers false when nobody hears the bot any more. */
+export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => Partial<BotReply>): boolean {
   const { store, publish } = change
+  const { botId, placeId, messageId, replyTo, personId } = speech
   const place = seenPlace(store, botId, placeId)
   const bot = bots(store).get(botId)
-  if (!place || !bot || bot.paused) return false
+  const isHeard = place !== undefined && bot !== undefined && !bot.paused
   const stored = messagesIn(store, placeId).get(messageId)
-  if (!stored) {
+  if (stored?.removed) return false
+
+  const known = stored?.message.data as BotReply | undefined // only this file writes it
+  const reply: BotReply = known ?? { status: 'streaming', parts: [], for: nameOf(store, personId), for_id: personId }
+  const data: BotReply = isHeard ? { ...reply, ...edit(reply), beat: Date.now() } : { ...reply, status: 'done' }
+  const text = data.parts.flatMap(part => (part.type === 'text' ? part.text : [])).join('\n\n')
+  if (stored) {
+    const message = { ...stored.message, text, data }
+    messagesIn(store, placeId).put(messageId, { ...stored, message })
+    publish(messages, 'edited', message)
+  } else if (isHeard) {
     typings(store).remove(`${placeId} ${botId}`)
     publish(presence, 'typingChanged', { scopeId: placeId, userId: botId, typing: false })
-    say(change, place, botId, { id: messageId, kind: 'bot', text, replyTo })
-    return true
+    say(change, place, botId, { id: messageId, kind: 'bot', text, replyTo, data })
   }
-  if (stored.removed) return false
-  const message = { ...stored.message, text }
-  messagesIn(store, placeId).put(messageId, { ...stored, message })
-  publish(messages, 'edited', message)
-  return true
+  return isHeard
 }

@@ -1,9 +1,11 @@
-import { beginWork } from './thread-work.ts'
+import type { Message } from '#modules/message/data.ts'
+import { projects } from '../places/projects.ts'
 import { startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { shortLine } from '../server/fields.ts'
 import { definePlay } from './plays.ts'
 import { stepsOf, write, type Beat } from './sessions.ts'
+import { beginWork } from './thread-work.ts'
 
 type Heard = { readonly projectId: string; readonly userId: string; readonly text: string }
 
@@ -14,24 +16,35 @@ const coordinating = definePlay('coordinator', (heard: Heard) =>
   stepsOf({ session: coordinatorSession(heard.projectId), goesOn: () => true, beats: beatsFor(heard) }),
 )
 
-const beatsFor = ({ projectId, userId, text }: Heard): readonly Beat[] =>
-  text.trim().endsWith('?')
-    ? [
-        { tool: 'thread.list' },
-        {
-          say: 'No model runs on this machine, so I can’t answer that. Tell me what to do, and I’ll start a thread for it.',
-        },
-      ]
-    : [
-        { tool: 'thread.start' },
-        {
-          run(change) {
-            const title = shortLine(text, 200) || 'What you sent'
-            beginWork(change, startThread(change, { projectId, title, brief: text, requestedBy: userId }))
-          },
-        },
-        { say: 'I’ve started a thread for this. It asks you when it needs something.' },
-      ]
+function beatsFor({ projectId, userId, text }: Heard): readonly Beat[] {
+  if (text.trim().endsWith('?')) {
+    const say =
+      'No model runs on this machine, so I can’t answer that. Tell me what to do, and I’ll start a thread for it.'
+    return [{ tool: 'thread.list' }, { say }]
+  }
+  if (/\bquorvex:\/\/channels\//.test(text)) {
+    return [{ tool: 'message.list' }, { say: 'I know that conversation now. What should come of it?' }]
+  }
+  return [
+    { tool: 'thread.start' },
+    {
+      run(change) {
+        const title = shortLine(text, 200) || 'What you sent'
+        beginWork(change, startThread(change, { projectId, title, brief: text, requestedBy: userId }))
+      },
+    },
+    { say: 'I’ve started a thread for this. It asks you when it needs something.' },
+  ]
+}
+
+/** What people write in a project's channel is said to its coordinator too. */
+export function hearInChannel(change: Change, { id: messageId, author, kind, text }: Message, channelId: string) {
+  const { store } = change
+  if (kind !== 'text' || !projects(store).get(channelId)) return
+  const session = coordinatorSession(channelId)
+  write(change, session, { type: 'message', text, by: author.id, messageId })
+  hearInProject(change, { projectId: channelId, userId: author.id, text })
+}
 
 export const hearInProject = (change: Change, heard: Heard) => coordinating.begin(change, heard.projectId, heard)
 

@@ -1,10 +1,13 @@
 import { randomBytes } from 'node:crypto'
 import type { bot } from '#modules/bot/contract.ts'
-import type { BotTemplate } from '#modules/bot/data.ts'
+import type { Bot, BotTemplate } from '#modules/bot/data.ts'
+import { planNextRun } from '../actors/triggers.ts'
 import { accounts } from '../people/accounts.ts'
 import { verifyEmailFirst } from '../people/verified-email.ts'
 import { botTemplates } from '../places/bots.ts'
-import { timeAfter } from '../server/fields.ts'
+import { connectors, outcomeOf } from '../places/connectors.ts'
+import { triggers } from '../places/triggers.ts'
+import { shortLine, timeAfter } from '../server/fields.ts'
 import type { Caller, Handlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { ownBot } from './bot-access.ts'
@@ -21,12 +24,12 @@ const reserved = (store: Store) => store.table<Reserved>('botInvites')
 type Names = 'shareTemplate' | 'getTemplate' | 'installTemplate' | 'reserveInvites'
 
 export const templateHandlers: Pick<Handlers<typeof bot>, Names> = {
-  shareTemplate({ id, plugins = [], connectors = [], routines = [] }, context) {
+  shareTemplate({ id, plugins = [], connectors: tools = [], routines = [] }, context) {
     const { store, userId, now, emit } = context
     const { name, job, face = name, personality, model, routing } = ownBot(context, id)
     const code = randomBytes(9).toString('base64url')
     const shown = { name, job, face, personality, model, routing }
-    const template = { ...shown, code, botId: id, by: userId, plugins, connectors, routines, createdAt: now }
+    const template = { ...shown, code, botId: id, by: userId, plugins, connectors: tools, routines, createdAt: now }
     botTemplates(store).put(template.code, template)
     emit('templateCreated', template)
     return template
@@ -35,10 +38,13 @@ export const templateHandlers: Pick<Handlers<typeof bot>, Names> = {
   getTemplate: ({ code }, context) => template(context, code),
 
   installTemplate({ code, placeId, name }, context) {
-    const { job, face, personality, model, routing, ...shared } = template(context, code)
+    const shared = template(context, code)
+    const { job, face, personality, model, routing } = shared
     const wanted = { name: name ?? shared.name, job, face, personality, model, routing }
     const { bot: made, isNew } = makeBot(context, wanted, placeId)
-    if (isNew) context.emit('created', made)
+    if (!isNew) return made
+    context.emit('created', made)
+    equip(context, made, shared)
     return made
   },
 
@@ -58,6 +64,22 @@ export const templateHandlers: Pick<Handlers<typeof bot>, Names> = {
     if (fresh.length > 0) emit('invitesReserved', reservation)
     return reservation
   },
+}
+
+/** Its connectors and routines are the new maker's, who signs in anew. */
+function equip(context: Caller, { id, placeId, makerId }: Bot, { connectors: tools, routines }: BotTemplate) {
+  for (const { name, url } of tools) {
+    const connector = { id: context.newId(), placeId, name, url, auth: { kind: 'oauth' as const }, approval: [] }
+    const tried = outcomeOf(context.store, { ...connector, protocol: undefined })
+    connectors.make(context, { ...connector, ...tried, createdBy: makerId }, 'created')
+  }
+  for (const { text: what, time, timeZone } of routines) {
+    const repeat = { every: 'day' as const, time, timeZone }
+    const routine = { placeId, kind: 'schedule' as const, name: shortLine(what, 120), what, repeat }
+    const target = { kind: 'bot', id }
+    const made = triggers.make(context, { ...routine, target, state: 'on', madeBy: makerId, failures: 0 }, 'created')
+    planNextRun(context, made)
+  }
 }
 
 function template({ store, refuse }: Caller, code: string): BotTemplate {

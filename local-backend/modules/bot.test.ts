@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { accounts } from '../people/accounts.ts'
@@ -24,7 +25,10 @@ test('a bot is made once, by its maker’s right, and lives where it was put', a
   expect(await make(bo, 'Scout')).toEqual(scout)
   await expect(make(ann, 'scout')).rejects.toEqual(code('NAME_TAKEN'))
   await expect(make(cy, 'Other')).rejects.toEqual(code('PLACE_NOT_FOUND'))
-  await expect(make(cy, 'Other', { placeId: undefined })).rejects.toEqual(code('NO_PLACE'))
+  const [own, again] = [await make(cy, 'Own', { placeId: undefined }), await make(cy, 'Own', { placeId: undefined })]
+  expect(again).toEqual(own)
+  const chats = await cy.call(directChat, 'mine', {})
+  expect(chats.items).toMatchObject([{ placeId: own.placeId, members: [{ id: cy.id }, { id: own.id }] }])
   await expect(ann.call(bot, 'pause', { id: scout.id, paused: true })).rejects.toEqual(code('NOT_FOUND'))
   expect(await bo.call(bot, 'pause', { id: scout.id, paused: true })).toMatchObject({ paused: true })
   expect([await names(placeId), await names(`server:${serverId}`)]).toEqual([['Scout'], ['Scout']])

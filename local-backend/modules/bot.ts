@@ -1,7 +1,8 @@
 import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
-import { accounts, putAccount } from '../people/accounts.ts'
+import { accounts, nameOf, putAccount } from '../people/accounts.ts'
 import { botDecisions, bots, botsIn, enterPlace, leavePlace } from '../places/bots.ts'
+import { tellPlace } from '../places/place-lines.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
@@ -65,7 +66,13 @@ export const botModule = defineHandlers(bot, {
   remove({ id }, context) {
     const { store, userId, now, emit } = context
     const known = ownBot(context, id)
-    for (const place of [known.placeId, ...known.alsoIn]) leavePlace(context, id, place, [])
+    const { name } = known
+    const by = nameOf(store, userId)
+    const line = { text: name, author: { kind: 'bot' as const, id }, authorName: name, data: { by, bot: name } }
+    for (const place of [known.placeId, ...known.alsoIn]) {
+      leavePlace(context, id, place, [])
+      tellPlace(context, userId, place, { kind: 'dismissed', ...line })
+    }
     bots(store).remove(id)
     // What it said keeps its name.
     const account = accounts(store).get(id)

@@ -40,6 +40,10 @@ export const threadHandlers: ThreadHandlers = {
     const place = seenPlace(store, userId, `channel:${parentId}`)
     if (!place || !('channel' in place)) throw refuse('NOT_FOUND')
     const all = [...threads(store, place.channel.serverId).values()]
-    return { items: all.filter(thread => thread.parentId === parentId && (includeArchived || !thread.archived)) }
+    const listed = all.filter(thread => thread.parentId === parentId && (includeArchived || !thread.archived))
+    return { items: listed.toSorted((one, other) => lastOf(other).localeCompare(lastOf(one))) }
   },
 }
+
+/** When something was last said in it. Forums show the first ones of the list. */
+const lastOf = ({ lastAt, createdAt }: ChannelThread) => lastAt ?? createdAt

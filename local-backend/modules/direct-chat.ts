@@ -1,6 +1,7 @@
 import { directChat } from '#modules/direct-chat/contract.ts'
 import type { DirectChat } from '#modules/direct-chat/data.ts'
 import { accounts } from '../people/accounts.ts'
+import { beginChat, chatOf } from '../places/direct-chats.ts'
 import { markRead } from '../places/marks.ts'
 import { directChats } from '../places/places.ts'
 import { canReach } from '../places/reach.ts'
@@ -9,21 +10,13 @@ import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 
 export const directChatModule = defineHandlers(directChat, {
-  open({ members: others }, { store, userId, now, newId, refuse, emit }) {
+  open({ members: others }, context) {
+    const { store, userId, refuse } = context
     const ids = [...new Set([userId, ...others.map(({ id }) => id)])]
-    const known = [...directChats(store).values()].find(
-      ({ members }) => members.length === ids.length && members.every(({ id }) => ids.includes(id)),
-    )
+    const known = chatOf(store, ids)
     if (known) return known
     if (!ids.every(id => canReach(store, userId, id))) throw refuse('NOT_ALLOWED')
-
-    const id = newId()
-    const members = ids.map(member => ({ id: member, kind: accounts(store).get(member)?.kind ?? 'person' }))
-    const chat = { id, placeId: `dm:${id}`, members, archived: false, createdAt: now, updatedAt: now }
-    directChats(store).put(id, chat)
-    emit('opened', chat)
-    for (const memberId of ids) emit('joined', { chatId: id, memberId })
-    return chat
+    return beginChat(context, ids)
   },
 
   get: ({ id }, context) => ownChat(context, id),

@@ -5,6 +5,7 @@ import { accounts } from '../people/accounts.ts'
 import { verifyEmailFirst } from '../people/verified-email.ts'
 import { bans, invites, isLive, joinPauses } from '../places/invites.ts'
 import { addMember, members, shownMember } from '../places/members.ts'
+import { tellPlace } from '../places/place-lines.ts'
 import { channels, isOpen, servers } from '../places/places.ts'
 import { joinProject } from '../places/projects.ts'
 import { Refusal } from '../server/endpoint.ts'
@@ -47,7 +48,9 @@ function join(context: Newcomer, server: Server, acceptRules: boolean | undefine
   const joined = addMember(context, server.id, userId)
   const open = [...channels(store, server.id).values()].filter(channel => !channel.private)
   for (const { id } of open) joinProject(context, id, { id: userId, kind: 'person' })
-  return shownMember(store, joined, now)
+  const shown = shownMember(store, joined, now)
+  tellPlace(context, userId, `server:${server.id}`, { kind: 'joined', text: `${shown.name} joined the server.` })
+  return shown
 }
 
 /** A refusal that the person can do something about has a code of its own, from which the join screens go on. */

@@ -1,15 +1,18 @@
 import { message } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
 import { hearMessage } from '../actors/bot-answers.ts'
+import { obeyCommand } from '../actors/bot-commands.ts'
 import { accounts } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
+import { bots } from '../places/bots.ts'
 import { dropMention } from '../places/inbox-mentions.ts'
 import { reopenItem } from '../places/inbox.ts'
 import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
 import { moderates, peopleIn, seenPlace, type Place } from '../places/places.ts'
 import { checkSlowMode, mayPost } from '../places/posting.ts'
 import { endTyping } from '../places/presence.ts'
+import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import { makeCursor, readCursor } from '../server/paging.ts'
@@ -35,9 +38,15 @@ export const messageModule = defineHandlers(message, {
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
     checkSlowMode(store, userId, place, now)
 
+    const isBot = accounts(store).get(userId)?.kind === 'bot'
+    const made = isBot ? undefined : obeyCommand(context, placeId, text)
+    if (made) {
+      endTyping(context, placeId, userId)
+      return made
+    }
     // Who speaks is the caller, whatever the input says.
     const said = say(context, place, userId, {
-      kind: accounts(store).get(userId)?.kind === 'bot' ? 'bot' : 'text',
+      kind: isBot ? 'bot' : 'text',
       text,
       attachments,
       ...(gif && { gif }),
@@ -73,14 +82,9 @@ export const messageModule = defineHandlers(message, {
     if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
     const until = timeAfter(now, GRACE_MS)
     const unlisted = dropMention(context, stored.mentions, wanted.id)
-    messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until, unlisted } })
+    const line = tellOfRemoval(context, found)
+    messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until, unlisted, line } })
     emit('removed', { id: wanted.id, placeId: place.id })
-    const { author, authorName } = stored.message
-    if ('channel' in place && author.id !== userId) {
-      const target = { targetId: author.id, targetName: authorName }
-      const { serverId } = place.channel
-      recordDeed(context, { serverId, kind: 'moderation', by: userId, ...target, detail: { action: 'deleted' } })
-    }
     return { removed: true, restoreUntil: until }
   },
 
@@ -94,6 +98,10 @@ export const messageModule = defineHandlers(message, {
     if (removed.until < now) throw refuse('NOT_FOUND')
     if (removed.by !== userId && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
     messagesIn(store, place.id).put(wanted.id, kept)
+    if (removed.line !== undefined) {
+      messagesIn(store, place.id).remove(removed.line)
+      context.publish(message, 'removed', { id: removed.line, placeId: place.id })
+    }
     for (const reader of removed.unlisted) reopenItem(context, reader, `message:${wanted.id}`)
     emit('restored', kept.message)
     return kept.message
@@ -189,6 +197,26 @@ export const messageModule = defineHandlers(message, {
   },
 })
 
+/** A server keeps who took away what others said, and says so where it stood. Answers the id of that line. */
+function tellOfRemoval(change: Change & { readonly userId: string }, { place, stored }: Found): string | undefined {
+  const { store, userId: by } = change
+  if (!('channel' in place) || isOwn(store, by, stored.message)) return undefined
+  const { author, authorName } = stored.message
+  const target = { targetId: author.id, targetName: authorName }
+  recordDeed(change, {
+    serverId: place.channel.serverId,
+    kind: 'moderation',
+    by,
+    ...target,
+    detail: { action: 'deleted' },
+  })
+  return say(change, place, by, {
+    kind: 'moderated',
+    text: authorName,
+    data: { action: 'deleted', target: authorName },
+  }).id
+}
+
 const positionOf = (stored: StoredMessage | undefined) => `${stored?.message.at} ${stored?.message.id}`
 
 type Found = { readonly place: Place; readonly stored: StoredMessage }
@@ -214,8 +242,12 @@ function change(store: Store, { place, stored }: Found, fields: Partial<Message>
   return changed
 }
 
-const mayRemove = (store: Store, userId: string, place: Place, { message: { author } }: StoredMessage) =>
-  author.id === userId || moderates(store, userId, place)
+const mayRemove = (store: Store, userId: string, place: Place, { message }: StoredMessage) =>
+  isOwn(store, userId, message) || moderates(store, userId, place)
+
+/** A bot's reply belongs to whom it was made for, and to the bot's maker: either may undo it. */
+const isOwn = (store: Store, userId: string, { author, data }: Message): boolean =>
+  author.id === userId || data?.for_id === userId || bots(store).get(author.id)?.makerId === userId
 
 const toggled = (users: readonly string[], userId: string) =>
   users.includes(userId) ? users.filter(id => id !== userId) : [...users, userId]

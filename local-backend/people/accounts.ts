@@ -57,6 +57,11 @@ export function saveAccount(change: Change, account: Account, event: AccountEven
 /** How others see a person. */
 export const shownName = ({ displayName, name }: Account) => displayName || name
 
+export function nameOf(store: Store, userId: string): string {
+  const account = accounts(store).get(userId)
+  return account ? shownName(account) : 'Somebody'
+}
+
 /** Guests have an address under a domain that can't exist. */
 export const isPlaceholder = (email: string) => email.toLowerCase().endsWith('.invalid')
 export const isEmail = (text: string) => /^(?=.{1,320}$)[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)

@@ -16,7 +16,13 @@ export type StoredMessage = {
   /** The people whom the text names. */
   readonly mentions: readonly string[]
   /** Taken away. Until then whoever did it can bring it back. */
-  readonly removed?: { readonly by: string; readonly until: string; readonly unlisted: readonly string[] }
+  readonly removed?: {
+    readonly by: string
+    readonly until: string
+    readonly unlisted: readonly string[]
+    /** The message in which the place tells of it. */
+    readonly line?: string | undefined
+  }
 }
 
 /** What was said in a place, oldest first. */

@@ -3,7 +3,8 @@ import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { message } from '#modules/message/contract.ts'
-import { askFor } from '../actors/bot-approvals.ts'
+import { askFor, planAt } from '../actors/bot-approvals.ts'
+import { add } from '../actors/bot-speech.ts'
 import type { Sample } from './parts.ts'
 
 /** Two bots of the team: one with something to say and a question that waits, and one that is paused. */
@@ -39,12 +40,15 @@ export function fillBots({ call, change, serverId, projectId, idOf, hoursAgo }: 
   say(scout, place('app'), 1.89, open, question)
 
   const wish = say(mara, place('app'), 1.2, '@Scout publish the release notes when the last card is done')
-  const speech = { botId: scout, placeId: place('app'), messageId: 'sample', replyTo: wish }
-  say(scout, place('app'), 1.19, 'They’re ready. Publishing them reaches everybody, so I need a yes first.', wish)
-  change(
-    context => askFor(context, { speech, personId: mara, wish: 'Publish the release notes for the 15th' }, 'step'),
-    hoursAgo(1.18),
-  )
+  change(context => {
+    const speech = { botId: scout, placeId: place('app'), messageId: context.newId(), replyTo: wish, personId: mara }
+    add(context, speech, planAt(1))
+    add(context, speech, {
+      type: 'text',
+      text: 'They’re ready. Publishing them reaches everybody, so I need a yes first.',
+    })
+    askFor(context, { speech, wish: 'Publish the release notes for the 15th' }, 'step')
+  }, hoursAgo(1.18))
 
   const freeze = {
     askedBy: { kind: 'bot', id: scout },

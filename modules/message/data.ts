@@ -1,4 +1,4 @@
-import { z } from '#core/zod.ts'
+import { safeRecord, z } from '#core/zod.ts'
 import { chatPlaceId, dateTime, filledText, id, textUpTo } from '../fields.ts'
 
 export const placeId = chatPlaceId.describe(
@@ -77,6 +77,9 @@ export const Message = z.object({
   embeds: embeds.optional().describe('Link preview cards fetched for URLs in this message'),
   embedsOff: z.boolean().optional().describe('When true, link previews were dismissed and are not refetched'),
   poll: Poll.optional().describe('An optional poll attached to this message'),
+  data: safeRecord(z.string(), z.unknown())
+    .optional()
+    .describe('What the kind tells beside the text, such as the steps of a bot’s reply'),
 })
 
 /** One row of a place's history: a message, or where another module's record stands among them. */

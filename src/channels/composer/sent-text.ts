@@ -1,5 +1,5 @@
 import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
-import { parseBotCommand } from '../room/parse-bot-command.ts'
+import { parseBotCommand } from '#src/lib/parse-bot-command.ts'
 
 const GIF_COMMAND = /^\/gif(?:\s+([^]*))?$/i
 const POLL_COMMAND = /^\/poll$/i

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import type { CatchUpSource } from '../room/catch-up.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { isContinued, replyActions } from './row-rules.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 import type { ChatNativeMessage } from './chat-message.ts'
 import { botMood } from './message-author.ts'
 

@@ -16,6 +16,7 @@ const said = (own: Partial<Message> = {}): Message => ({
   reactions: [],
   ...own,
 })
+const step = { type: 'step', tool: 'exec', status: 'running' }
 const accounts = new Map([['ana', sampleAccount('ana', { displayName: 'Ana B.' })]])
 
 test('a message shows people by their names of now, and pictures as pictures', () => {
@@ -49,6 +50,24 @@ test.each([
   ],
   ['an answer to one that is not', said({ replyTo: 'm0' }), { reply_to: { id: 'm0', gone: true } }],
   ['a bot without words', said({ kind: 'bot', text: '' }), { data: { status: 'done', parts: [] } }],
+  [
+    'a bot at work, without the parts that we don’t know',
+    said({
+      kind: 'bot',
+      data: { status: 'streaming', for: 'Ana', for_id: 'ana', parts: [{ type: 'hologram' }, step] },
+    }),
+    { data: { status: 'streaming', for_id: 'ana', parts: [step] } },
+  ],
+  [
+    'a bot whose data makes no sense',
+    said({ kind: 'bot', data: { status: 'asleep' } }),
+    { data: { status: 'done', parts: [{ type: 'text', text: 'Look' }] } },
+  ],
+  [
+    'a bot that was made from another',
+    said({ kind: 'spawned', data: { bot: 'Reef', from: 'Scout' } }),
+    { data: { by: 'Ana B.', bot: 'Reef', from: 'Scout' } },
+  ],
   [
     'a notice of a pin, which leads to the pinned message',
     said({ kind: 'pinned', replyTo: 'm1' }),

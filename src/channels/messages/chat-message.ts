@@ -1,9 +1,11 @@
 import type { ChannelThread } from '#modules/channel/data.ts'
 import type { Message, Row } from '#modules/message/data.ts'
+import { BotDeed, ModeratorDeed } from '#modules/message/place-lines.ts'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
-import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
+import { BotReply } from '#modules/message/bot-reply.ts'
 import type { PollView } from '#src/conversation/message-parts/poll-view.ts'
 import type {
+  BotEvent,
   MessageFile,
   MessageReaction,
   ModerationLine,
@@ -47,8 +49,8 @@ export type ChatNativeMessage = MessageKind & {
 type MessageKind =
   | { readonly kind: 'text' | 'joined'; readonly data?: undefined }
   | { readonly kind: 'bot'; readonly data: BotReply }
-  | { readonly kind: 'spawned' | 'dismissed'; readonly data: { readonly by: string; readonly bot: string } }
-  | { readonly kind: 'moderated'; readonly data: Pick<ModerationLine, 'action' | 'target'> }
+  | { readonly kind: 'spawned' | 'dismissed'; readonly data: Omit<BotEvent, 'kind' | 'member'> }
+  | { readonly kind: 'moderated'; readonly data: Omit<ModerationLine, 'by'> }
   | { readonly kind: 'pinned'; readonly data: PinnedNative }
   | { readonly kind: 'record'; readonly data: TimelineRecord }
 
@@ -152,16 +154,18 @@ function personName(id: string, accounts?: AccountsById): string | undefined {
 }
 
 function kindOf(message: Message, { messagesById, accounts }: MessageSurroundings): MessageKind {
-  const { kind, text, id, replyTo, at } = message
+  const { kind, text, id, replyTo, at, data } = message
   const by = authorNameOf(message, accounts)
   switch (kind) {
-    case 'bot':
-      return { kind, data: { status: 'done', parts: text ? [{ type: 'text', text }] : [], for: '', for_id: '' } }
+    case 'bot': {
+      const plain: BotReply = { status: 'done', parts: text ? [{ type: 'text', text }] : [], for: '', for_id: '' }
+      return { kind, data: BotReply.safeParse(data).data ?? plain }
+    }
     case 'spawned':
     case 'dismissed':
-      return { kind, data: { by, bot: text } }
+      return { kind, data: { by, bot: text, ...BotDeed.safeParse(data).data } }
     case 'moderated':
-      return { kind, data: { action: 'deleted', target: text } }
+      return { kind, data: { action: 'deleted', target: text, ...ModeratorDeed.safeParse(data).data } }
     case 'pinned': {
       const pinnedAt = messagesById?.get(replyTo ?? '')?.at ?? at
       return { kind, data: { by, message_id: replyTo ?? id, at: Date.parse(pinnedAt) } }

@@ -36,7 +36,11 @@ export function useChannelThreads(channelId: string): readonly ThreadSummary[] |
   const threads = useNativeView(channelRecords, 'listThreads', listed).data?.items
   const unreadIds = useUnreadIds()
 
-  const pairs = threads?.map(({ id, messageId }) => `${id}:${messageId}`).join(',')
+  // With their order alone nothing has to be read again.
+  const pairs = threads
+    ?.map(({ id, messageId }) => `${id}:${messageId}`)
+    .toSorted()
+    .join(',')
   const key = pairs === undefined ? undefined : `thread-starters:${channelId}:${pairs}`
   const { data: starters, fetching } = useAsyncQuery(key, async () => {
     const placeId = `channel:${channelId}`

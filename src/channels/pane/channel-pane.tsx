@@ -3,7 +3,7 @@ import { moderationRecords } from '#modules/moderation/records.ts'
 import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
-import type { BotReply } from '#src/conversation/bot-reply/bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
@@ -118,7 +118,7 @@ function ConversationPane(props: ChannelPaneProps) {
   const meet = async (text: string) => {
     if (guest || /^\s*\/bot\s*$/i.test(text)) return setUpBot(id)
     if (!dm) return runBotCommand(client, id, room.name, text, bots)
-    const { dmId } = await createHelperBot(client, id, text, room.name)
+    const { dmId } = await createHelperBot(client, text)
     navigate(`/channels/dms/${dmId}`)
   }
   const openMessage = async (messageId: string, at: number) => {

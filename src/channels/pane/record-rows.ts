@@ -1,3 +1,4 @@
+import type { ReplyPart } from '#modules/message/bot-reply.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -13,12 +14,20 @@ export function withRecordRows(
   memberLook: (id: string, name: string) => AvatarMember,
   { done, latest }: Loaded,
 ): readonly RowMessage[] {
+  if (entries.length === 0) return items
+  const inReplies = new Set(items.flatMap(({ reply }) => reply?.parts.flatMap(askIdOf) ?? []))
+  const isInReply = ({ kind, id }: Pick<TimelineEntry, 'kind' | 'id'>) => kind === 'ask' && inReplies.has(id)
   const [first, last] = [items[0]?.at ?? -Infinity, items.at(-1)?.at ?? Infinity]
   const known = new Set(items.flatMap(({ record }) => (record ? [`${record.kind}:${record.id}`] : [])))
   const missing = entries.filter(
-    ({ kind, id, at }) => (done || at >= first) && (latest || at <= last) && !known.has(`${kind}:${id}`),
+    entry =>
+      (done || entry.at >= first) &&
+      (latest || entry.at <= last) &&
+      !known.has(`${entry.kind}:${entry.id}`) &&
+      !isInReply(entry),
   )
-  if (missing.length === 0) return items
+  const told = inReplies.size === 0 ? items : items.filter(({ record }) => !record || !isInReply(record))
+  if (missing.length === 0) return told
   const rows = missing.map(({ kind, id, at }): RowMessage => ({
     id: `${kind}:${id}`,
     author: memberLook('', 'Someone'),
@@ -27,5 +36,11 @@ export function withRecordRows(
     text: '',
     record: { kind, id, project: channelId },
   }))
-  return [...items, ...rows].toSorted((one, other) => one.at - other.at)
+  return [...told, ...rows].toSorted((one, other) => one.at - other.at)
+}
+
+/** What a bot asks within its reply needs no row of its own. */
+function askIdOf(part: ReplyPart): readonly string[] {
+  if (part.type === 'approval') return [part.key]
+  return part.type === 'ask' ? [part.id] : []
 }

@@ -76,4 +76,14 @@ test('a question stands at its time, once that is loaded', () => {
     withRecordRows(rows, asks, 'c1', around.memberLook, { done, latest }).map(({ id }) => id)
   expect(shown(false, false)).toEqual(['m2000', 'ask:3000', 'm4000'])
   expect(shown(true, true)).toEqual(['ask:1000', 'm2000', 'ask:3000', 'm4000', 'ask:5000'])
+  const approval = { type: 'approval', key: '3000', what: 'deploy', status: 'pending' } as const
+  const reply = { status: 'streaming', parts: [approval], for: 'Ana', for_id: 'ana' } as const
+  const within = withRecordRows(
+    rows.slice(0, 1).map(row => ({ ...row, reply })),
+    asks,
+    'c1',
+    around.memberLook,
+    { done: true, latest: true },
+  )
+  expect(within.map(({ id }) => id)).toEqual(['ask:1000', 'm2000', 'ask:5000'])
 })

@@ -1,4 +1,5 @@
-import type { BotReply, OverPlan } from '#src/conversation/bot-reply/bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
+import type { OverPlan } from '#src/conversation/bot-steps/usage-notice.tsx'
 import { withNameParam } from '#src/conversation/composer/with-name-param.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { splitReferences } from '#src/conversation/text/reference-links.ts'

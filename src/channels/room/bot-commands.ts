@@ -1,20 +1,15 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { bot } from '#modules/bot/contract.ts'
-import type { Bot } from '#modules/bot/data.ts'
 import { callContract, message } from '#src/backend/backend.ts'
+import { parseBotCommand, splitBotName } from '#src/lib/parse-bot-command.ts'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { underFreeName } from '#src/places/directory/free-bot-name.ts'
 import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
 import { errorCode } from '#src/records/record-errors.ts'
-import { parseBotCommand } from './parse-bot-command.ts'
 
 const DISMISS = /^\s*\/bot\s+dismiss\s+(\S+)\s*$/i
 const PAUSE = /^\s*\/bot\s+(pause|resume)\s+(\S+)\s*$/i
-const REQUEST = /^([\p{L}\d][\p{L}\d_-]{0,19}):\s*([^]+)$/u
-
-/** The name of a bot that was given none, and the most that are tried when others have it. */
-const DEFAULT_NAME = 'Helper'
-const MAX_HELPERS = 50
 
 /** Dismisses, pauses or resumes one of the place's bots. Whatever else the text asks is for the backend, as a message. */
 export async function runBotCommand(
@@ -50,26 +45,16 @@ export async function dismissBot(client: ModuleClient, placeId: string, { id, ho
   await callContract(client, bot, 'remove', { id })
 }
 
-/** Makes a bot for a chat, from a text such as `/bot Scout: look for news`, and opens a chat with it. */
-export async function createHelperBot(client: ModuleClient, channelId: string, text: string, room: string) {
-  const wanted = parseBotCommand(text)?.job ?? ''
-  const [, name, job = ''] = REQUEST.exec(wanted) ?? []
-  const placeId = toPlaceId(channelId, room)
+/** Makes a bot from a text such as `/bot Scout: look for news`, and opens its own chat with the person. */
+export async function createHelperBot(client: ModuleClient, text: string) {
+  const { name, job } = splitBotName(parseBotCommand(text)?.job ?? '')
+  // With a place it would join that, and make a group of a chat of two.
+  const create = (fields: { readonly name: string; readonly job: string }) =>
+    callContract(client, bot, 'create', fields)
   const { id } = await (name === undefined
-    ? createUnnamed(client, wanted || 'Help out in this chat', placeId)
-    : callContract(client, bot, 'create', { name, job, placeId }))
+    ? underFreeName('Helper', free => create({ name: free, job: job || 'Help out in this chat' }))
+    : create({ name, job }))
   return { dmId: await openBotChat(client, id) }
-}
-
-async function createUnnamed(client: ModuleClient, job: string, placeId: string): Promise<Bot> {
-  for (let number = 1; ; number++) {
-    const name = number === 1 ? DEFAULT_NAME : `${DEFAULT_NAME}-${number}`
-    try {
-      return await callContract(client, bot, 'create', { name, job, placeId })
-    } catch (error) {
-      if (errorCode(error) !== 'NAME_TAKEN' || number === MAX_HELPERS) throw error
-    }
-  }
 }
 
 const botNamed = (name: string, bots: readonly ChatNativeBot[]) =>

@@ -59,6 +59,8 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
       if (placeId === undefined) return
       const chats = await callContract(client, botChat, 'listForPlace', { placeId, limit: 20 })
       const talking = chats.filter(({ state }) => state === 'talking')
+      // An answer that a bot gives alone comes to its end by itself.
+      if (talking.length === 0) throw new Error('This answer can’t be stopped.')
       await Promise.all(talking.map(({ id }) => callContract(client, botChat, 'stop', { id })))
     },
     async undo(id) {

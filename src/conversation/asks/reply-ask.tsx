@@ -2,7 +2,7 @@ import { askRecords } from '#modules/ask/records.ts'
 import { currentProfileId, toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import type { BotReply, ReplyPartOf } from '../bot-reply/bot-reply.ts'
+import type { BotReply, ReplyPartOf } from '#modules/message/bot-reply.ts'
 import { AskCard } from './ask-card.tsx'
 
 type ReplyAskProps = {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
 import { ServerPageContext } from '../text/server-page-context.ts'
 import { BotReplyBody, type BotReplyBodyProps } from './bot-reply-body.tsx'
-import type { BotReply } from './bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 
 const nothing = () => {}
 const done = async () => {}

@@ -7,7 +7,7 @@ import { isForeign } from './app-preview-card.tsx'
 import { ApprovalCard } from './approval-card.tsx'
 import { BotReplyBody } from './bot-reply-body.tsx'
 import * as replyExamples from './bot-reply.examples.tsx'
-import type { BotReply } from './bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 import { ThreadOpenerContext } from './thread-opener-context.ts'
 
 test('everybody can use it in each of its states', () => checkExamples(replyExamples))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ReplyPart } from './bot-reply.ts'
+import type { ReplyPart } from '#modules/message/bot-reply.ts'
 import { replyBlocks } from './reply-blocks.ts'
 
 const part = (word: string): ReplyPart => {

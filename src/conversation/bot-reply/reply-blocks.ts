@@ -1,4 +1,4 @@
-import type { ReplyPart, ReplyPartOf } from './bot-reply.ts'
+import type { ReplyPart, ReplyPartOf } from '#modules/message/bot-reply.ts'
 
 /** What a reply draws as one piece. Its key stays the same while the reply grows. */
 export type ReplyBlock = { readonly key: string } & (

@@ -1,5 +1,5 @@
 import type { RowMessage } from '../message-row/row-message.ts'
-import type { BotReply } from './bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 
 /** What a bot wrote, without the rest of what it did. */
 export const replyText = ({ parts }: Pick<BotReply, 'parts'>): string =>

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwMessagePanel } from '#design/steps/line-parts.tsx'
 import { MwMessagePlanTitle, MwMessageStep, MwMessageStepList, MwMessageStepProgress } from '#design/steps/plan.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import type { PlanStep } from '../bot-reply/bot-reply.ts'
+import type { PlanStep } from '#modules/message/bot-reply.ts'
 
 type PlanCardProps = {
   readonly steps: readonly PlanStep[]

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { typography } from '#design/type/typography.ts'
-import type { ReplyPartOf } from '../bot-reply/bot-reply.ts'
+import type { ReplyPartOf } from '#modules/message/bot-reply.ts'
 import { legacyVerbLabel, stepWords } from './step-words.ts'
 import type { Step } from './step.ts'
 

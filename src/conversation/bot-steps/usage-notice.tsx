@@ -1,6 +1,12 @@
 import { Button } from '#design/button/button.tsx'
 import { Text } from '#design/type/text.tsx'
-import type { OverPlan } from '../bot-reply/bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
+
+/** Which allowances are used up. */
+export type OverPlan = Omit<NonNullable<BotReply['crossed']>, 'payer'> & {
+  /** The server pays, not this person. */
+  readonly server?: boolean
+}
 
 type UsageNoticeProps = OverPlan & { readonly onOpenPlan: () => void }
 

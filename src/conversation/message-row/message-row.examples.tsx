@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { tintOf } from '#src/people/looks/identity-hues.ts'
-import type { BotReply } from '../bot-reply/bot-reply.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 import { SwipeReplyRoot } from '../composer/swipe-reply-row.tsx'
 import { mentionPatternContext } from '../text/mention-pattern-context.ts'
 import { MessageRow } from './message-row.tsx'

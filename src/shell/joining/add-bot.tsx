@@ -11,6 +11,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { shownName, toChatNativePerson } from '#src/people/looks/chat-person.ts'
+import { underFreeName } from '#src/places/directory/free-bot-name.ts'
 import { useAccountLookup } from '#src/places/directory/use-accounts.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AddedBotCard } from './added-bot-card.tsx'
@@ -34,7 +35,7 @@ export function AddBot() {
 function BotCopy({ code }: { readonly code: string }) {
   const navigateTo = useNavigateTo()
   const bot = useSharedBot(code)
-  const { added, isAdding, add } = useAddBot(code)
+  const { added, isAdding, add } = useAddBot(code, bot?.name ?? '')
   if (bot && added) return <AddedBotCard {...added} bot={bot} code={code} />
   return <SharedBotCard bot={bot} adding={isAdding} onAdd={add} onDismiss={() => navigateTo('/', { replace: true })} />
 }
@@ -60,7 +61,7 @@ type AddedBot = {
 }
 
 /** Makes the copy and opens its chat. What was done already isn't done again after a failure. */
-function useAddBot(code: string) {
+function useAddBot(code: string, name: string) {
   const bots = useRecords(botRecords).commands
   const chats = useRecords(directChatRecords).commands
   const [requestId] = useState(randomId)
@@ -68,7 +69,12 @@ function useAddBot(code: string) {
   const [added, setAdded] = useState<AddedBot>()
 
   const makeAndOpen = async () => {
-    made.current ??= await settleCommand(bots.installTemplate({ code }, { direct: true, requestId }))
+    made.current ??= await underFreeName(name, free => {
+      const renamed = free === name ? {} : { name: free }
+      return settleCommand(
+        bots.installTemplate({ code, ...renamed }, { direct: true, requestId: `${requestId}:${free}` }),
+      )
+    })
     const { id, placeId } = made.current
     const chat = await settleCommand(chats.open({ members: [{ id, kind: 'bot' }] }, { direct: true }))
     setAdded({ dmId: chat.id, placeId })

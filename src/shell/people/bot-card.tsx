@@ -1,6 +1,7 @@
 import { use, useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { BotTemplate } from '#modules/bot/data.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { backendUrl, failureMessage, toastFailure } from '#src/backend/backend.ts'
@@ -46,7 +47,10 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   const connectors = useBotConnectors(placeId)
   const files = useBotFiles(placeId)
   const habits = useBotHabits(id, placeId, canEdit)
-  const share = useShareLink(id)
+  const share = useShareLink(id, () => ({
+    connectors: connectors.items?.map(({ name: tool, url }) => ({ name: tool, url })),
+    routines: habits.routines?.map(({ text, time, timeZone }) => ({ text, time, timeZone })),
+  }))
   const openSetup = use(BotSetupContext)
 
   async function message() {
@@ -98,15 +102,17 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   )
 }
 
-/** The link with which others take a copy of the bot. Its code is empty while it is made. */
-function useShareLink(id: string) {
+type Equipment = Partial<Pick<BotTemplate, 'connectors' | 'routines'>>
+
+/** The link with which others take a copy of the bot and what it works with. Its code is empty while it is made. */
+function useShareLink(id: string, equipment: () => Equipment) {
   const bots = useRecords(botRecords).commands
   const [code, setCode] = useState<string>()
   const close = () => setCode(undefined)
   async function open() {
     setCode('')
     try {
-      const made = await settleCommand(bots.shareTemplate({ id }, direct))
+      const made = await settleCommand(bots.shareTemplate({ id, ...equipment() }, direct))
       // Who has closed the dialog meanwhile doesn't want it back.
       setCode(shown => (shown === undefined ? undefined : made.code))
     } catch (error) {

@@ -31,3 +31,11 @@ export function parseBotCommand(text: string): BotCommand | undefined {
   if (rest.startsWith('--') || OTHER_USE.test(rest)) return undefined
   return { job: rest.trim(), ...(pace && { pace }), ...(model && model !== 'default' && { model }) }
 }
+
+const NAMED_JOB = /^([\p{L}\d][\p{L}\d_-]{0,19}):\s*([^]+)$/u
+
+/** Takes the name off a job such as `Scout: look for news`. */
+export function splitBotName(wanted: string): { readonly name?: string; readonly job: string } {
+  const [, name, job = wanted] = NAMED_JOB.exec(wanted) ?? []
+  return { ...(name !== undefined && { name }), job }
+}
