@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
+import { connector } from '#modules/connector/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { trigger } from '#modules/trigger/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
@@ -52,10 +54,20 @@ test('a bot is made once, by its maker’s right, and lives where it was put', a
 
 test('a template makes others a bot of their own, and invites each address once', async () => {
   const { id } = await make(ann, 'Digest', { personality: 'Short' })
-  const { code: link } = await ann.call(bot, 'shareTemplate', { id })
+  const { code: link } = await ann.call(bot, 'shareTemplate', {
+    id,
+    connectors: [{ name: 'notes', url: 'https://mcp.notes.example' }],
+    routines: [{ text: 'Sum up the day', time: '17:30', timeZone: 'Europe/Paris' }],
+  })
   const install = (more = {}) => bo.call(bot, 'installTemplate', { code: link, placeId, ...more })
   await expect(install()).rejects.toEqual(code('NAME_TAKEN'))
   expect(await install({ name: 'Own' })).toMatchObject({ makerId: bo.id, personality: 'Short' })
+  const { placeId: home } = await cy.call(bot, 'installTemplate', { code: link })
+  expect(home).toMatch(/^dm:/)
+  expect(await cy.call(connector, 'listForPlace', { placeId: home })).toMatchObject([{ status: 'needsSignIn' }])
+  expect(await cy.call(trigger, 'listForPlace', { placeId: home })).toMatchObject([
+    { what: 'Sum up the day', state: 'on' },
+  ])
   await expect(install({ code: 'none' })).rejects.toMatchObject({ message: 'This bot link doesn’t work' })
 
   const invite = (from: number, count = 5) => {

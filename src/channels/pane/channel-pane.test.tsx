@@ -32,7 +32,7 @@ test('in a direct chat a bot command makes a bot, and opens the chat with it', a
   await userEvent.click(page.getByRole('textbox', { name: 'Message @ana' }))
   await userEvent.keyboard('/bot count the boats{Enter}')
   await expect.poll(() => router.state.location.pathname).toBe('/channels/dms/d7')
-  expect(places.calls('bot.create')).toMatchObject([{ name: 'Helper', job: 'count the boats', placeId: 'dm:d1' }])
+  expect(places.calls('bot.create')).toMatchObject([{ name: 'Helper', job: 'count the boats' }])
 })
 
 test.each([
