@@ -1,28 +1,6 @@
-import { startBackend } from './backend.ts'
-import { fillSample } from './sample/fill.ts'
-import { people, SAMPLE_PASSWORD } from './sample/people.ts'
+import { startForPeople } from './for-people.ts'
 
-/** Where a developer's build looks for its backend. Browsers have the next port. */
-const port = Number(process.env.PORT ?? 9420)
-
-const backend = await startBackend({
-  file: `.local/backend-${port}.jsonl`,
-  port,
-  webPort: port && port + 1,
-  onMail: ({ to, text }) => console.log(`Mail to ${to}: ${text}`),
-}).catch((error: NodeJS.ErrnoException) => {
-  if (error.code !== 'EADDRINUSE') throw error
-  console.error(`Port ${port} or the next is taken. Does a local backend run already? Choose another one with PORT.`)
-  process.exit(1)
-})
-fillSample(backend)
-
-console.log(`The local backend answers at ${backend.url}
-In a browser: ${backend.webUrl}
-The browser warns of its certificate, which this machine made for itself: go on to the page.
-Sign in as ${Object.keys(people).join(', ')} (<name>@tidepool.example) with the password "${SAMPLE_PASSWORD}".`)
-
-export const { url } = backend
+const backend = await startForPeople()
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void backend.stop().then(() => process.exit()))

@@ -30,7 +30,7 @@ test.skipIf(process.platform !== 'linux')(
     const start = spawn(process.execPath, ['tools/run.mjs', 'start'], { env, stdio: ['ignore', 'pipe', 'inherit'] })
     onTestFinished(async () => {
       if (start.exitCode === null && start.kill('SIGINT')) await once(start, 'exit')
-      rmSync(folder, { recursive: true, force: true, maxRetries: 50 })
+      rmSync(folder, { recursive: true })
     })
     let told = ''
     start.stdout.on('data', text => (told += text))

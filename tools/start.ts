@@ -1,4 +1,4 @@
-import { spawn, spawnSync } from 'node:child_process'
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { buildApplication } from './build-application.ts'
 import { findOrInstallChromium, MISSING_CHROMIUM } from './chromium.ts'
@@ -16,9 +16,13 @@ const hasScreen = process.platform !== 'linux' || Boolean(process.env.DISPLAY ||
 const givenBackend = process.env.QUORVEX_BACKEND_URL || undefined
 
 await stage('Build', buildApplication)
-// Comes before the backend, which takes Ctrl+C over: until then it ends all this at once.
 const program = hasScreen ? findProgram() : undefined
-const backend = givenBackend ?? (await import('../local-backend/main.ts')).url
+const localBackend = givenBackend ? undefined : await (await import('../local-backend/for-people.ts')).startForPeople()
+const backend = givenBackend ?? localBackend?.url
+
+let app: ChildProcess | undefined
+// Once: whoever presses Ctrl+C again doesn't want to wait.
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void (app ? app.kill() : end(0)))
 
 if (program) openApplication(program, { QUORVEX_BACKEND_URL: backend })
 else {
@@ -26,20 +30,22 @@ else {
   console.log(givenBackend ? missing : `${missing}\nWithout a window, open the address above in a browser.`)
 }
 
-/** Opens the window and ends with it. */
+/** Opens the window and ends with it: its last writes need their folder, and the backend. */
 function openApplication({ args, env }: Program, choice: NodeJS.ProcessEnv) {
   const { QUORVEX_BACKEND_URL: _, ...inherited } = process.env
-  const app = spawn(process.execPath, args, {
+  app = spawn(process.execPath, args, {
     stdio: 'inherit',
     env: { ...inherited, ...env, ...choice, QUORVEX_DEV_SUPERVISED: '1' },
   })
-  const end = () => void app.kill()
-  process.once('exit', end)
   app.once('exit', code => {
-    process.off('exit', end)
     if (code === START_AGAIN) openApplication({ args, env }, {})
-    else process.exit(code ?? 0)
+    else void end(code ?? 0)
   })
+}
+
+async function end(code: number) {
+  await localBackend?.stop()
+  process.exit(code)
 }
 
 /** What shows the window: Electron, else the desktop stand-in with a browser. */
