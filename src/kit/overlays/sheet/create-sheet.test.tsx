@@ -96,9 +96,12 @@ test('a sheet that is caught on its way by the drag of a control goes on', async
     physics: () => ({ response: 1.5 }),
     canMouseDrag: () => true,
   })
+  const control = find('[role="slider"]')
+  // The sheet moves on until the press arrives, which may be late: it must still meet the control.
+  Object.assign(control.style, { position: 'absolute', inset: '0', height: 'auto' })
   sheet.snapTo(600, 'imperative')
   await expect.poll(extent).toBeGreaterThan(300)
-  await drag(mouse, centerOf(find('[role="slider"]')), 50)
+  await drag(mouse, centerOf(control), 50)
   await expect.poll(() => events.at(-1)).toEqual(['rest', 600])
   expect(extent()).toBe(600)
   await mouse.up([0, 0])
