@@ -9,6 +9,8 @@ import { asSamplePerson, startSampleBackend } from './sample-backend.ts'
 // `npm run measure` prints what people feel of the application's speed, each beside what it may be.
 const ROUNDS = 9
 const STREAMS = 150
+/** A page that has just started still writes what it has read. Cut off, the next start would be half a cold one. */
+const REST_MS = 1_000
 
 await buildApplication()
 const backend = await startSampleBackend()
@@ -18,8 +20,11 @@ const mara = await launchApp({ env: await asSamplePerson('mara', backend) })
 print('First window', performance.now() - begun, 3000)
 const jonas = await launchApp({ env: await asSamplePerson('jonas', backend) })
 
-print('Warm start, to the list of servers', await median(() => warmStart(mara.page)), 300)
-print('A message, to the other person’s screen', await median(() => messageTime(mara.page, jonas.page)), 100)
+const starts = await repeated(() => warmStart(mara.page))
+print('Warm start, to the list of servers', median(starts.map(({ list }) => list)), 200)
+print('Warm start, to the messages', median(starts.map(({ messages }) => messages)), 300)
+const messageTimes = await repeated(() => messageTime(mara.page, jonas.page))
+print('A message, to the other person’s screen', median(messageTimes), 100)
 print(`A command beside ${STREAMS} open streams`, await commandTime(mara.page), 50)
 print(
   'First script, gzipped',
@@ -41,19 +46,27 @@ function firstScripts(): string[] {
   return Array.from(scripts, ([, path = '']) => join('dist/pages/main', path))
 }
 
-async function median(measure: () => Promise<number>): Promise<number> {
-  const times: number[] = []
-  for (let round = 0; round < ROUNDS; round++) times.push(await measure())
-  return times.toSorted((a, b) => a - b)[ROUNDS >> 1] ?? 0
+function median(times: readonly number[]): number {
+  return times.toSorted((a, b) => a - b)[times.length >> 1] ?? 0
 }
 
-/** From the page's first byte until the servers are there. */
-async function warmStart(page: Page): Promise<number> {
+async function repeated<Measured>(measure: () => Promise<Measured>): Promise<Measured[]> {
+  const all: Measured[] = []
+  for (let round = 0; round < ROUNDS; round++) all.push(await measure())
+  return all
+}
+
+/** From the page's first byte until the servers are there, and until the messages are. */
+async function warmStart(page: Page): Promise<{ list: number; messages: number }> {
+  await page.waitForTimeout(REST_MS)
   await page.reload({ waitUntil: 'commit' })
   return page.evaluate(async () => {
-    while (!document.querySelector('nav a')) await new Promise(requestAnimationFrame)
     const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-    return performance.now() - (navigation?.responseStart ?? 0)
+    const begin = navigation?.responseStart ?? 0
+    while (!document.querySelector('nav a')) await new Promise(requestAnimationFrame)
+    const list = performance.now() - begin
+    while (!document.querySelector('[role="log"] article')) await new Promise(requestAnimationFrame)
+    return { list, messages: performance.now() - begin }
   })
 }
 

@@ -10,6 +10,8 @@ beforeAll(() => {
   mkdirSync(join(folder, 'main'), { recursive: true })
   writeFileSync(join(folder, 'main/index.html'), 'shipped')
   writeFileSync(join(folder, 'main/chunk.js'), 'shipped')
+  mkdirSync(join(folder, 'assets'))
+  writeFileSync(join(folder, 'assets/screen-Bx1.js'), 'shipped')
   writeFileSync(join(root, 'secret'), 'secret')
   writeFileSync(join(root, 'blob'), 'applied')
 })
@@ -39,6 +41,11 @@ test('files come from the applied bundle, else from the shipped pages', async ()
     headers: { ...policy, 'content-type': 'text/javascript' },
   })
   expect(await ask('/main/index.html', { range: 'bytes=1-3' })).toMatchObject({ status: 206, body: 'hip' })
+})
+
+test('the browser keeps what a new name replaces, and asks for the rest anew', async () => {
+  expect((await ask('/assets/screen-Bx1.js')).headers['cache-control']).toContain('immutable')
+  expect((await ask('/main/index.html')).headers['cache-control']).toBe('no-cache')
 })
 
 test.each(['/..%2Fsecret', '/main/..%2f..%2fsecret', '/%2E%2E%2Fpages-other', '/missing.js', '/'])(

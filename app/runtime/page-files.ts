@@ -18,6 +18,9 @@ type Pages = {
   readonly otherHosts?: Readonly<Record<string, HostDocument>>
 }
 
+/** Names in this folder hold a hash of the content. A file that changes gets another name, whatever bundle it is from. */
+const HASHED = '/assets/'
+
 /** Answers the pages' requests for their files. */
 export const servePages =
   ({ folder, csp, resolveRendererFile, otherHosts = {} }: Pages) =>
@@ -38,6 +41,8 @@ export const servePages =
     // An answer that is made anew loses the type that the shell has found.
     headers.set('Content-Type', applied?.contentType ?? mimeTypeForPath(path))
     headers.set('Content-Security-Policy', csp)
+    // The browser then keeps its compiled code as well.
+    headers.set('Cache-Control', path.startsWith(HASHED) ? 'public, max-age=31536000, immutable' : 'no-cache')
     return new Response(read.body, { status: read.status, headers })
   }
 
