@@ -2,6 +2,7 @@ import { recordsSpec } from '#core/records-spec.ts'
 import { shownAtOnce } from '../shown-at-once.ts'
 import { card } from './contract.ts'
 import type { Card } from './data.ts'
+import { unsentCard, unsentComment } from './unsent.ts'
 
 const changes = shownAtOnce<'Card', Card>('Card')
 
@@ -43,7 +44,7 @@ export const cardRecords = recordsSpec(card, {
     },
   },
   commands: {
-    create: answersCard,
+    create: { answers: 'Card', optimistic: (input, { Card }) => Card?.insert(unsentCard(input)) },
     rename: changes((draft, { title }) => void (draft.title = title)),
     update: changes((draft, { title, body, intent }) => {
       if (title !== undefined) draft.title = title
@@ -75,7 +76,11 @@ export const cardRecords = recordsSpec(card, {
     finish: movesTo('done'),
     reopen: movesTo('open'),
     remove: { removes: 'Card', optimistic: ({ id }, { Card }) => Card?.delete(id) },
-    comment: { answers: 'Comment' },
+    comment: {
+      answers: 'Comment',
+      optimistic: ({ projectId, id, text }, { Comment }) =>
+        Comment?.insert(unsentComment({ projectId, cardId: id, text })),
+    },
     editComment: {
       answers: 'Comment',
       optimistic: ({ commentId, text }, { Comment }) => Comment?.update(commentId, row => void (row.text = text)),

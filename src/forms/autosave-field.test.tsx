@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import { expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/select.tsx'
 import { MwFieldLabel } from '#design/fields/field.tsx'
@@ -47,6 +47,46 @@ test('news from outside doesn’t take away what somebody types', async () => {
   expect(input().value).toBe('Trees')
   await userEvent.keyboard('{Escape}')
   expect(input().value).toBe('Ferns')
+})
+
+test('nobody’s text is replaced without a word: the field shows both, and also when it is opened again', async () => {
+  const onSave = vi.fn()
+  const field = (value: string) => topic({ onSave, value, keptAs: 'test-topic' })
+  const { rerender } = render(field('Plants'))
+  await type('Trees')
+  rerender(field('Ferns'))
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Ferns')
+  input().blur()
+  rerender(<p>Elsewhere</p>)
+  expect(onSave).not.toHaveBeenCalled()
+  rerender(field('Ferns'))
+  await userEvent.click(page.getByRole('button', { name: 'Save mine' }))
+  expect(onSave.mock.calls).toEqual([['Trees']])
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
+})
+
+test('what shows as saved can be written on at once, and a refusal takes nothing of that away', async () => {
+  const answer = Promise.withResolvers<void>()
+  const onSave = vi.fn(() => answer.promise)
+  const { rerender } = render(topic({ onSave }))
+  await type('Trees')
+  input().blur()
+  rerender(topic({ onSave, value: 'Trees' }))
+  expect(input().readOnly).toBe(false)
+  await type('Trees and moss')
+  rerender(topic({ onSave }))
+  answer.reject(new Error('No.'))
+  await expect.element(page.getByText('No.')).toBeVisible()
+  expect(input().value).toBe('Trees and moss')
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
+})
+
+test('a text is saved when its screen goes', async () => {
+  const onSave = vi.fn()
+  const { rerender } = render(topic({ onSave }))
+  await type('Trees')
+  rerender(<p>Elsewhere</p>)
+  expect(onSave.mock.calls).toEqual([['Trees']])
 })
 
 test('a required text goes back when it is emptied', async () => {

@@ -1,23 +1,29 @@
-import { createContext, use, type ComponentProps, type KeyboardEvent } from 'react'
+import { createContext, use, type ComponentProps, type KeyboardEvent, type ReactNode } from 'react'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
+import { OvertakenNotice } from './overtaken-notice.tsx'
 import { useAutosave, type AutosaveOptions } from './use-autosave.ts'
 
 type Autosave = ReturnType<typeof useAutosave<unknown>>
 const AutosaveContext = createContext<Autosave | undefined>(undefined)
 
-type AutosaveFieldProps<Value> = AutosaveOptions<Value> & Omit<ComponentProps<typeof Field>, 'disabled' | 'invalid'>
+type AutosaveFieldProps<Value> = AutosaveOptions<Value> &
+  Omit<ComponentProps<typeof Field>, 'disabled' | 'invalid' | 'children'> & { readonly children?: ReactNode }
 
 /** A field without a button: a text is saved when it is left, a choice when it is made. */
 export function AutosaveField<Value>(props: AutosaveFieldProps<Value>) {
-  const { value, onSave, required, disabled, defaultStatus, defaultError, ...rest } = props
-  const autosave = useAutosave({ value, onSave, required, disabled, defaultStatus, defaultError })
+  const { value, onSave, tidy, keptAs, required, disabled, defaultStatus, defaultError, children, ...rest } = props
+  const autosave = useAutosave({ value, onSave, tidy, keptAs, required, disabled, defaultStatus, defaultError })
+  const { status, overtaken, base, saveOver, revert } = autosave
   return (
     // Its parts give it only values of its own kind.
     <AutosaveContext value={autosave as Autosave}>
-      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={autosave.status === 'error'} />
+      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={status === 'error'}>
+        {children}
+        {overtaken && <OvertakenNotice theirs={String(base)} onKeepMine={saveOver} onTakeTheirs={revert} />}
+      </Field>
     </AutosaveContext>
   )
 }
@@ -65,6 +71,7 @@ function useTextField<Element extends HTMLElement>(
     value: draft,
     required: required || autosave.required,
     readOnly: readOnly || status === 'saving',
+    'aria-busy': status === 'saving',
     onValueChange: ((value, details) => {
       onValueChange?.(value, details)
       autosave.edit(value)

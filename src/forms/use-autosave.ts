@@ -1,5 +1,7 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 
 type AutosaveStatus = 'idle' | 'saving' | 'saved' | 'error'
 
@@ -7,6 +9,10 @@ export type AutosaveOptions<Value> = {
   /** As it is saved. */
   readonly value: Value
   readonly onSave: (value: Value) => unknown
+  /** How a typed value reads once it is saved. */
+  readonly tidy?: (value: Value) => Value
+  /** Under this name a text outlasts the field while nobody has said whether it or somebody else's holds. */
+  readonly keptAs?: string
   /** An emptied field goes back to what is saved. */
   readonly required?: boolean
   readonly disabled?: boolean
@@ -22,59 +28,109 @@ type Autosaved<Value> = {
   readonly draft: Value
   readonly status: AutosaveStatus
   readonly error: string
+  /** Somebody saved another value while this one was being typed. */
+  readonly overtaken: boolean
 }
 
 /** One value that saves itself when the person has finished with it. */
 export function useAutosave<Value>(options: AutosaveOptions<Value>) {
-  const { value, onSave, required = false, disabled = false, defaultStatus = 'idle', defaultError = '' } = options
-  const [state, setState] = useState<Autosaved<Value>>(() => ({
-    seen: value,
-    base: value,
-    draft: value,
-    status: defaultStatus,
-    error: defaultError,
-  }))
-  const { seen, base, draft, status } = state
-  const isSaving = useRef(false)
+  const { value, onSave, tidy = trimmed, keptAs, required = false, disabled = false } = options
+  const [state, setState] = useState<Autosaved<Value>>(() => {
+    const kept = keptAs === undefined ? '' : getDraft(keptAs)
+    const isKept = kept !== '' && !Object.is(kept, value)
+    return {
+      seen: value,
+      base: value,
+      draft: isKept ? (kept as Value) : value, // only texts are kept
+      status: options.defaultStatus ?? 'idle',
+      error: options.defaultError ?? '',
+      overtaken: isKept,
+    }
+  })
+  const { seen, base, draft, status, overtaken } = state
+  const latestSave = useRef<{ readonly value: Value }>(undefined)
   const change = (changes: Partial<Autosaved<Value>>) => setState(current => ({ ...current, ...changes }))
 
-  // What the person is typing stays.
-  if (!Object.is(value, seen)) change({ seen: value, base: value, ...(Object.is(draft, base) && { draft: value }) })
+  if (!Object.is(value, seen)) change(heard(state, value))
 
   /** Saves a value; after a failure the field shows the other one. */
   const store = async (next: Value, afterFailure: Value) => {
-    if (isSaving.current || disabled) return
-    if (Object.is(next, base)) return change({ draft: base, error: '', ...(status === 'error' && { status: 'idle' }) })
-    isSaving.current = true
-    change({ draft: next, status: 'saving', error: '' })
+    const isUnderWay = latestSave.current !== undefined && Object.is(latestSave.current.value, next)
+    if (status === 'saving' || isUnderWay || disabled) return
+    if (keptAs !== undefined) setDraft(keptAs, '')
+    if (Object.is(next, base)) {
+      return change({ draft: base, error: '', overtaken: false, ...(status === 'error' && { status: 'idle' }) })
+    }
+    const save = { value: next }
+    latestSave.current = save
+    change({ draft: next, status: 'saving', error: '', overtaken: false })
+    const end = (how: (current: Autosaved<Value>) => Partial<Autosaved<Value>>) => {
+      if (latestSave.current !== save) return
+      latestSave.current = undefined
+      setState(current => ({ ...current, ...how(current) }))
+    }
     try {
       await onSave(next)
-      change({ base: next, draft: next, status: 'saved' })
+      end(current => (current.status === 'saving' ? { base: next, draft: next, status: 'saved' } : {}))
     } catch (error) {
-      const message = failureMessage(error, 'Couldn’t save. Try again.')
-      change({ draft: afterFailure, status: 'error', error: message })
-    } finally {
-      isSaving.current = false
+      end(current => ({
+        // Who typed on meanwhile keeps that.
+        ...([next, current.base].includes(current.draft) && { draft: afterFailure }),
+        status: 'error',
+        error: failureMessage(error, 'Couldn’t save. Try again.'),
+        overtaken: false,
+      }))
     }
   }
+
+  const saveDraft = (typed = draft) => {
+    const next = tidy(typed)
+    if (required && next === '') return change({ draft: base })
+    void store(next, typed)
+  }
+  const revert = () => {
+    if (keptAs !== undefined) setDraft(keptAs, '')
+    change({ draft: base, status: 'idle', error: '', overtaken: false })
+  }
+
+  const { leave } = useSteady({
+    leave() {
+      if (Object.is(draft, base) || status === 'saving' || status === 'error') return
+      if (!overtaken) saveDraft()
+      else if (keptAs !== undefined) setDraft(keptAs, String(draft))
+    },
+  })
+  // A field that goes with its screen is never blurred.
+  useEffect(() => leave, [leave])
 
   return {
     ...state,
     required,
     edit: (next: Value) => change({ draft: next, ...(status === 'saved' && { status: 'idle' }) }),
-    /** Saves what was typed. It isn't lost when that fails. */
+    /** Saves what was typed, unless it would replace somebody else's unseen. It isn't lost when that fails. */
     saveDraft(typed = draft) {
-      const next = typeof typed === 'string' ? (typed.trim() as typeof typed) : typed
-      if (required && next === '') return change({ draft: base })
-      void store(next, typed)
+      if (!overtaken) saveDraft(typed)
     },
+    /** Saves what was typed in the place of somebody else's. */
+    saveOver: () => saveDraft(),
     /** Saves what was picked. */
     save: (next: Value) => void store(next, base),
     /** False when there is nothing to take back. */
-    revert(): boolean {
+    revert: (): boolean => {
       if (Object.is(draft, base) && status !== 'error') return false
-      change({ draft: base, status: 'idle', error: '' })
+      revert()
       return true
     },
   }
 }
+
+/** What a new value from outside changes. What the person is typing stays. */
+function heard<Value>({ base, draft, status, overtaken }: Autosaved<Value>, value: Value): Partial<Autosaved<Value>> {
+  const now = { seen: value, base: value }
+  // Nothing can be typed while it saves, and by now the value is in the hands of who stores it.
+  if (status === 'saving') return { ...now, draft: value, status: 'saved' }
+  if (Object.is(draft, base)) return { ...now, draft: value }
+  return { ...now, overtaken: Object.is(value, base) ? overtaken : !Object.is(value, draft) }
+}
+
+const trimmed = <Value>(value: Value): Value => (typeof value === 'string' ? (value.trim() as typeof value) : value)

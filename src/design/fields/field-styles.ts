@@ -3,6 +3,8 @@ import { materialTokens, shadowTokens } from '../tokens/component-tokens.stylex.
 import { colorTokens, cornerTokens, motionTokens, opacityTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 
 const DISABLED = ':is(:disabled, [data-disabled]:not([data-disabled="false"]))'
+/** Also what takes no text for now, because it is saving the last one. */
+const DIMMED = `:is(:disabled, [data-disabled]:not([data-disabled="false"]), [aria-busy="true"])`
 const HOVERED =
   ':is(:hover, [data-preview~="hover"]):not(:disabled, [data-disabled]:not([data-disabled="false"]), :has(:disabled))'
 
@@ -17,7 +19,7 @@ export const fieldStyles = stylex.create({
     borderWidth: strokeTokens.widthHairline,
     color: colorTokens.textDefault,
     transitionDuration: motionTokens.durationFast,
-    transitionProperty: 'background-color, box-shadow',
+    transitionProperty: 'background-color, box-shadow, opacity',
     transitionTimingFunction: motionTokens.easingStandard,
   },
   invalid: {
@@ -30,5 +32,5 @@ export const fieldStyles = stylex.create({
     cursor: { default: 'text', [DISABLED]: 'not-allowed' },
   },
   code: { fontFamily: 'var(--mw-semantic-font-family-monospace)' },
-  disabled: { opacity: { default: 1, [DISABLED]: opacityTokens.contentDisabled } },
+  disabled: { opacity: { default: 1, [DIMMED]: opacityTokens.contentDisabled } },
 })

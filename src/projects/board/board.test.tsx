@@ -42,6 +42,22 @@ test('a card moves to another column with one command, and goes back when that i
   expect(backend.called()).not.toContain('card.place')
 })
 
+test('a new card shows at once, and once', async () => {
+  const backend = backendWith([])
+  const answer = Promise.withResolvers<unknown>()
+  backend.answers['card.create'] = () => answer.promise
+  render(<ProjectCards backend={backend} />)
+  const cards = page.getByRole('button', { name: /Water the plants/ })
+  await userEvent.fill(page.getByRole('textbox', { name: 'New card title' }), 'Water the plants')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(cards).toHaveTextContent('Adding…')
+  const made = cardOf('a', { title: 'Water the plants', createdAt: new Date().toISOString() })
+  backend.publish('projects:p1:cards', 'created', made)
+  await expect.element(cards).toHaveTextContent('TIDE-a')
+  answer.resolve(made)
+  await expect.element(cards).toHaveTextContent('TIDE-a')
+})
+
 test('a title that couldn’t be added comes back', async () => {
   const backend = backendWith([])
   backend.answers['card.create'] = refuse

@@ -12,7 +12,7 @@ import { cardOwnerLook, type CardSurroundings } from '../card/card-surroundings.
 /** What stands before a card's title. */
 export const CardKeys = ({ card: { key, external, priority } }: { readonly card: Card }) => (
   <>
-    <MwTicketKey>{key}</MwTicketKey>
+    <MwTicketKey>{key || 'Adding…'}</MwTicketKey>
     {external && <Badge size="small">{external.key}</Badge>}
     {priority !== 'none' && <MwTicketPriority priority={priority} aria-label={cardPriorityLabels[priority]} />}
   </>

@@ -4,6 +4,7 @@ import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwStatusText } from '#design/type/heading.tsx'
+import { isUnsent } from '#modules/card/unsent.ts'
 import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -52,7 +53,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
       </div>
     )
   }
-  const opened = cards.find(({ id }) => id === openedId)
+  const opened = cards.find(card => card.id === openedId && !isUnsent(card))
   const close = () => setOpenedId(undefined)
   const removeOpened = async (id: string) => {
     if (await remove(id)) setOpenedId(current => (current === id ? undefined : current))

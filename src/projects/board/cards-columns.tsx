@@ -1,7 +1,8 @@
-import { type ComponentProps, memo } from 'react'
+import { type ComponentProps, memo, useCallback } from 'react'
 import { MwBoardCard, MwBoardCardFooter, MwBoardCardRow, MwBoardCardTitle } from '#design/board/board-card.tsx'
 import { boardColumns } from '#modules/card/board-order.ts'
 import type { Card } from '#modules/card/data.ts'
+import { isUnsent } from '#modules/card/unsent.ts'
 import { deepEqual } from '#src/places/directory/deep-equal.ts'
 import { cardOwnerLook } from '../card/card-surroundings.ts'
 import { StateColumns } from '../rows/state-columns.tsx'
@@ -20,19 +21,22 @@ export function CardsColumns({ cards, surroundings, canEdit, onOpen, onMove }: C
     const card = byId.get(id)
     return card && <CardOnBoard key={id} card={card} surroundings={surroundings} onOpen={onOpen} />
   }
+  // A board with other options draws all of its cards again.
+  const unsent = cards
+    .filter(isUnsent)
+    .map(({ id }) => id)
+    .join()
+  const canMove = useCallback((id: string) => canEdit && !unsent.includes(id), [canEdit, unsent])
   return (
     <StateColumns
       columns={boardColumns(cards)}
       titleOf={id => byId.get(id)?.title}
-      canMove={canEdit ? always : never}
+      canMove={canMove}
       onMove={onMove}
       face={face}
     />
   )
 }
-
-const always = () => true
-const never = () => false
 
 type CardOnBoardProps = Pick<CardsViewProps, 'surroundings' | 'onOpen'> & { readonly card: Card }
 

@@ -1,7 +1,8 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, useMemo, useState } from 'react'
 import type { Board } from '#design/board/board.tsx'
 import { cardMoveCommands, isCardState } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
+import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { dropOrder } from './drop-order.ts'
@@ -12,14 +13,17 @@ type OnMove = NonNullable<ComponentProps<typeof Board>['onValueChange']>
 /** The cards of a project, and what a board does with them. */
 export function useProjectCards(projectId: string) {
   const { collections, commands } = useRecords(cardRecords)
-  const { status, data: cards } = useRows(collections.Card, { projectId })
+  const { status, data } = useRows(collections.Card, { projectId })
+  const cards = useMemo(() => withoutTwins(data, ({ title, createdAt }) => ({ text: title, at: createdAt })), [data])
   const [problem, setProblem] = useState<Problem>()
   const [removeFailed, setRemoveFailed] = useState<string>()
   const direct = { direct: true }
 
-  const move = async (...[columns, { key: id, from, to, index }]: Parameters<OnMove>) => {
+  const move = async (...[columns, { key: id, from, to }]: Parameters<OnMove>) => {
     if (!isCardState(from) || !isCardState(to)) return
-    const [order, ...others] = dropOrder({ id, state: to, shown: columns[to] ?? [], index }, cards)
+    const placeable = cards.filter(card => !isUnsent(card))
+    const shown = (columns[to] ?? []).filter(other => placeable.some(card => card.id === other))
+    const [order, ...others] = dropOrder({ id, state: to, shown, index: shown.indexOf(id) }, placeable)
     const moved =
       from === to ? commands.place({ projectId, id, order }) : commands[cardMoveCommands[to]]({ projectId, id, order })
     const placed = others.map(other => commands.place({ projectId, ...other }))
@@ -34,10 +38,10 @@ export function useProjectCards(projectId: string) {
     retry: () => collections.Card.restart(),
     problem,
     move: ((...drop) => void move(...drop)) satisfies OnMove,
-    /** Answers whether there is a new card. */
+    /** Answers whether there is a new card, which shows at once. */
     add: async (title: string): Promise<boolean> => {
       setProblem(undefined)
-      const { ok } = await commands.create({ projectId, title }, direct).result
+      const { ok } = await commands.create({ projectId, title }).result
       if (!ok) setProblem({ title: 'Couldn’t add the card', detail: 'Try again in a moment.' })
       return ok
     },

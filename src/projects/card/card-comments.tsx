@@ -7,7 +7,9 @@ import { Time } from '#design/type/time.tsx'
 import type { Card, Comment } from '#modules/card/data.ts'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import { cardRecords } from '#modules/card/records.ts'
+import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -21,26 +23,25 @@ type CardCommentsProps = { readonly card: Card; readonly canEdit: boolean; reado
 export function CardComments({ card: { projectId, id }, canEdit, lookups }: CardCommentsProps) {
   const { collections, commands } = useRecords(cardRecords)
   const { data } = useRows(collections.Comment, { projectId, cardId: id })
+  const comments = withoutTwins(data, told)
   const [now] = useState(() => new Date())
   const [editedId, setEditedId] = useState<string>()
   const { failure, run } = useFailureLine()
 
-  const save = async (commentId: string, text: string) => {
-    const command = commands.editComment({ projectId, id, commentId, text }, direct)
-    if (await run(command, 'Couldn’t save the edited comment.')) setEditedId(undefined)
-  }
+  const save = (commentId: string, text: string) =>
+    run(commands.editComment({ projectId, id, commentId, text }, direct), 'Couldn’t save the edited comment.')
   const remove = (commentId: string) =>
     run(commands.removeComment({ projectId, id, commentId }, direct), 'Couldn’t delete the comment.')
   return (
     <MwStack gap={4}>
-      {data.length > 0 && (
+      {comments.length > 0 && (
         <MwStack as="ul" gap={4} padding={0} aria-label="Comments">
-          {[...data]
-            .sort((a, b) => a.at.localeCompare(b.at))
+          {comments
+            .toSorted((a, b) => a.at.localeCompare(b.at))
             .map(comment => (
               <MwStack key={comment.id} as="li" gap={1}>
                 <CommentHead comment={comment} author={historyActor(comment, lookups)} now={now}>
-                  {canEdit && comment.id !== editedId && (
+                  {canEdit && comment.id !== editedId && !isUnsent(comment) && (
                     <>
                       <Button
                         variant="ghost"
@@ -65,9 +66,10 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
                 </CommentHead>
                 {comment.id === editedId ? (
                   <CommentEditor
+                    id={comment.id}
                     text={comment.text}
                     onSave={text => save(comment.id, text)}
-                    onCancel={() => setEditedId(undefined)}
+                    onClose={() => setEditedId(undefined)}
                   />
                 ) : (
                   <Text style={{ whiteSpace: 'pre-wrap' }}>{comment.text}</Text>
@@ -77,12 +79,13 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
         </MwStack>
       )}
       <FailureCallout>{failure}</FailureCallout>
-      {canEdit && <CommentForm onAdd={text => commands.comment({ projectId, id, text }, direct).result} />}
+      {canEdit && <CommentForm cardId={id} onAdd={text => commands.comment({ projectId, id, text }).result} />}
     </MwStack>
   )
 }
 
 const direct = { direct: true }
+const told = ({ text, at }: Comment) => ({ text, at })
 
 type CommentHeadProps = {
   readonly comment: Comment
@@ -91,8 +94,16 @@ type CommentHeadProps = {
   readonly children: React.ReactNode
 }
 
-function CommentHead({ comment: { at, editedAt }, author, now, children }: CommentHeadProps) {
+function CommentHead({ comment, author, now, children }: CommentHeadProps) {
+  const { at, editedAt } = comment
   const { label, full, dateTime } = formatWhen(at, now)
+  if (isUnsent(comment)) {
+    return (
+      <Text variant="metadata" muted>
+        Sending…
+      </Text>
+    )
+  }
   return (
     <MwRow gap={2}>
       <Text variant="label">{author}</Text>
@@ -108,28 +119,35 @@ function CommentHead({ comment: { at, editedAt }, author, now, children }: Comme
 }
 
 type CommentEditorProps = {
+  readonly id: string
   readonly text: string
-  readonly onSave: (text: string) => Promise<void>
-  readonly onCancel: () => void
+  readonly onSave: (text: string) => Promise<boolean>
+  readonly onClose: () => void
 }
 
-function CommentEditor({ text, onSave, onCancel }: CommentEditorProps) {
-  const [draft, setDraft] = useState(text)
-  const [isBusy, save] = useBusy(() => onSave(draft.trim()))
+function CommentEditor({ id, text, onSave, onClose }: CommentEditorProps) {
+  const draft = useKeptText(`comment:${id}`, text)
+  const close = () => {
+    draft.forget()
+    onClose()
+  }
+  const [isBusy, save] = useBusy(async () => {
+    if (await onSave(draft.text.trim())) close()
+  })
   return (
     <MwStack gap={2}>
       <Textarea
         aria-label="Edit comment text"
         maxLength={MAX_COMMENT}
         autoFocus
-        value={draft}
-        onValueChange={setDraft}
+        value={draft.text}
+        onValueChange={draft.write}
       />
       <MwRow gap={2} justify="end">
-        <Button variant="ghost" size="small" onClick={onCancel}>
+        <Button variant="ghost" size="small" onClick={close}>
           Cancel
         </Button>
-        <Button size="small" disabled={isBusy || !draft.trim()} onClick={() => void save()}>
+        <Button size="small" disabled={isBusy || !draft.text.trim()} onClick={() => void save()}>
           Save
         </Button>
       </MwRow>
@@ -137,29 +155,35 @@ function CommentEditor({ text, onSave, onCancel }: CommentEditorProps) {
   )
 }
 
-function CommentForm({ onAdd }: { readonly onAdd: (text: string) => Promise<{ readonly ok: boolean }> }) {
-  const [text, setText] = useState('')
+type CommentFormProps = {
+  readonly cardId: string
+  readonly onAdd: (text: string) => Promise<{ readonly ok: boolean }>
+}
+
+/** A comment stands among the others at once. It comes back into the field when it is refused. */
+function CommentForm({ cardId, onAdd }: CommentFormProps) {
+  const { text, write, forget, putBack } = useKeptText(`card:${cardId}:comment`)
   const [hasFailed, setFailed] = useState(false)
-  const [isBusy, add] = useBusy(async () => {
-    setFailed(false)
-    const { ok } = await onAdd(text.trim())
-    setFailed(!ok)
-    // What was typed meanwhile stays.
-    if (ok) setText(current => (current === text ? '' : current))
-  })
-  const submit = (event: SubmitEvent) => {
+  const submit = async (event: SubmitEvent) => {
     event.preventDefault()
-    if (text.trim()) void add()
+    const comment = text.trim()
+    if (!comment) return
+    setFailed(false)
+    forget()
+    const { ok } = await onAdd(comment)
+    if (ok) return
+    setFailed(true)
+    putBack(comment)
   }
   return (
-    <MwStack as="form" gap={2} onSubmit={submit}>
+    <MwStack as="form" gap={2} onSubmit={event => void submit(event)}>
       <Textarea
         name="comment"
         aria-label="Comment"
         placeholder="Add a comment"
         maxLength={MAX_COMMENT}
         value={text}
-        onValueChange={setText}
+        onValueChange={write}
       />
       {hasFailed && (
         <FailureCallout title="Couldn’t add the comment">
@@ -167,7 +191,7 @@ function CommentForm({ onAdd }: { readonly onAdd: (text: string) => Promise<{ re
         </FailureCallout>
       )}
       <MwRow justify="end">
-        <Button type="submit" size="small" variant="outline" disabled={isBusy || !text.trim()}>
+        <Button type="submit" size="small" variant="outline" disabled={!text.trim()}>
           Comment
         </Button>
       </MwRow>

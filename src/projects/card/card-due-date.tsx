@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -19,25 +19,20 @@ export function CardDueDate({ card: { projectId, id, dueAt }, canEdit }: CardDue
   const saved = dueDateText(dueAt)
   const [{ base, draft }, setDates] = useState({ base: saved, draft: saved })
   const [error, setError] = useState<string>()
-  const saves = useRef(Promise.resolve())
   // What is being typed stays, and so does the reason why a date was refused and taken back.
   if (saved !== base) setDates({ base: saved, draft: draft === base ? saved : draft })
 
   const save = async (day: string) => {
-    const { result } = commands.setDueDate({ projectId, id, dueAt: day || undefined }, { direct: true })
+    const { result } = commands.setDueDate({ projectId, id, dueAt: day || undefined })
     const settled = await result
     if (settled.ok) return
     const fallback = `Couldn’t ${day ? 'save' : 'clear'} the due date. Try again.`
     setError(failureMessage(settled.error, fallback))
   }
-  /** Typing a day passes other days, whose answers must not come last. */
-  const saveNext = (day: string) => {
-    saves.current = saves.current.then(() => save(day))
-  }
   const type = (text: string, isWhole: boolean) => {
     setDates({ base, draft: text })
     setError(undefined)
-    if (isWhole && text !== saved && (text === '' || isDueDate(text))) saveNext(text)
+    if (isWhole && text !== saved && (text === '' || isDueDate(text))) void save(text)
   }
   const leave = (input: HTMLInputElement) => {
     if (input.validity.badInput || (draft && !isDueDate(draft))) setError(NO_DATE)

@@ -39,20 +39,36 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
   const { commands } = useRecords(cardRecords)
   const { projectId, id, title, intent, body } = card
   const update = (fields: { readonly title?: string; readonly intent?: string; readonly body?: string }) =>
-    saveOrFail(commands.update({ projectId, id, ...fields }, direct))
+    saveOrFail(commands.update({ projectId, id, ...fields }))
   return (
     <MwStack gap={4}>
-      <AutosaveField required disabled={!canEdit} value={title} onSave={text => update({ title: text })}>
+      <AutosaveField
+        required
+        disabled={!canEdit}
+        value={title}
+        keptAs={`card:${id}:title`}
+        onSave={text => update({ title: text })}
+      >
         <MwFieldLabel>Title</MwFieldLabel>
         <AutosaveFieldInput name="title" maxLength={MAX_CHARS.title} />
         <AutosaveFieldError />
       </AutosaveField>
-      <AutosaveField disabled={!canEdit} value={intent} onSave={text => update({ intent: text })}>
+      <AutosaveField
+        disabled={!canEdit}
+        value={intent}
+        keptAs={`card:${id}:aim`}
+        onSave={text => update({ intent: text })}
+      >
         <MwFieldLabel>Aim</MwFieldLabel>
         <AutosaveFieldInput name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
         <AutosaveFieldError />
       </AutosaveField>
-      <AutosaveField disabled={!canEdit} value={body} onSave={text => update({ body: text })}>
+      <AutosaveField
+        disabled={!canEdit}
+        value={body}
+        keptAs={`card:${id}:body`}
+        onSave={text => update({ body: text })}
+      >
         <MwFieldLabel>Body</MwFieldLabel>
         <AutosaveFieldTextarea name="body" rows={4} maxLength={MAX_CHARS.body} placeholder="Add details…" />
         <AutosaveFieldError />
@@ -69,14 +85,14 @@ export function CardFields({ card, canEdit, surroundings }: CardFieldsProps) {
   const disabled = !canEdit
 
   const move = async (next: string) => {
-    if (isCardState(next) && next !== state) await saveOrFail(commands[cardMoveCommands[next]](onCard, direct))
+    if (isCardState(next) && next !== state) await saveOrFail(commands[cardMoveCommands[next]](onCard))
   }
   const setPriority = async (next: string) => {
-    if (isCardPriority(next)) await saveOrFail(commands.setPriority({ ...onCard, priority: next }, direct))
+    if (isCardPriority(next)) await saveOrFail(commands.setPriority({ ...onCard, priority: next }))
   }
   const setOwner = (ownerId: string) => {
     const person = surroundings.people.find(known => known.id === ownerId)
-    return saveOrFail(commands.setOwner({ ...onCard, owner: person && { kind: person.kind, id: person.id } }, direct))
+    return saveOrFail(commands.setOwner({ ...onCard, owner: person && { kind: person.kind, id: person.id } }))
   }
   return (
     <MwStack gap={4}>
@@ -109,8 +125,9 @@ export function CardFields({ card, canEdit, surroundings }: CardFieldsProps) {
       </MwGrid>
       <AutosaveField
         disabled={disabled}
-        value={tags.join(', ')}
-        onSave={text => saveOrFail(commands.setTags({ ...onCard, tags: parseTags(text) }, direct))}
+        value={tagsText(tags)}
+        tidy={text => tagsText(parseTags(text))}
+        onSave={text => saveOrFail(commands.setTags({ ...onCard, tags: parseTags(text) }))}
       >
         <MwFieldLabel>Tags</MwFieldLabel>
         <AutosaveFieldInput name="tags" placeholder="Separate with commas" />
@@ -120,7 +137,7 @@ export function CardFields({ card, canEdit, surroundings }: CardFieldsProps) {
   )
 }
 
-const direct = { direct: true }
+const tagsText = (tags: readonly string[]) => tags.join(', ')
 
 type ChoiceFieldProps = {
   readonly label: string
@@ -155,6 +172,7 @@ function ownerOptions(card: Card, surroundings: CardFieldsProps['surroundings'])
   ]
 }
 
+/** Saved when the connection is back, if it is lost. */
 async function saveOrFail({ result }: Pick<RunningCommand, 'result'>): Promise<void> {
   const { ok } = await result
   if (!ok) throw new Error('Couldn’t save. Try again in a moment.')

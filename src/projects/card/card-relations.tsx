@@ -5,6 +5,8 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
+import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { AddPanel } from './card-add-bar.tsx'
 import { type CardLinks, hasLinks } from './card-links.ts'
@@ -154,9 +156,10 @@ type SubIssueFormProps = { readonly onAdd: (title: string) => Promise<void>; rea
 function SubIssueForm({ onAdd, onCancel }: SubIssueFormProps) {
   const [text, setText] = useState('')
   const title = text.trim()
+  const [isBusy, add] = useBusy(onAdd)
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (title) void onAdd(title)
+    if (title) void add(title)
   }
   return (
     <MwRow as="form" gap={2} wrap={false} onSubmit={submit} onKeyDown={closeOnEscape(onCancel)}>
@@ -171,9 +174,9 @@ function SubIssueForm({ onAdd, onCancel }: SubIssueFormProps) {
           onValueChange={setText}
         />
       </MwStack>
-      <Button type="submit" variant="outline" disabled={!title}>
+      <SubmitButton variant="outline" busy={isBusy} disabled={!title}>
         Add sub-issue
-      </Button>
+      </SubmitButton>
       <Button type="button" variant="ghost" onClick={onCancel}>
         Cancel
       </Button>

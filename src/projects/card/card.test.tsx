@@ -23,12 +23,12 @@ function LiveDetail({ onClose }: { readonly onClose?: () => void }) {
 function open(answers: Record<string, (input: Record<string, unknown>) => unknown> = {}, onClose = vi.fn()) {
   const backend = backendWithCard()
   Object.assign(backend.answers, answers)
-  render(
+  const { unmount: close } = render(
     <FakeModules backend={backend}>
       <LiveDetail onClose={onClose} />
     </FakeModules>,
   )
-  return { backend, onClose }
+  return { backend, onClose, close }
 }
 const changed = (fields: Partial<Card>): Card => ({ ...card, updatedAt: '2026-05-04T08:00:00.000Z', ...fields })
 const refuse = (message: string) => () => {
@@ -93,6 +93,16 @@ test('a blocker that would end in a circle says so, and the picker stays', async
   await userEvent.click(page.getByRole('option', { name: /Work without/ }))
   await expect.element(page.getByRole('alert')).toHaveTextContent('That blocker would create a cycle')
   await expect.element(page.getByRole('combobox', { name: 'Add blocker' })).toBeVisible()
+})
+
+test('a comment that wasn’t sent is there when the card is opened again', async () => {
+  const field = () => page.getByRole('textbox', { name: 'Comment', exact: true })
+  const { close } = open()
+  await userEvent.fill(field(), 'Half a thought')
+  close()
+  open()
+  await expect.element(field()).toHaveValue('Half a thought')
+  await userEvent.clear(field())
 })
 
 test('a comment that couldn’t be sent is still there', async () => {

@@ -6,6 +6,7 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
 import { useAutosave } from '#src/forms/use-autosave.ts'
 
 type TextSettingEditorProps = {
@@ -31,7 +32,7 @@ type TextSettingEditorProps = {
 export function TextSettingEditor(props: TextSettingEditorProps) {
   const { id, label, help, placeholder, maxLength, rows, disabled, mono = false, count = false } = props
   const autosave = useAutosave(props)
-  const { draft, base, status, error } = autosave
+  const { draft, base, status, error, overtaken } = autosave
   const [isAsking, setAsking] = useState(false)
   const field = useRef<HTMLElement>(null)
   const questionId = useId()
@@ -61,6 +62,7 @@ export function TextSettingEditor(props: TextSettingEditorProps) {
     maxLength,
     value: draft,
     readOnly: status === 'saving',
+    'aria-busy': status === 'saving',
     spellCheck: !mono,
     onValueChange(text: string) {
       autosave.edit(text)
@@ -89,6 +91,9 @@ export function TextSettingEditor(props: TextSettingEditorProps) {
         </Text>
       )}
       {status === 'error' && <MwFieldError>{error} Your text is kept.</MwFieldError>}
+      {overtaken && (
+        <OvertakenNotice theirs={base} onKeepMine={autosave.saveOver} onTakeTheirs={() => void autosave.revert()} />
+      )}
       {isAsking && (
         <MwRow role="group" aria-labelledby={questionId} gap={2}>
           <Text id={questionId}>Discard your changes to {label.toLowerCase()}?</Text>

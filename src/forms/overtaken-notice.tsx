@@ -1,0 +1,34 @@
+import { Button } from '#design/button/button.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
+
+type OvertakenNoticeProps = {
+  /** What somebody else has saved. */
+  readonly theirs: string
+  readonly onKeepMine: () => void
+  readonly onTakeTheirs: () => void
+}
+
+/** Says that a text was changed by somebody else while this person was writing it, and lets them choose. */
+export const OvertakenNotice = ({ theirs, onKeepMine, onTakeTheirs }: OvertakenNoticeProps) => (
+  <MwStack gap={2} role="alert">
+    <Text variant="caption">
+      {theirs
+        ? 'Somebody else changed this while you were writing, so yours isn’t saved yet. Theirs:'
+        : 'Somebody else emptied this while you were writing, so yours isn’t saved yet.'}
+    </Text>
+    {theirs && (
+      <Text variant="caption" muted style={{ maxHeight: '8lh', overflowY: 'auto', whiteSpace: 'pre-wrap' }}>
+        {theirs}
+      </Text>
+    )}
+    <MwRow gap={2}>
+      <Button type="button" variant="outline" size="small" onClick={onKeepMine}>
+        Save mine
+      </Button>
+      <Button type="button" variant="ghost" size="small" onClick={onTakeTheirs}>
+        Keep theirs
+      </Button>
+    </MwRow>
+  </MwStack>
+)
