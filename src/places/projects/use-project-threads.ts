@@ -12,11 +12,18 @@ export type ProjectThreadRow = Pick<Thread, 'id' | 'title' | 'state'> & {
   readonly record: Thread
 }
 
-/** A project's threads, without side questions that only ask. */
+/** A project's threads, the newest first, without side questions that only ask. */
 export function useProjectThreads(projectId: string) {
   const { collections } = useRecords(threadRecords)
   const { data, status } = useRows(collections.Thread, { projectId })
-  const rows = useMemo(() => data.filter(thread => !isHiddenSideQuestion(thread)).map(toRow), [data])
+  const rows = useMemo(
+    () =>
+      data
+        .filter(thread => !isHiddenSideQuestion(thread))
+        .sort((a, b) => b.createdAt.localeCompare(a.createdAt) || a.id.localeCompare(b.id))
+        .map(toRow),
+    [data],
+  )
   return {
     rows,
     loading: status === 'loading',

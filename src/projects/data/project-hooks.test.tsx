@@ -5,6 +5,7 @@ import { makerLeftReason, type Trigger } from '#modules/trigger/data.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { tasksToResume } from './paused-tasks.ts'
 import { useProjectData } from './use-project-data.ts'
 import { useProjectInstructions } from './use-project-instructions.ts'
 
@@ -80,12 +81,17 @@ test('one task that was switched off alone can be switched on again', async () =
   await expect.poll(() => project()?.loaded).toMatchObject({ paused: true, tasksPaused: false })
 })
 
-test('pausing stops what the viewer may stop; resuming leaves out whose maker has left', async () => {
-  const triggers = [trigger('a', 'on'), trigger('b', 'paused'), trigger('c', 'paused', { reason: makerLeftReason })]
+test('resuming a project switches on only what its pause had switched off', async () => {
+  const pausedAt = '2026-11-27T12:05:01.000Z'
+  let triggers = [trigger('a', 'on'), trigger('b', 'paused'), trigger('c', 'paused', { reason: makerLeftReason })]
+  const move = (state: Trigger['state']) => (input: Record<string, unknown>) => {
+    triggers = triggers.map(known => (known.id === input['id'] ? { ...known, state, updatedAt: pausedAt } : known))
+    return triggers.find(({ id }) => id === input['id'])
+  }
   const { backend, project } = projectData({
     'trigger.listForPlace': () => triggers,
-    'trigger.pause': ({ id }) => trigger(String(id), 'paused'),
-    'trigger.turnOn': ({ id }) => trigger(String(id), 'on'),
+    'trigger.pause': move('paused'),
+    'trigger.turnOn': move('on'),
     'bot.pause': refuse('NOT_YOURS'),
   })
   await expect.poll(() => project()?.loaded?.team).toHaveLength(1)
@@ -95,6 +101,13 @@ test('pausing stops what the viewer may stop; resuming leaves out whose maker ha
   await project()?.setPaused(false)
   await expect.poll(() => project()?.loaded?.paused).toBe(false)
   expect([sent('trigger.pause'), sent('trigger.turnOn'), sent('bot.pause')]).toEqual([1, 1, 2])
+  expect(triggers.map(({ state }) => state)).toEqual(['on', 'paused', 'paused'])
+})
+
+test('what somebody else paused together comes back together', () => {
+  const off = (id: string, seconds: string) => trigger(id, 'paused', { updatedAt: `2026-11-27T12:05:${seconds}.000Z` })
+  const triggers = [off('alone', '00'), off('a', '30'), off('b', '31'), trigger('on', 'on')]
+  expect(tasksToResume('p2', triggers).map(({ id }) => id)).toEqual(['b', 'a'])
 })
 
 const instruction = { id: 'i1', title: 'Project instructions', text: 'Be brief', position: 0, createdBy: 'me' }

@@ -5,13 +5,13 @@ import { botRecords } from '#modules/bot/records.ts'
 import { channelRecords } from '#modules/channel/records.ts'
 import type { Project } from '#modules/project/data.ts'
 import { projectRecords } from '#modules/project/records.ts'
-import { makerLeftReason, type Trigger } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { refetchAll } from '#src/places/directory/directory-query.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { rememberPaused, tasksToResume } from './paused-tasks.ts'
 
 type ProjectSource = {
   /** The project's id is its channel's. */
@@ -102,16 +102,21 @@ export function useProjectData(source: ProjectSource): ProjectData {
       await settleCommand(channels.archive({ ...place, archived }, now))
     },
     async setPaused(paused) {
-      const changed = triggersToChange(triggers, paused).map(trigger => {
-        const change = paused ? triggerCommands.pause : triggerCommands.turnOn
-        return change({ id: trigger.id }, now).result
-      })
+      const changed = paused
+        ? triggers.filter(({ state }) => state === 'on').map(task => triggerCommands.pause({ id: task.id }, now).result)
+        : tasksToResume(id, triggers).map(task => triggerCommands.turnOn({ id: task.id }, now).result)
       const told = bots.map(async bot => {
         const result = await botCommands.pause({ id: bot.id, paused }, now).result
         // Only who made a bot may pause it. That doesn't keep the project from pausing.
         return result.ok || (bot.makerId !== viewerId && isRefusal(result.error)) ? undefined : result
       })
-      const failed = (await Promise.all([...changed, ...told])).find(result => result && !result.ok)
+      const settled = await Promise.all(changed)
+      if (paused && settled.length > 0)
+        rememberPaused(
+          id,
+          settled.flatMap(result => (result.ok ? [result.value] : [])),
+        )
+      const failed = [...settled, ...(await Promise.all(told))].find(result => result && !result.ok)
       if (failed && !failed.ok) throw failed.error
       setPausedHere(paused)
       await refetch()
@@ -128,12 +133,6 @@ function mayWrite({ members }: Project, viewerId: string | undefined): boolean {
   const viewer = members.find(({ id }) => id === viewerId)
   return viewer === undefined || viewer.rights.includes('write')
 }
-
-/** Whose maker has left stays paused: resumed, it would act for whoever resumes it. */
-const triggersToChange = (triggers: readonly Trigger[], pause: boolean) =>
-  pause
-    ? triggers.filter(({ state }) => state === 'on')
-    : triggers.filter(({ state, reason }) => state === 'paused' && reason !== makerLeftReason)
 
 function teamOf({ members }: Project, bots: readonly Bot[]) {
   const names = new Map(bots.map(({ id, name }) => [id, name]))

@@ -53,6 +53,14 @@ export const parseEnvVariables = (text: string): Record<string, string> =>
     ]),
   )
 
+/** The first line that is neither a variable nor a comment. */
+export const strayEnvLine = (text: string): string | undefined =>
+  text
+    .replace(ENTRY, '#') // what follows on its last line is a comment
+    .split('\n')
+    .map(line => line.trim())
+    .find(line => line && !line.startsWith('#'))
+
 const unescaped = (text: string) => text.replace(/\\(.)/g, (_, letter) => (letter === 'n' ? '\n' : letter))
 
 export const environmentRules: EnvironmentRules = {

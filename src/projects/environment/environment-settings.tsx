@@ -18,7 +18,7 @@ import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { TextSettingEditor } from '../settings/text-setting-editor.tsx'
 import { EnvironmentPicker } from './environment-picker.tsx'
-import { normalizeHost } from './environment-rules.ts'
+import { normalizeHost, strayEnvLine } from './environment-rules.ts'
 import { NetworkSecrets } from './network-secrets.tsx'
 
 const networks = {
@@ -108,6 +108,7 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
             rows={3}
             maxLength={6000}
             value={domains.join('\n')}
+            tidy={text => domainLines(text).join('\n')}
             disabled={disabled}
             onSave={async text => onSave({ domains: domainsOf(text) })}
           />
@@ -123,7 +124,11 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
         maxLength={16_000}
         value={variables}
         disabled={disabled}
-        onSave={text => onSave({ variables: text })}
+        onSave={async text => {
+          const stray = strayEnvLine(text)
+          if (stray !== undefined) throw new Error(`${stray} isn’t a variable, like KEY=value.`)
+          await onSave({ variables: text })
+        }}
       />
       <NetworkSecrets
         {...env}
@@ -153,14 +158,17 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
   )
 }
 
-function domainsOf(text: string): string[] {
-  const typed = text
+/** As they are saved. What isn't a domain stays as it was typed. */
+const domainLines = (text: string): string[] =>
+  text
     .split(/[\n,]/)
     .map(piece => piece.trim())
     .filter(Boolean)
-  return typed.map(piece => {
-    const host = normalizeHost(piece)
-    if (host === undefined) throw new Error(`${piece} isn’t a domain, like api.example.com.`)
-    return host
-  })
+    .map(piece => normalizeHost(piece) ?? piece)
+
+function domainsOf(text: string): string[] {
+  const domains = domainLines(text)
+  const wrong = domains.find(domain => normalizeHost(domain) === undefined)
+  if (wrong !== undefined) throw new Error(`${wrong} isn’t a domain, like api.example.com.`)
+  return domains
 }

@@ -27,6 +27,18 @@ test('domains are saved as hosts, and one that is none is named and kept', async
   await vi.waitFor(() => expect(onSave).toHaveBeenCalledWith({ domains: ['api.example.com', '*.b.org'] }))
 })
 
+test('a line that is no variable is named, and nothing is thrown away', async () => {
+  const onSave = vi.fn(async () => {})
+  render(<ProjectEnvironment onSave={onSave} />)
+  const field = page.getByLabelText('Environment variables')
+  for (const line of ['1BAD=2', 'my-key=secret', 'API_URL: x']) {
+    await userEvent.fill(field, `A="two\nlines" rest\n${line}`)
+    await userEvent.tab()
+    await expect.element(page.getByText(`${line} isn’t a variable, like KEY=value. Your text is kept.`)).toBeVisible()
+  }
+  expect(onSave).not.toHaveBeenCalled()
+})
+
 test('a secret goes out with the usual header, and stays typed when it is refused', async () => {
   const onAddSecret = vi.fn(async () => {
     throw new Error('Too many secrets')

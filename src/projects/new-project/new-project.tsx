@@ -22,6 +22,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
@@ -64,8 +65,9 @@ export function NewProject(props: NewProjectProps) {
   const [serverId, setServerId] = useState(servers[0].id)
   const [mode, setMode] = useState<'fresh' | 'template'>('fresh')
   const [chosenId, setChosenId] = useState<string>()
-  const [name, setName] = useState(defaultName)
-  const [goal, setGoal] = useState('')
+  // They are still here for who comes back from the server's settings.
+  const { text: name, ...keptName } = useKeptText(`new-project:name:${defaultName}`, defaultName)
+  const { text: goal, ...keptGoal } = useKeptText(`new-project:goal:${defaultName}`)
   const [context, setContext] = useState<ProjectContext>(noContext)
   const [isPickingRepository, setPickingRepository] = useState(false)
   const [isOpen, setOpen] = useState(true)
@@ -108,7 +110,12 @@ export function NewProject(props: NewProjectProps) {
     <DialogRoot
       open={isOpen}
       onOpenChange={open => !isBusy && setOpen(open)}
-      onOpenChangeComplete={open => !open && onClose()}
+      onOpenChangeComplete={open => {
+        if (open) return
+        keptName.forget()
+        keptGoal.forget()
+        onClose()
+      }}
     >
       <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-project-name]">
         <DialogForm onSubmit={submit}>
@@ -174,7 +181,7 @@ export function NewProject(props: NewProjectProps) {
                     placeholder={newProjectWords.namePlaceholder}
                     maxLength={MAX_NAME_CHARS}
                     value={name}
-                    onValueChange={setName}
+                    onValueChange={keptName.write}
                   />
                 </Field>
                 <Field disabled={isBusy}>
@@ -189,7 +196,7 @@ export function NewProject(props: NewProjectProps) {
                     placeholder={newProjectWords.goalPlaceholder}
                     maxLength={MAX_GOAL_CHARS}
                     value={goal}
-                    onValueChange={setGoal}
+                    onValueChange={keptGoal.write}
                   />
                 </Field>
                 {!isFromTemplate && (

@@ -3,6 +3,7 @@ import type { Trigger } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { taskKinds } from './task-draft.ts'
 
@@ -23,7 +24,10 @@ export function useTaskActions({ id }: Pick<Trigger, 'id'>) {
   const { commands } = useRecords(triggerRecords)
   const direct = { direct: true }
   return {
-    runNow: () => toastFailure(settleCommand(commands.fire({ id, cause: `now:${randomId()}` }, direct))),
+    runNow: () =>
+      oneAtATime(`run ${id}`, async () => {
+        await toastFailure(settleCommand(commands.fire({ id, cause: `now:${randomId()}` }, direct)))
+      }),
     turn: (on: boolean) => toastFailure(settleCommand(commands[on ? 'turnOn' : 'pause']({ id }, direct))),
     /** Answers whether it is gone. */
     remove: async () => (await toastFailure(settleCommand(commands.remove({ id }, direct)))) !== undefined,

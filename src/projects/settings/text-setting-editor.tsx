@@ -25,6 +25,8 @@ type TextSettingEditorProps = {
   readonly mono?: boolean
   /** Shows how long the text is. */
   readonly count?: boolean
+  /** How a typed text reads once it is saved. */
+  readonly tidy?: (text: string) => string
   readonly onSave: (text: string) => Promise<void>
 }
 

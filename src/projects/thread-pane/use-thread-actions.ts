@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
+import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { forkTitle, threadTitleFromText } from '#src/places/projects/thread-commands.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -33,10 +34,11 @@ export function useThreadActions(thread: Thread, onOpenThread: (threadId: string
     move: (move: 'stop' | 'finish' | 'reopen') => run(commands[move]({ id }), threadProblems.move(thread, move)),
     setAside: (until: number) =>
       run(commands.setAside({ id, until: new Date(until).toISOString() }), threadProblems.setAside),
-    async fork(words?: string) {
-      const fork = await start('fork', words, words ? threadTitleFromText(words) : forkTitle(title))
-      if (fork) onOpenThread(fork.id)
-    },
+    fork: (words?: string) =>
+      oneAtATime(`fork ${id} ${words ?? ''}`, async () => {
+        const fork = await start('fork', words, words ? threadTitleFromText(words) : forkTitle(title))
+        if (fork) onOpenThread(fork.id)
+      }),
     side: (question: string) => start('side', question, threadTitleFromText(question)),
   }
 }

@@ -102,7 +102,14 @@ const NoThreads = ({ onOpenProjectChat }: Pick<ThreadsListProps, 'onOpenProjectC
 
 const styles = stylex.create({
   list: { outline: 'none' },
-  rows: { display: 'grid', gap: spaceTokens.size0_5, listStyle: 'none', margin: 0, padding: 0 },
+  rows: {
+    display: 'grid',
+    gap: spaceTokens.size0_5,
+    gridTemplateColumns: 'minmax(0, 1fr)',
+    listStyle: 'none',
+    margin: 0,
+    padding: 0,
+  },
 })
 
 const { className: list } = stylex.props(styles.list)

@@ -132,8 +132,11 @@ function useCodeSettings(props: ProjectSettingsProps, nameOf: (id: string | unde
     openThread,
     relink: () => onPickRepository?.('link'),
   })
-  const remove = (repository: string) =>
-    mirrored !== undefined && isSameRepository(mirrored, repository) ? mirror.unlink() : links.unlink(repository)
+  const remove = async (repository: string) => {
+    // In this order: what is kept in step is linked again whenever it is missing.
+    if (mirrored !== undefined && isSameRepository(mirrored, repository)) await mirror.unlink()
+    await links.unlink(repository)
+  }
   return {
     dialog: status.dialog,
     code: (
@@ -147,9 +150,9 @@ function useCodeSettings(props: ProjectSettingsProps, nameOf: (id: string | unde
         mirror={status.view}
         unlinked={mirror.unlinked && mirrorNotice(unlinkedRowKey(mirror.unlinked), { person: nameOf }).before}
         onChoose={onPickRepository && (() => onPickRepository('link'))}
-        onAdd={onPickRepository && (() => onPickRepository('add'))}
+        onAdd={onPickRepository && (() => onPickRepository(linked ? 'add' : 'link'))}
         onRemove={remove}
-        onPrimary={links.makePrimary}
+        onPrimary={mirrored === undefined ? links.makePrimary : undefined}
         issueSync={
           <IssueSyncSettings
             projectId={groupId}

@@ -62,6 +62,19 @@ test('another repository takes the place of the linked one, or comes beside it',
   await expect.poll(() => replaced.steps).toEqual([['link', 'owner/api', 'owner/web']])
 })
 
+test('a linked repository can be kept in step with the project’s code, also later', async () => {
+  const links = {
+    ready: true,
+    ownCode: true,
+    others: [],
+    link: vi.fn(async () => {}),
+  } as unknown as ProjectCode['links']
+  const { steps, confirm } = await pick('web', 'link', { ...linked('owner/web'), links })
+  await userEvent.click(page.getByRole('radio', { name: /in step/ }))
+  await confirm('Replace linked repository')
+  await expect.poll(() => steps).toEqual([['keepInStep', { name: 'owner/web', via: 's1' }]])
+})
+
 test('the repository that is kept in step is copied anew, and never replaced without a question', async () => {
   const mirrored = { ...linked('owner/web'), mirrored: 'owner/web' }
   const { steps, confirm } = await pick('api', 'link', mirrored)

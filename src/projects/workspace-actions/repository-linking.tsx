@@ -23,7 +23,9 @@ export function RepositoryLinking({ code, serverId, github, mode, onClose }: Rep
   const [change, setChange] = useState<{ readonly from: string; readonly to: string }>()
   const isAdding = mode === 'add'
   const isFirst = !isAdding && linked === undefined
-  const isAsking = isFirst && (links.ownCode || !links.ready)
+  /** The project has code of its own, which may go on in step with this repository. */
+  const isAsking =
+    !isAdding && mirrored === undefined && (links.ownCode || !links.ready || mirror.unlinked !== undefined)
   const onGitHub = (name: string) => ({ name, ...(serverId && { via: serverId }) })
 
   const choose = async (name: string, choice: RepositoryChoice | undefined) => {
@@ -33,7 +35,7 @@ export function RepositoryLinking({ code, serverId, github, mode, onClose }: Rep
       return
     }
     const isKept = choice === 'mirror' || (isFirst && !isAsking)
-    const replaced = isKept || isAdding ? undefined : linked?.fullName
+    const replaced = isAdding ? undefined : linked?.fullName
     await applyRepositoryChoice(
       { link: () => links.link(name, replaced), keepInStep: () => mirror.link(onGitHub(name)) },
       isKept ? 'mirror' : 'start',

@@ -6,6 +6,7 @@ import { threadRecords } from '#modules/thread/records.ts'
 import { failureMessage, toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
+import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ThreadAction } from '../rows/thread-item.tsx'
@@ -64,14 +65,15 @@ export function useWorkspaceThreadActions(around: Around) {
     open: ({ chat }: WorkRow) => openChat(chat),
     rename: (row: WorkRow) => setAsked({ move: 'rename', row }),
     setAside: (row: WorkRow) => setAsked({ move: 'setAside', row }),
-    async fork({ id, title }: WorkRow) {
-      const input = { projectId, title: titleOfFork(title), from: { threadId: id, kind: 'fork' as const } }
-      const fork = await toastFailure(
-        settleCommand(commands.start(input, named('fork', id))),
-        'Couldn’t fork the thread. Try again.',
-      )
-      if (fork) openStarted(fork.id)
-    },
+    fork: ({ id, title }: WorkRow) =>
+      oneAtATime(`fork ${id}`, async () => {
+        const input = { projectId, title: titleOfFork(title), from: { threadId: id, kind: 'fork' as const } }
+        const fork = await toastFailure(
+          settleCommand(commands.start(input, named('fork', id))),
+          'Couldn’t fork the thread. Try again.',
+        )
+        if (fork) openStarted(fork.id)
+      }),
     async stop({ id }: WorkRow) {
       if (await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))
         defaultToaster.success('Thread stopped.')
