@@ -98,6 +98,10 @@ export function createPlaceHistory({ newest, readBefore }: Source) {
       while (!signal.aborted && loaded && !isReached(loaded, at, older)) await loadOlder(signal, JUMP_ROWS)
     },
 
+    find(messageId: string): Message | undefined {
+      const row = loaded?.rows.findLast(known => known.type === 'message' && known.message.id === messageId)
+      return row?.type === 'message' ? row.message : undefined
+    },
     take(message: Message) {
       if (loaded) change(withMessage(loaded, message))
     },

@@ -55,6 +55,18 @@ test('a change shows in older messages too, and new ones push none of them away'
   await expect.poll(() => texts()[0]).toBe('Message 1')
 })
 
+test('a reaction shows before the answer, and goes when it is refused', async () => {
+  const { room, places } = openGeneral(1)
+  await expect.poll(() => room().loaded).toBe(true)
+  const answer = Promise.withResolvers<unknown>()
+  places.backend.answers['message.react'] = () => answer.promise
+  const reacted = expect(room().react('m1', '👍')).rejects.toThrow('No')
+  await expect.poll(() => room().messages[0]?.reactions).toMatchObject([{ emoji: '👍', mine: true }])
+  answer.reject(new Error('No'))
+  await reacted
+  await expect.poll(() => room().messages[0]?.reactions).toEqual([])
+})
+
 test('a jump shows the history around a message, however far back, and leads to the present again', async () => {
   const { room, texts, places } = openGeneral(2500)
   await expect.poll(() => room().loaded).toBe(true)

@@ -2,8 +2,9 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { ask } from '#modules/ask/contract.ts'
 import { botChat } from '#modules/bot-chat/contract.ts'
 import { channelRecords } from '#modules/channel/records.ts'
+import type { Message } from '#modules/message/data.ts'
 import { messageRecords } from '#modules/message/records.ts'
-import { callContract, failureMessage, message } from '#src/backend/backend.ts'
+import { callContract, currentProfileId, failureMessage, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
@@ -20,6 +21,16 @@ type Actions = Pick<
 
 /** Who acts waits for the outcome, so nothing here is kept for later. */
 export const atOnce = { direct: true } as const
+
+/** The message after a person has added a reaction, or taken it back. */
+function withReaction(message: Message, emoji: string, person = ''): Message {
+  const { reactions } = message
+  const { users = [] } = reactions.find(known => known.emoji === emoji) ?? {}
+  const changed = { emoji, users: users.includes(person) ? users.filter(id => id !== person) : [...users, person] }
+  const all =
+    users.length > 0 ? reactions.map(known => (known.emoji === emoji ? changed : known)) : [...reactions, changed]
+  return { ...message, reactions: all.filter(reaction => reaction.users.length > 0) }
+}
 
 /** What can be done with the messages of a place. Their new form shows wherever in its history they stand. */
 export function useMessageActions(placeId: string | undefined, history: PlaceHistory | undefined): Actions {
@@ -49,7 +60,19 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
       history?.take(await resultOf(commands.setEmbeds(cleared, atOnce).result))
     },
     async react(id, emoji) {
-      history?.take(await resultOf(commands.react({ id, placeId, emoji }, atOnce).result))
+      /** Shows it at once: who sees nothing presses again, which takes the reaction back. */
+      const toggle = () => {
+        const shown = history?.find(id)
+        if (shown) history?.take(withReaction(shown, emoji, currentProfileId()))
+      }
+      toggle()
+      const { result } = commands.react({ id, placeId, emoji }, atOnce)
+      history?.take(
+        await resultOf(result).catch((error: unknown) => {
+          toggle()
+          throw error
+        }),
+      )
     },
     async pin(messageId, pinned) {
       await resultOf(channels.pin({ messageId, placeId, pinned }, atOnce).result)

@@ -13,6 +13,7 @@ import * as select from './select.examples.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from './select.tsx'
 import * as slider from './slider.examples.tsx'
 import * as switchControl from './switch.examples.tsx'
+import { Switch } from './switch.tsx'
 import * as toggle from './toggle.examples.tsx'
 
 test.each(Object.entries({ checkbox, segmentedControl, select, slider, switchControl, toggle }))(
@@ -41,6 +42,16 @@ test('a select knows its options before it was ever open', async () => {
   await userEvent.keyboard('p')
   await expect.element(trigger).toHaveTextContent('Pear')
   await expect.element(trigger).toHaveAttribute('aria-expanded', 'false')
+})
+
+test('a switch moves when it is pressed, and goes back when that wasn’t done', async () => {
+  const answer = Promise.withResolvers<boolean>()
+  render(<Switch aria-label="Sound" checked={false} onCheckedChange={() => answer.promise} />)
+  const sound = page.getByRole('switch')
+  await userEvent.click(sound)
+  await expect.element(sound).toBeChecked()
+  answer.resolve(false)
+  await expect.element(sound).not.toBeChecked()
 })
 
 test('a check mark draws itself, and a ring runs out from the box', async () => {

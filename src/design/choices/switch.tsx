@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { SwitchRoot, SwitchThumb } from '#kit/controls/checkbox/checkbox-parts.tsx'
 import { fieldStyles } from '../fields/field-styles.ts'
 import { mergeClassName } from '../styles/class-names.ts'
@@ -13,10 +13,36 @@ import {
   switchSizeTokens,
 } from '../tokens/tokens.stylex.ts'
 
+type RootProps = ComponentProps<typeof SwitchRoot>
+type SwitchProps = Omit<RootProps, 'onCheckedChange'> & {
+  /**
+   * May answer a promise of whether it was done. The switch moves at once then, and goes back when it wasn't; until the
+   * page gives it another state, it shows what was chosen.
+   */
+  readonly onCheckedChange?: (...change: Parameters<NonNullable<RootProps['onCheckedChange']>>) => unknown
+}
+
 /** Holds a `MwSwitchThumb`. */
-export const Switch = ({ className, ...rest }: ComponentProps<typeof SwitchRoot>) => (
-  <SwitchRoot {...rest} className={mergeClassName(track, className)} />
-)
+export function Switch({ className, checked, onCheckedChange, ...rest }: SwitchProps) {
+  const [chosen, setChosen] = useState<{ readonly before: typeof checked; readonly value: boolean }>()
+  if (chosen && chosen.before !== checked) setChosen(undefined)
+  const change: RootProps['onCheckedChange'] = (value, ...rest) => {
+    const answer = onCheckedChange?.(value, ...rest)
+    if (!(answer instanceof Promise)) return
+    const choice = { before: checked, value }
+    const goBack = () => setChosen(latest => (latest === choice ? undefined : latest))
+    setChosen(choice)
+    answer.then(isDone => isDone === true || goBack(), goBack)
+  }
+  return (
+    <SwitchRoot
+      {...rest}
+      checked={chosen ? chosen.value : checked}
+      onCheckedChange={change}
+      className={mergeClassName(track, className)}
+    />
+  )
+}
 
 export const MwSwitchThumb = ({ className, ...rest }: ComponentProps<typeof SwitchThumb>) => (
   <SwitchThumb {...rest} className={mergeClassName(thumb, className)} />

@@ -134,7 +134,9 @@ function mayWrite({ members }: Project, viewerId: string | undefined): boolean {
   return viewer === undefined || viewer.rights.includes('write')
 }
 
-function teamOf({ members }: Project, bots: readonly Bot[]) {
-  const names = new Map(bots.map(({ id, name }) => [id, name]))
-  return members.filter(({ kind }) => kind === 'bot').map(({ id }) => ({ id, name: names.get(id) ?? id }))
-}
+/** Those whose names are known. */
+const teamOf = ({ members }: Project, bots: readonly Bot[]) =>
+  members.flatMap(({ id, kind }) => {
+    const name = kind === 'bot' ? bots.find(bot => bot.id === id)?.name : undefined
+    return name === undefined ? [] : [{ id, name }]
+  })

@@ -93,7 +93,7 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
             <MwSettingRowControl>
               <Switch
                 checked={packageManagers}
-                onCheckedChange={next => void toastFailure(onSave({ packageManagers: next }))}
+                onCheckedChange={next => toastFailure(onSave({ packageManagers: next }).then(() => true))}
               >
                 <MwSwitchThumb />
               </Switch>

@@ -13,6 +13,7 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
 import { FilePreviewDialog } from '#src/conversation/files/file-preview-dialog.tsx'
@@ -128,7 +129,7 @@ function ProjectFileRows({ rows, canEdit, files }: RowsProps) {
   return (
     <MwItemGroup variant="bordered" aria-label="Project files list">
       {rows.map(({ file, snippet }) => {
-        const { id, name, contentType, size } = file
+        const { id, name, contentType, size, createdBy } = file
         const action = (label: string, act: (file: StoredFile) => Promise<void>) => (
           <Button
             variant="ghost"
@@ -145,14 +146,17 @@ function ProjectFileRows({ rows, canEdit, files }: RowsProps) {
             <MwItemContent>
               <MwItemTitle wrap>
                 {name}
-                <Badge size="small">{fileSizeText(size)}</Badge>
+                <Badge size="small" style={{ flexShrink: 0, whiteSpace: 'nowrap' }}>
+                  {fileSizeText(size)}
+                </Badge>
               </MwItemTitle>
               <MwItemDescription>{snippet ?? contentType}</MwItemDescription>
             </MwItemContent>
             <MwItemActions>
               {isPreviewable(name, contentType) && action('Preview', openPreview)}
               {action('Download', openDownload)}
-              {canEdit && action('Remove', removeFile)}
+              {/* The backend lets nobody else. */}
+              {canEdit && createdBy === currentProfileId() && action('Remove', removeFile)}
             </MwItemActions>
           </Item>
         )

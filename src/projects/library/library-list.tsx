@@ -5,8 +5,12 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import type { Output } from '#modules/output/data.ts'
+import { outputRecords } from '#modules/output/records.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { useRows } from '#src/records/use-rows.ts'
 import { LibraryDocScreen } from '../documents/library-doc-screen.tsx'
 import { NewDocumentDialog } from '../documents/new-document-dialog.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -31,6 +35,7 @@ const somebody: Viewer = { id: 'viewer', name: 'Collaborator' }
 export function LibraryList(props: LibraryListProps) {
   const { projectId, threadId, canEdit = false, viewer = somebody, whoIs, children } = props
   const outputs = useProjectOutputs(projectId, threadId)
+  const { status } = useRows(useRecords(outputRecords).collections.Output, { projectId })
   const { openingId, problem, open } = useOpenOutput()
   const [now] = useState(() => new Date())
   const [chosen, setChosen] = useState<Output>()
@@ -72,7 +77,9 @@ export function LibraryList(props: LibraryListProps) {
           )}
         </MwRow>
         {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
-        {outputs.length === 0 ? (
+        {outputs.length === 0 && status === 'loading' ? (
+          <LoadingLine>Loading outputs…</LoadingLine>
+        ) : outputs.length === 0 ? (
           <EmptyState
             icon="files"
             title="Nothing here yet"

@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { shortRepositoryName } from '../rows/work-rows.ts'
@@ -15,6 +16,10 @@ export const LinkedRepositoryButton = ({ linked, onSettings }: LinkedRepositoryB
       onClick={onSettings}
     >
       <MwIcon name="repository" size="small" />
-      {shortRepositoryName(linked)}
+      <span {...stylex.props(styles.name)}>{shortRepositoryName(linked)}</span>
     </Button>
   )
+
+const styles = stylex.create({
+  name: { display: { default: null, '@container panel-header (max-width: 28rem)': 'none' } },
+})

@@ -119,14 +119,14 @@ export function RepositoryList(props: RepositoryListProps) {
               key={name}
               icon="repository"
               title={
-                <a
-                  href={githubPage(name)}
-                  target="_blank"
-                  rel="noopener noreferrer"
+                <Button
+                  variant="link"
+                  size="inline"
                   aria-label={`Open ${name} on GitHub`}
+                  render={<a href={githubPage(name)} target="_blank" rel="noopener noreferrer" />}
                 >
                   {name}
-                </a>
+                </Button>
               }
               actions={
                 canEdit && (

@@ -56,7 +56,7 @@ export function TaskSwitch({ task, look: { state }, canEdit, label }: TaskProps 
       checked={state === 'on'}
       disabled={!canEdit || state === 'stopped' || state === 'ended'}
       data-follow-ignore=""
-      onCheckedChange={on => void turn(on)}
+      onCheckedChange={turn}
     >
       <MwSwitchThumb />
     </Switch>

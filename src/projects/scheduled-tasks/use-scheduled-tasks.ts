@@ -28,7 +28,9 @@ export function useTaskActions({ id }: Pick<Trigger, 'id'>) {
       oneAtATime(`run ${id}`, async () => {
         await toastFailure(settleCommand(commands.fire({ id, cause: `now:${randomId()}` }, direct)))
       }),
-    turn: (on: boolean) => toastFailure(settleCommand(commands[on ? 'turnOn' : 'pause']({ id }, direct))),
+    /** Answers whether it is. */
+    turn: async (on: boolean) =>
+      (await toastFailure(settleCommand(commands[on ? 'turnOn' : 'pause']({ id }, direct)))) !== undefined,
     /** Answers whether it is gone. */
     remove: async () => (await toastFailure(settleCommand(commands.remove({ id }, direct)))) !== undefined,
   }

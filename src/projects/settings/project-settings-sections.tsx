@@ -95,7 +95,8 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
             </MwTabsList>
           </Tabs>
         </div>
-        <MwDialogBody className={body}>
+        {/* Each section begins at its top. */}
+        <MwDialogBody key={shown} className={body}>
           {shown === 'general' && <General {...props} />}
           {shown === 'memory' && <Memory {...props} />}
           {shown === 'environment' && <Environment {...props} />}

@@ -6,6 +6,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
+import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { CollapsibleSection } from '../rows/collapsible-section.tsx'
@@ -49,7 +50,7 @@ export function ThreadsList(props: ThreadsListProps) {
 function ListBody(props: ThreadsListProps & { readonly search: string }) {
   const { threads, loading, loadFailed, search, threadActions, onOpenChat, onOpenProjectChat } = props
   if (loadFailed && threads.length === 0) return <LoadFailed {...loadFailed} />
-  if (threads.length === 0 && loading) return null
+  if (threads.length === 0 && loading) return <LoadingLine>Loading threads…</LoadingLine>
   if (threads.length === 0) return <NoThreads onOpenProjectChat={onOpenProjectChat} />
 
   const query = search.toLowerCase()

@@ -67,10 +67,15 @@ export function ProjectPeople(props: ProjectPeopleProps) {
       >
         <span aria-hidden="true" {...stylex.props(styles.faces)}>
           <MwAvatarGroup>
-            {people.slice(0, faces).map(person => (
-              <MemberAvatar key={keyOfRow(person)} member={person} size="small" />
+            {people.slice(0, faces).map((person, at) => (
+              <MemberAvatar
+                key={keyOfRow(person)}
+                member={person}
+                size="small"
+                className={at < FACES_WHEN_NARROW ? undefined : givingWay}
+              />
             ))}
-            {rest > 0 && <MwAvatarGroupCount>+{rest}</MwAvatarGroupCount>}
+            {rest > 0 && <MwAvatarGroupCount className={givingWay}>+{rest}</MwAvatarGroupCount>}
           </MwAvatarGroup>
         </span>
       </PopoverTrigger>
@@ -124,5 +129,12 @@ const ProjectPersonCard = ({ member: { name, card }, identity }: ProjectPersonCa
   />
 )
 
-const styles = stylex.create({ faces: { display: 'flex' }, heading: { margin: 0, padding: '0.5rem' } })
+const FACES_WHEN_NARROW = 2
+
+const styles = stylex.create({
+  faces: { display: 'flex' },
+  givingWay: { display: { default: null, '@container panel-header (max-width: 28rem)': 'none' } },
+  heading: { margin: 0, padding: '0.5rem' },
+})
 const { className: heading } = stylex.props(styles.heading)
+const { className: givingWay } = stylex.props(styles.givingWay)

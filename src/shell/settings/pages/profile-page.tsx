@@ -13,7 +13,7 @@ export function ProfilePage({ workspace }: UserPageProps) {
   const { me, toggleBlock } = workspace
   const { commands } = useRecords(accountRecords)
   const allow = (dmPublic: boolean) =>
-    void toastFailure(settleCommand(commands.setProfile({ id: me.id, dmPublic }, { direct: true })))
+    toastFailure(settleCommand(commands.setProfile({ id: me.id, dmPublic }, { direct: true })).then(() => true))
   return (
     <>
       <ProfileEditor />
