@@ -11,11 +11,19 @@ import { addressOf, applyView, readView, SWITCHES, type View } from './gallery-v
 
 /** Loaded when they are shown: a component that doesn't build leaves the others alone. */
 const files = import.meta.glob<ExamplesModule>('../**/*.examples.tsx')
+const paths = Object.keys(files)
 const components = new Map(
   Object.entries(files)
-    .map(([path, load]) => [/([^/]+)\.examples\.tsx$/.exec(path)?.[1] ?? path, load] as const)
+    .map(([path, load]) => [nameOf(path), load] as const)
     .sort(([a], [b]) => a.localeCompare(b)),
 )
+
+/** The file's name; where a screen has one of the same name as another component, with the screen's folder. */
+function nameOf(path: string): string {
+  const [, room = '', file = ''] = /^\.\.\/([^/]+)\/.*?([^/]+)\.examples\.tsx$/.exec(path) ?? []
+  const isOnly = paths.filter(other => other.endsWith(`/${file}.examples.tsx`)).length === 1
+  return isOnly || room === 'design' ? file : `${room}/${file}`
+}
 
 export function Gallery() {
   const [view] = useState(() => readView(location.search))

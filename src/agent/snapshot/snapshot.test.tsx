@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ReactNode } from 'react'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { CollapsibleRoot, CollapsibleTrigger } from '#kit/overlays/collapsible/collapsible-parts.ts'
+import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { TooltipContent, TooltipRoot, TooltipTrigger } from '#kit/overlays/tooltip/tooltip-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { render } from '#src/lib/testing/render.tsx'
@@ -51,6 +52,22 @@ test('a long page keeps what is open, and says what was left out and what is clo
   ])
   expect(records.at(-2)).toEqual({ ref: 'more', component: 'more', more: 32, use: 'query', actions: [] })
   expect(records.at(-1)).toMatchObject({ closed: ['Billing', 'Team', 'More'] })
+})
+
+test('on a long page, the fields of an open dialog come before what that covers', async () => {
+  render(
+    <>
+      {buttons(128)}
+      <DialogRoot defaultOpen>
+        <DialogContent aria-label="Details">
+          <InputRoot aria-label="Name" />
+        </DialogContent>
+      </DialogRoot>
+    </>,
+  )
+  await waitForFrames()
+  const labels = takeSnapshot(new AgentPage({})).map(({ label, ref }) => label ?? ref)
+  expect(labels.slice(-4)).toEqual(['Button 97', 'Details', 'Name', 'more'])
 })
 
 test('a button stands for its tooltip, and a section tells apart what has the same name', async () => {

@@ -1,6 +1,7 @@
 import type { AgentRecord } from '../components/component-record.ts'
 import { isOpen } from '../components/component-state.ts'
 import { readPage } from '../components/read-page.ts'
+import { isCovered } from '../components/visibility.ts'
 import type { AgentPage } from '../finding/agent-page.ts'
 import { revealSteps } from '../finding/reveal-steps.ts'
 import { finishListing, type Listed, listed, listedOffPage, MAX_RECORDS, moreEntry } from './finish-listing.ts'
@@ -27,10 +28,20 @@ export function takeSnapshot(page: AgentPage): readonly AgentRecord[] {
   })
 }
 
-/** Of a long page, the open components and as many of the first others as there is room for. */
+/**
+ * Of a long page, the open components and as many of the first others as there is room for. What an open dialog covers
+ * can't be used now, and gets the room that is left.
+ */
 function keepOpen(all: readonly Listed[]): readonly Listed[] {
   if (all.length <= MAX_RECORDS) return all
-  const open = new Set(all.filter(({ shown }) => shown && isOpen(shown.instance)))
-  let room = MAX_RECORDS - open.size
-  return all.filter(one => open.has(one) || room-- > 0)
+  const {
+    open = [],
+    free = [],
+    covered = [],
+  } = Object.groupBy(all, ({ shown }) =>
+    shown && isOpen(shown.instance) ? 'open' : shown && isCovered(shown) ? 'covered' : 'free',
+  )
+  const room = Math.max(0, MAX_RECORDS - open.length)
+  const kept = new Set([...open, ...[...free, ...covered].slice(0, room)])
+  return all.filter(one => kept.has(one))
 }

@@ -89,14 +89,15 @@ const colors = stylex.create({
   bloom: { color: colorTokens.backgroundIdentityBlue },
 })
 
-const left = stylex.keyframes({ to: { translate: '-8%' } })
-const right = stylex.keyframes({ to: { translate: '8%' } })
-const shrink = stylex.keyframes({ to: { scale: 0.9 } })
-const grow = stylex.keyframes({ to: { scale: 1.3 } })
-const rock = stylex.keyframes({ to: { rotate: '-18deg' } })
-const halfStep = stylex.keyframes({ to: { rotate: '22.5deg' } })
-const step = stylex.keyframes({ to: { rotate: '45deg' } })
-const third = stylex.keyframes({ to: { rotate: '60deg' } })
+// As `transform`, since the browser moves parts of a drawing by `translate`, `scale` and `rotate` only frame by frame.
+const left = stylex.keyframes({ to: { transform: 'translateX(-8%)' } })
+const right = stylex.keyframes({ to: { transform: 'translateX(8%)' } })
+const shrink = stylex.keyframes({ to: { transform: 'scale(0.9)' } })
+const grow = stylex.keyframes({ to: { transform: 'scale(1.3)' } })
+const rock = stylex.keyframes({ to: { transform: 'rotate(-18deg)' } })
+const halfStep = stylex.keyframes({ to: { transform: 'rotate(22.5deg)' } })
+const step = stylex.keyframes({ to: { transform: 'rotate(45deg)' } })
+const third = stylex.keyframes({ to: { transform: 'rotate(60deg)' } })
 
 const CALM = '@media (prefers-reduced-motion: reduce)'
 const CALM_BY_CHOICE = ':is(.reduce-motion *)'

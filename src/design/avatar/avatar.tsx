@@ -139,6 +139,7 @@ const styles = stylex.create({
       borderRadius: cornerTokens.cornerFull,
       bottom: 0,
       content: '""',
+      forcedColorAdjust: 'none',
       height: dotSizeTokens.diameterDefault,
       position: 'absolute',
       right: 0,

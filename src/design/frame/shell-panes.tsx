@@ -23,11 +23,17 @@ export function MwShellMain({ hiddenOnNarrow, className, ...rest }: ComponentPro
   return <main {...rest} data-mw-pane="true" className={joinClassNames(own, className)} />
 }
 
-type AsideProps = ComponentProps<'aside'> & HiddenOnNarrow & { readonly size?: 'panel' | 'rail' }
+type AsideProps = ComponentProps<'aside'> &
+  HiddenOnNarrow & {
+    readonly size?: 'panel' | 'rail'
+    /** It lies over the main pane, and stands in for it. */
+    readonly covering?: boolean
+  }
 
-export function MwShellAside({ size = 'panel', hiddenOnNarrow, className, ...rest }: AsideProps) {
+export function MwShellAside({ size = 'panel', covering = false, hiddenOnNarrow, className, ...rest }: AsideProps) {
   const { className: own } = stylex.props(paneStyle, asides[size], hiddenOnNarrow && hiddenOnNarrowStyle)
-  return <aside {...rest} data-mw-pane="true" className={joinClassNames(own, className)} />
+  const Pane = covering ? 'main' : 'aside'
+  return <Pane {...rest} data-mw-pane="true" className={joinClassNames(own, className)} />
 }
 
 type BarProps = ComponentProps<'div'> &

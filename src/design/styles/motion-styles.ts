@@ -28,7 +28,8 @@ export const motionStyles = stylex.create({
   },
 })
 
-const turn = stylex.keyframes({ to: { rotate: '1turn' } })
+// Chromium turns a picture without the page's help only by its `transform`, not by `rotate`.
+const turn = stylex.keyframes({ to: { transform: 'rotate(1turn)' } })
 
 /** Turns for as long as it is shown, also for people who want less motion: it says that something is under way. */
 export const spinning = stylex.create({

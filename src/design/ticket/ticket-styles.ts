@@ -70,6 +70,7 @@ export const labels = stylex.create({
     borderRadius: cornerTokens.cornerFull,
     display: 'inline-block',
     flexShrink: 0,
+    forcedColorAdjust: 'none',
     height: dotSizeTokens.diameterDefault,
     width: dotSizeTokens.diameterDefault,
   },

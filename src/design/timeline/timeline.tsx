@@ -56,6 +56,7 @@ const styles = stylex.create({
   },
   dot: {
     borderRadius: cornerTokens.cornerFull,
+    forcedColorAdjust: 'none',
     height: dotSizeTokens.diameterDefault,
     justifySelf: 'center',
     marginBlockStart: `calc((1lh - ${dotSizeTokens.diameterDefault}) / 2)`,

@@ -38,7 +38,7 @@ export function BotAvatar(props: BotAvatarProps) {
   )
 }
 
-const turn = stylex.keyframes({ to: { rotate: '1turn' } })
+const turn = stylex.keyframes({ to: { transform: 'rotate(1turn)' } })
 
 const styles = stylex.create({
   avatar: {

@@ -30,7 +30,7 @@ export function DevWindow() {
       ? `${activity.bots.length} bots · updated ${exactTime.format(now)}`
       : 'Loading…'
   return (
-    <div {...stylex.props(styles.window)}>
+    <main {...stylex.props(styles.window)}>
       <header data-window-drag="" {...stylex.props(styles.header)}>
         <ButtonRoot render={<Link to="/" />}>← Back</ButtonRoot>
         <MwHeading level="h1">Agent activity</MwHeading>
@@ -45,7 +45,7 @@ export function DevWindow() {
         </Button>
       </header>
       {activity && <Activity {...activity} />}
-    </div>
+    </main>
   )
 }
 

@@ -1,4 +1,6 @@
 const PANE = '[data-mw-pane]'
+/** One that a side panel covers is inert. */
+const MAIN = 'main:not([inert])'
 const MESSAGE = '[data-slot="chat-message-row"]'
 const COMPOSER = '[data-slot="composer"] :is(textarea, [contenteditable="true"])'
 
@@ -11,7 +13,7 @@ export function focusHome(scope: Element): HTMLElement | null | undefined {
   const conversation = isAmongMessages ? scope.closest(PANE) : scope
   const composer = conversation?.querySelector<HTMLElement>(COMPOSER)
   if (composer?.checkVisibility()) return composer
-  const main = scope.matches('main') ? scope : scope.querySelector('main')
+  const main = scope.matches(MAIN) ? scope : scope.querySelector(MAIN)
   return main instanceof HTMLElement ? focusable(main) : undefined
 }
 

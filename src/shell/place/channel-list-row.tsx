@@ -27,7 +27,7 @@ export function ChannelListRow({ channel, isActive, onSelect, onPreload }: RowPr
       >
         <MarkIcon mark={mark} fallback={iconOf(channel)} />
         <span className={nameLine}>{name}</span>
-        {channel.private && <MwIcon name="lock" size="small" aria-label="Private" />}
+        {channel.private && <MwIcon name="lock" size="small" role="img" aria-hidden={undefined} aria-label="Private" />}
         {limit && (
           <Badge size="small" aria-label={`${limit.count} of ${limit.max} people`}>
             {`${limit.count}/${limit.max}`}

@@ -123,7 +123,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
               </MwShellMain>
               {aside !== undefined &&
                 (isCompact ? (
-                  <MwShellAside aria-label="Side panel" className={cover}>
+                  <MwShellAside covering aria-label="Side panel" className={cover}>
                     <PresenceArea room={presence?.aside} userId={me.id}>
                       {aside}
                     </PresenceArea>

@@ -66,7 +66,9 @@ function CategoryPicker({ categories, current, onPick }: CategoryPickerProps) {
               <MwCommandOption key={category} value={category} label={category}>
                 <MwIcon name="folder" />
                 {category}
-                {category === current && <MwIcon name="check" aria-label="Current" />}
+                {category === current && (
+                  <MwIcon name="check" role="img" aria-hidden={undefined} aria-label="Current" />
+                )}
               </MwCommandOption>
             ))}
           </CommandGroup>
