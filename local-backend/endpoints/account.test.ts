@@ -4,7 +4,8 @@ import { channel } from '#modules/channel/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { accountEndpoints } from '#src/backend/account-endpoints.ts'
-import { accounts, saveAccount } from '../people/accounts.ts'
+import { accounts } from '../people/accounts.ts'
+import { saveAccount } from '../places/acquaintances.ts'
 import { startTestBackend, type Person } from '../testing/test-backend.ts'
 
 const { url, post, change, mails, signUp, letIn } = await startTestBackend()

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
-import { operators, saveAccount } from '../people/accounts.ts'
+import { operators } from '../people/accounts.ts'
+import { saveAccount } from '../places/acquaintances.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, change, url } = await startTestBackend()

@@ -1,6 +1,7 @@
 import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { accounts, nameOf, putAccount } from '../people/accounts.ts'
+import { tellAcquaintances } from '../places/acquaintances.ts'
 import { botDecisions, bots, botsIn, enterPlace, leavePlace } from '../places/bots.ts'
 import { tellPlace } from '../places/place-lines.ts'
 import { notAllowed } from '../server/endpoint.ts'
@@ -55,6 +56,7 @@ export const botModule = defineHandlers(bot, {
     if (known.placeId === placeId) throw refuse('HOME_PLACE')
     if (!known.alsoIn.includes(placeId)) return known
     const alsoIn = known.alsoIn.filter(place => place !== placeId)
+    tellAcquaintances(context, id)
     leavePlace(context, id, placeId, [known.placeId, ...alsoIn])
     const changed = change(context, known, { alsoIn })
     emit('left', { id, placeId, makerId: userId })
@@ -66,6 +68,7 @@ export const botModule = defineHandlers(bot, {
   remove({ id }, context) {
     const { store, userId, now, emit } = context
     const known = ownBot(context, id)
+    tellAcquaintances(context, id)
     const { name } = known
     const by = nameOf(store, userId)
     const line = { text: name, author: { kind: 'bot' as const, id }, authorName: name, data: { by, bot: name } }
@@ -120,13 +123,15 @@ export const botModule = defineHandlers(bot, {
 
 const age = ({ createdAt, id }: Bot) => `${createdAt} ${id}`
 
-function change({ store, now, publish }: Caller<never>, known: Bot, fields: Partial<Bot>): Bot {
+function change(context: Caller<never>, known: Bot, fields: Partial<Bot>): Bot {
+  const { store, now, publish } = context
   const names = Object.keys(fields) as (keyof Bot)[] // a bot's own fields
   const isSame = names.every(name => JSON.stringify(fields[name]) === JSON.stringify(known[name]))
   if (isSame) return known
   const changed = { ...known, ...fields, updatedAt: now }
   bots(store).put(known.id, changed)
   publish(bot, 'updated', changed)
+  tellAcquaintances(context, known.id)
   return changed
 }
 

@@ -4,6 +4,7 @@ import { blocks } from '../people/blocks.ts'
 import { notifyPrefs } from '../people/notify-prefs.ts'
 import { removePassword } from '../people/passwords.ts'
 import { closeSessions } from '../people/sessions.ts'
+import { tellAcquaintances } from '../places/acquaintances.ts'
 import { inboxEntries } from '../places/inbox.ts'
 import { leaveServer } from '../places/leaving.ts'
 import { messagePlaces, messagesIn } from '../places/messages.ts'
@@ -15,6 +16,7 @@ import { calls, computers } from './computer.ts'
 /** Takes away all that is stored about a person. What they said stays, without their name. */
 export function eraseAccount(change: Change, id: string, removedBy: string) {
   const { store, now, publish } = change
+  tellAcquaintances(change, id)
   for (const [messageId, placeId] of messagePlaces(store).entries()) {
     const stored = messagesIn(store, placeId).get(messageId)
     if (stored?.message.author.id !== id) continue

@@ -1,6 +1,7 @@
 import { moderation } from '#modules/moderation/contract.ts'
 import type { AccountBan, OperatorEvent, Report } from '#modules/moderation/data.ts'
-import { accounts, saveAccount } from '../people/accounts.ts'
+import { accounts } from '../people/accounts.ts'
+import { saveAccount } from '../places/acquaintances.ts'
 import { members, rankOf } from '../places/members.ts'
 import { messagesIn } from '../places/messages.ts'
 import { seenPlace } from '../places/places.ts'

@@ -47,13 +47,17 @@ export const projectModule = defineHandlers(project, {
     return known.state === 'archived' ? known : changeProject(context, known, { state: 'archived' })
   },
 
-  remove({ id }, { store, userId, refuse, emit }) {
+  remove({ id }, { store, userId, refuse, emit, publish }) {
     const known = projects(store).get(id)
     if (!known) return { removed: 0 }
     if (!projectOf(store, userId, id, 'write')) throw notAllowed()
     if (known.state !== 'archived') throw refuse('NOT_ENDED')
     projects(store).remove(id)
     emit('removed', { id })
+    // Nobody may follow the project any more.
+    for (const { id: memberId } of known.members) {
+      publish(project, 'left', { projectId: id, memberId, project: { ...known, members: [] } })
+    }
     return { removed: 1 }
   },
 

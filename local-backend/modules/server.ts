@@ -4,7 +4,7 @@ import { server } from '#modules/server/contract.ts'
 import type { AuditEntry, Server } from '#modules/server/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
-import { addMember, changeMember, members } from '../places/members.ts'
+import { addMember, changeMember, members, shownMember } from '../places/members.ts'
 import { isOpen, servers, serversOf } from '../places/places.ts'
 import { statusOf } from '../places/presence.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
@@ -204,13 +204,20 @@ function operatedServer(caller: Caller, id: string): Server {
   return known
 }
 
-function change({ store, now, publish, refuse }: Caller, id: string, fields: Partial<Server>): Server {
+function change(context: Caller, id: string, fields: Partial<Server>): Server {
+  const { store, now, publish, refuse } = context
   const known = servers(store).get(id)
   if (!known) throw refuse('NOT_FOUND')
   const changed = { ...known, ...fields, updatedAt: now }
   servers(store).put(id, changed)
   publish(server, 'changed', changed)
+  if (!isOpen(known) && isOpen(changed)) tellMembers(context, id)
   return changed
+}
+
+/** Nobody's list has a server that was away, so none hears of the server itself. */
+function tellMembers({ store, now, publish }: Caller, id: string) {
+  for (const known of members(store, id).values()) publish(member, 'joined', shownMember(store, known, now))
 }
 
 function changeRanks(context: Caller, serverId: string, ranks: Record<string, Pick<Member, 'owner' | 'roles'>>) {

@@ -1,4 +1,3 @@
-import { account as contract } from '#modules/account/contract.ts'
 import { Account } from '#modules/account/data.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
@@ -38,20 +37,11 @@ export const newAccount = ({ newId, now }: Change, identity: Identity): Account 
   ...identity,
 })
 
-type AccountEvent = 'upserted' | 'profileUpdated' | 'claimed' | 'verified' | 'banUpdated'
-
 /** Keeps an account that fits its contract. Any other would make each later answer about it fail. */
 export function putAccount({ store }: Pick<Change, 'store'>, account: Account): Account {
   const fitting = Account.parse(account)
   accounts(store).put(fitting.id, fitting)
   return fitting
-}
-
-/** Stores an account as it is now, and tells its person's windows. */
-export function saveAccount(change: Change, account: Account, event: AccountEvent): Account {
-  const saved = putAccount(change, { ...account, updatedAt: change.now })
-  change.publish(contract, event, saved)
-  return saved
 }
 
 /** How others see a person. */

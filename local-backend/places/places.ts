@@ -3,6 +3,7 @@ import type { DirectChat } from '#modules/direct-chat/data.ts'
 import type { Server } from '#modules/server/data.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
+import { projects } from './projects.ts'
 import { isGranted, mayIn } from './rights.ts'
 
 export const servers = (store: Store) => store.table<Server>('servers')
@@ -28,8 +29,12 @@ export function seenPlace(store: Store, userId: string, placeId: string): Place 
   if (kind !== 'channel' || !serverId) return undefined
   const thread = threads(store, serverId).get(id)
   const channel = channels(store, serverId).get(thread?.parentId ?? id)
-  return channel && seesChannel(store, userId, channel) ? { id: placeId, channel, thread } : undefined
+  if (!channel || isDeleted(store, channel) || !seesChannel(store, userId, channel)) return undefined
+  return { id: placeId, channel, thread }
 }
+
+/** A channel that is put away is deleted, unless a project keeps it to be read. */
+const isDeleted = (store: Store, { id, archived }: Channel) => archived && !projects(store).get(id)
 
 /** Everybody sees a channel, or the owner, the admins and who was let in. */
 export function seesChannel(store: Store, userId: string, channel: Channel): boolean {

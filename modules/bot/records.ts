@@ -1,4 +1,5 @@
-import { recordsSpec } from '#core/records-spec.ts'
+import { newsOf, recordsSpec } from '#core/records-spec.ts'
+import { account } from '../account/contract.ts'
 import { bot } from './contract.ts'
 
 const answersBot = { answers: 'Bot' } as const
@@ -33,7 +34,8 @@ export const botRecords = recordsSpec(bot, {
   views: {
     get: { ...lists, events: ['updated', 'removed'], commands: ['update', 'join', 'leave', 'pause', 'remove'] },
     list: lists,
-    listInPlace: lists,
+    // A bot's own events reach its maker only.
+    listInPlace: { ...lists, others: [newsOf(account, ['botChanged'])] },
     getTemplate: {},
     listDecisions: { events: ['decisionRecorded'] },
   },

@@ -2,6 +2,7 @@ import { isRecord } from '#core/json-schema.ts'
 import type { Row } from '#core/records-spec.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { type EventTopic, itemIsEvent, payloadOf } from './event-topics.ts'
+import { sameJson } from './same-json.ts'
 import type { Watch } from './topic-multiplexer.ts'
 
 type RowTopic = EventTopic & { readonly row: Row }
@@ -43,4 +44,4 @@ const isKnown = (row: Row | undefined, news: unknown): boolean =>
   isRecord(news) &&
   typeof news.updatedAt === 'string' &&
   typeof row?.updatedAt === 'string' &&
-  news.updatedAt <= row.updatedAt
+  (news.updatedAt < row.updatedAt || sameJson(news, row))

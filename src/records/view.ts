@@ -7,8 +7,9 @@ import type { LiveRecordsStore, ViewChange } from '#src/store/live-records-store
 import { checkedCall } from './checked-call.ts'
 import { itemIsEvent, rowTopics, viewTopics } from './event-topics.ts'
 import { createFollowers } from './followers.ts'
-import { asError, logFailure } from './record-errors.ts'
+import { asError, isTransient, logFailure } from './record-errors.ts'
 import type { RecordsOptions } from './records-options.ts'
+import { repeatedRead } from './repeated-read.ts'
 import { followRowNews } from './row-news.ts'
 import { sameJson } from './same-json.ts'
 import { topicMultiplexer } from './topic-multiplexer.ts'
@@ -95,10 +96,13 @@ export function createView(
     try {
       const data = await checkedCall(client, contract, name, input)
       if (!counts()) return
+      repeats.done()
       showData(data)
       save(data)
     } catch (error) {
-      if (counts()) show({ ...state, status: 'error', error: asError(error) })
+      if (!counts()) return
+      show({ ...state, status: 'error', error: asError(error) })
+      if (isTransient(error) && followers.isServed()) void repeats.tryLater()
     } finally {
       if (reading === number) reading = undefined
     }
@@ -114,6 +118,7 @@ export function createView(
     })
   }
 
+  const repeats = repeatedRead(() => void refresh())
   const rowNews = followRowNews(watch, refreshSoon)
   const followRows = () => rowNews.follow(rowTopics(contract, binding, fields, state.data))
 
@@ -176,6 +181,7 @@ export function createView(
 
     return () => {
       clearTimeout(tired)
+      repeats.done()
       dropReads()
       stopWatching()
       rowNews.stop()

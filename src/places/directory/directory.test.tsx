@@ -126,8 +126,9 @@ test('450 people are looked up in three calls, and stay while they are read agai
   expect(sizes()).toEqual([200, 200, 50])
 
   const before = known.all.length
+  const listed = backend.called().length
   await known().refetch()
-  await expect.poll(() => sizes().length).toBe(6)
+  await expect.poll(() => backend.called().length).toBeGreaterThan(listed + 5)
   await expect.poll(() => known().fetching).toBe(false)
   expect(known.all.slice(before).every(({ data }) => data?.length === 450)).toBe(true)
 })
@@ -160,6 +161,11 @@ test('who reads the same accounts shares one lookup', async () => {
   const both = use(backend, () => [useAccounts(['bo', 'ana', '']), useAccounts(['ana', 'bo', 'ana'])])
   await expect.poll(() => both().map(({ size }) => size)).toEqual([2, 2])
   expect(backend.called()).toEqual(['account.lookupMany'])
+
+  backend.answers['account.lookupMany'] = () => [sampleAccount('bo', { displayName: 'Bo' })]
+  backend.publish('accounts:me', 'personChanged', { userId: 'me', id: 'bo' })
+  await expect.poll(() => both().map(known => known.get('bo')?.displayName)).toEqual(['Bo', 'Bo'])
+  expect(backend.inputs().at(-1)).toEqual({ ids: ['bo'] })
 })
 
 test('the first 200 people to reach are those of direct chats, then those of servers', async () => {
