@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { Row } from '#modules/message/data.ts'
+import type { Message, Row } from '#modules/message/data.ts'
 import type { ViewState } from '#src/records/view.ts'
 import type { HistoryPage } from './loaded-rows.ts'
 import { createPlaceHistory } from './place-history.ts'
@@ -60,4 +60,33 @@ test('a failed read is tried again, and one is enough for all who ask', async ()
   await Promise.all([history.loadOlder(signal), history.loadOlder(signal)])
   expect(range()).toEqual([191, 300, 110])
   expect(readBefore).toHaveBeenCalledTimes(2)
+})
+
+test('a new message shows before it is read, but hides no gap before it', async () => {
+  const { history, range, grow } = openPlace(1000)
+  const said: Message = {
+    id: 'm1',
+    placeId: 'channel:c1',
+    author: { kind: 'person', id: 'ana' },
+    authorName: 'ana',
+    kind: 'text',
+    text: 'Hello',
+    at: new Date(1_080_000).toISOString(),
+    attachments: [],
+    reactions: [],
+  }
+  const texts = () => history.getSnapshot()?.rows.flatMap(row => (row.type === 'message' ? [row.message.text] : []))
+  range()
+  history.hear(said)
+  expect(texts()).toEqual(['Hello'])
+  history.take({ ...said, text: 'Hello all' })
+  await history.loadOlder(new AbortController().signal)
+  expect([texts(), range()]).toEqual([['Hello all'], [891, 0, 111]])
+  history.drop('m1')
+  expect(texts()).toEqual([])
+
+  history.hear(said)
+  grow(1080)
+  range()
+  await expect.poll(range).toEqual([871, 1080, 210])
 })

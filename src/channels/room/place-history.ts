@@ -33,22 +33,28 @@ export function createPlaceHistory({ newest, readBefore }: Source) {
   const listeners = createListeners()
   let loaded: LoadedRows | undefined
   let page: HistoryPage | undefined
+  /** Just sent: they show before the newest page, which is read again for them, holds them. */
+  let news: readonly Message[] = []
+  let shown: LoadedRows | undefined
   let reading: Promise<void> | undefined
   let isBridging = false
 
   const getSnapshot = (): HistoryState => {
     const { data, error } = newest.getSnapshot()
     if (isUnavailable(error)) return null
-    if (data === page) return loaded
+    if (data === page) return shown
     page = data
+    news = []
     if (loaded && data && isGap(loaded, data)) bridge(loaded, data)
     else loaded = data && withNewestPage(loaded, data)
-    return loaded
+    shown = loaded
+    return shown
   }
   const change = (next: LoadedRows) => {
-    if (next === loaded) return
+    const last = shown
     loaded = next
-    listeners.tell()
+    shown = news.reduce(withMessage, next)
+    if (shown !== last) listeners.tell()
   }
 
   /** After a long absence, reads what lies between: who was reading further up stays there. */
@@ -99,13 +105,22 @@ export function createPlaceHistory({ newest, readBefore }: Source) {
     },
 
     find(messageId: string): Message | undefined {
-      const row = loaded?.rows.findLast(known => known.type === 'message' && known.message.id === messageId)
+      const row = shown?.rows.findLast(known => known.type === 'message' && known.message.id === messageId)
       return row?.type === 'message' ? row.message : undefined
     },
+    /** A new message. It isn't kept: without the page, nobody knows what was said before it. */
+    hear(message: Message) {
+      if (!loaded || loaded.rows.some(row => row.type === 'message' && row.message.id === message.id)) return
+      news = [...news, message]
+      change(loaded)
+    },
     take(message: Message) {
-      if (loaded) change(withMessage(loaded, message))
+      const isNews = news.some(({ id }) => id === message.id)
+      news = news.map(known => (known.id === message.id ? message : known))
+      if (loaded) change(isNews ? loaded : withMessage(loaded, message))
     },
     drop(messageId: string) {
+      news = news.filter(({ id }) => id !== messageId)
       if (loaded) change(withoutMessage(loaded, messageId))
     },
   }

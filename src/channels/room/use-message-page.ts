@@ -70,8 +70,12 @@ function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined 
     })
   }, [placeId, views, client])
 
-  // The newest page is read again by itself; this is for the rows before it.
   const topics = placeId === undefined ? [] : [`places:${placeId}:messages`]
+  useTopicNews(topics, ['sent'], payload => {
+    const sent = Message.safeParse(payload).data
+    if (sent) history?.hear(sent)
+  })
+  // The newest page is read again by itself; this is for the rows before it.
   useTopicNews(topics, ['edited', 'reacted', 'restored'], payload => {
     const changed = Message.safeParse(payload).data
     if (changed) history?.take(changed)
