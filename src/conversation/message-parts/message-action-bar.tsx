@@ -162,6 +162,7 @@ const styles = stylex.create({
     position: 'absolute',
     transitionDuration: motionTokens.durationFast,
     transitionProperty: 'opacity',
+    userSelect: 'none',
     zIndex: 2,
   },
   higher: { insetBlockStart: { default: `calc(${spaceTokens.size6} * -1)`, [NARROW]: ABOVE } },

@@ -14,6 +14,7 @@ const styles = stylex.create({
     overflow: 'hidden',
     padding: 0,
     position: 'absolute',
+    userSelect: 'none', // nobody copies what they don't see
     whiteSpace: 'nowrap',
     width: strokeTokens.widthHairline,
   },
