@@ -41,7 +41,7 @@ export function SetupChat(props: SetupChatProps) {
   const { title, isChange, place, items, isBusy, onSay, onStop, onClose, onFollow } = props
   const [text, setText] = useState('')
   const rows = sessionRowNodes(items, sessionRows)
-  const { ref, onScroll } = useStickToBottom(rows.length)
+  const { ref } = useStickToBottom()
 
   const say = async (given: string) => {
     const wanted = given.trim()
@@ -66,7 +66,7 @@ export function SetupChat(props: SetupChatProps) {
           </Button>
         </MwPanelHeaderActions>
       </PanelHeader>
-      <div ref={ref} onScroll={onScroll} {...stylex.props(styles.scroller)}>
+      <div ref={ref} {...stylex.props(styles.scroller)}>
         <div {...stylex.props(styles.content)}>
           <div {...stylex.props(styles.intro)}>
             <ConversationIntro

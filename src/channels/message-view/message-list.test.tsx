@@ -6,7 +6,7 @@ import { render } from '#src/lib/testing/render.tsx'
 import { MessageList } from './message-list.tsx'
 
 type Item = { readonly key: string; readonly height: number }
-type Shown = { items: readonly Item[]; reset?: string; toEnd?: number; target?: { index: number; n: number } }
+type Shown = { items: readonly Item[]; reset?: string; toEnd?: number; target?: { key: string; n: number } }
 
 const rowsFrom = (first: number, last: number): Item[] =>
   Array.from({ length: last - first }, (_, index) => ({ key: `row ${first + index}`, height: 100 }))
@@ -20,12 +20,7 @@ async function showList(first: Shown) {
   const scrollRef = createRef<HTMLDivElement>()
   const view = ({ items, reset = 'c1', toEnd = 0, target }: Shown) => (
     <div id="view" style={{ display: 'flex', height: 600, width: 400 }}>
-      <MessageList
-        textOf={({ key }) => key}
-        draw={drawRow}
-        head={items[0]?.key}
-        {...{ items, reset, toEnd, target, scrollRef }}
-      />
+      <MessageList textOf={({ key }) => key} draw={drawRow} {...{ items, reset, toEnd, target, scrollRef }} />
     </div>
   )
   const { host, rerender } = render(view(first))
@@ -60,13 +55,13 @@ test('older and newer messages move nothing for a reader, who gets back to the p
   expect(present()).toBe(false)
   await turnWheel(log, -3000)
   await untilResting(log)
-  const before = topOf('row 165')
+  const before = topOf('row 155')
   show({ items: rowsFrom(0, 200) })
   await untilResting(log)
   show({ items: rowsFrom(0, 201) })
   await untilResting(log)
   expect(before).toBeDefined()
-  expect([topOf('row 165'), present()]).toEqual([before, true])
+  expect([topOf('row 155'), present()]).toEqual([before, true])
 
   const button = host.querySelector('button')
   if (button) await userEvent.click(button)
@@ -84,7 +79,7 @@ test('a longer text in the composer hides no message', async () => {
 test('a jump brings a row that was never drawn to the middle', async () => {
   const items = rowsFrom(0, 1000)
   const { show, topOf, log, present } = await showList({ items })
-  show({ items, target: { index: 100, n: 1 } })
+  show({ items, target: { key: 'row 100', n: 1 } })
   await new Promise(resolve => setTimeout(resolve, 200))
   await untilResting(log)
   // The space before the rows doesn't count as a part of the view.

@@ -5,7 +5,6 @@ import {
   type RefObject,
   useCallback,
   useLayoutEffect,
-  useRef,
   useState,
   useSyncExternalStore,
 } from 'react'
@@ -20,14 +19,13 @@ const AIM_FRAMES = 6
 
 type MessageListProps<Item> = {
   readonly items: readonly Item[]
-  /** The key of the first message. With another one, older messages have come. */
-  readonly head?: string
   /** Names the place. Another one is shown from its end. */
   readonly reset?: string
   /** Each time it rises, the list goes to its end. */
   readonly toEnd: number
-  readonly target?: { readonly index: number; readonly n: number }
-  /** The person has gone back to the newest messages. */
+  /** The key of an item to bring into view, each time that `n` is another. */
+  readonly target?: { readonly key: string; readonly n: number }
+  /** Goes back to the newest messages; nothing while they are here. */
   readonly onPresent?: () => void
   readonly scrollRef: RefObject<HTMLDivElement | null>
   /** What the browser's search finds in an item. It never changes. */
@@ -38,34 +36,46 @@ type MessageListProps<Item> = {
 
 /** The messages of a place. Only those around what shows are on the page, and what is being read never moves. */
 export function MessageList<Item extends ListItem>(props: MessageListProps<Item>) {
-  const { items, head, reset, toEnd, target, onPresent, scrollRef, textOf, draw } = props
+  const { items, reset, toEnd, target, onPresent, scrollRef, textOf, draw } = props
   const [{ list, stick, known, setKnown }] = useState(() => createMessageListControllers(textOf))
   const rows = useSyncExternalStore(list.subscribe, list.items)
   const size = useSyncExternalStore(list.subscribe, list.size)
-  const isFollowing = useSyncExternalStore(stick.subscribe, () => stick.get().following)
+  const isAtEnd = useSyncExternalStore(stick.subscribe, () => stick.get().following || stick.get().atBottom)
 
-  const last = useRef({ head, reset })
+  const isOld = onPresent !== undefined
   useLayoutEffect(() => {
-    const hasOlder = last.current.head !== head && last.current.reset === reset
-    last.current = { head, reset }
     setKnown(items)
-    if (hasOlder && !stick.get().following) stick.prepend()
+    // Who reads to the end of an older part goes on reading there when the next one comes.
+    if (isOld && stick.get().following) stick.release()
     list.refresh()
-  }, [list, stick, setKnown, items, head, reset])
+  }, [list, stick, setKnown, items, isOld])
   useLayoutEffect(() => stick.scrollToBottom(), [stick, reset, toEnd])
 
-  const { index: aim = -1, n: aimed } = target ?? {}
+  const { key: aim, n: aimed } = target ?? {}
   useLayoutEffect(() => {
     if (aimed === undefined) return undefined
-    stick.release()
-    let frames = AIM_FRAMES
-    let frame = 0
     const center = () => {
-      list.scrollToIndex(aim, { align: 'center' })
-      if (frames-- > 0) frame = requestAnimationFrame(center)
+      const index = known().findIndex(({ key }) => key === aim)
+      list.scrollToIndex(index, { align: 'center' })
     }
     center()
-    return () => cancelAnimationFrame(frame)
+    stick.release()
+    // Until the rows around it have their sizes, or somebody has gone to the end meanwhile.
+    const hold = () => (stick.get().following ? stop() : center())
+    const unsubscribe = list.subscribe(hold)
+    let frames = AIM_FRAMES
+    let frame = requestAnimationFrame(function next() {
+      frame = requestAnimationFrame(next)
+      hold()
+      if (--frames > 0) return
+      stop()
+      if (stick.get().atBottom) stick.scrollToBottom() // it is among the last ones
+    })
+    const stop = () => {
+      unsubscribe()
+      cancelAnimationFrame(frame)
+    }
+    return stop
     // oxlint-disable-next-line react/exhaustive-deps -- rows that come in later don't call the view back
   }, [list, stick, aimed])
 
@@ -107,7 +117,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
           </div>
         </div>
       </div>
-      <MwMessageJumpToPresent shown={!isFollowing} onClick={showPresent} className={present} />
+      <MwMessageJumpToPresent shown={isOld || !isAtEnd} onClick={showPresent} className={present} />
     </div>
   )
 }

@@ -101,17 +101,16 @@ export function Timeline(props: TimelineProps) {
     newer: onLoadNewer && <LoadMoreSentinel onLoad={onLoadNewer} />,
     catchUp: catchUp && <CatchUpCard {...view} catchUp={catchUp} />,
   }
-  const index = flash ? items.findIndex(item => item.kind === 'message' && item.message.id === flash.id) : -1
+  const aim = flash && items.find(item => item.kind === 'message' && item.message.id === flash.id)
   return (
     <SlotsContext value={slots}>
       <MessageList
         items={items}
         textOf={textOf}
         draw={draw}
-        head={messages[0]?.id}
         reset={channelId}
         toEnd={toEnd}
-        target={flash && index !== -1 ? { index, n: flash.n } : undefined}
+        target={aim && { key: aim.key, n: flash.n }}
         onPresent={onJumpToPresent}
         scrollRef={listRef}
       />

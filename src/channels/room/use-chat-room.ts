@@ -15,7 +15,7 @@ import type { PendingSends } from '../send-queue/use-chat-outbox.ts'
 import type { ChatRoom } from './chat-room.ts'
 import { rememberResults } from './remember-results.ts'
 import { useCatchUp } from './use-catch-up.ts'
-import { useExactJump, useJump } from './use-jump.ts'
+import { useJump, useJumpEnd } from './use-jump.ts'
 import { atOnce, useMessageActions } from './use-message-actions.ts'
 import { type MessagePage, useMessagePage } from './use-message-page.ts'
 import { useNewBots, usePlaceRoster } from './use-place-roster.ts'
@@ -49,7 +49,7 @@ export function useChatRoom(
   const jump = useJump(channelId)
   const { target } = jump
   const { page: fetched, history } = useMessagePage(room, placeId, target?.window)
-  useExactJump(jump, fetched)
+  useJumpEnd(jump, fetched)
   const page = useLastAnswer(fetched, channelId)
   const latest = page ? page.latest : !target?.window
 
@@ -121,7 +121,7 @@ export function useChatRoom(
     loaded: Boolean(page) && (roster.areBotsKnown || !page?.messages.some(({ kind }) => kind === 'bot')),
     done: page?.done ?? false,
     latest,
-    focus: target && (!target.exact || fetched?.messages.some(({ id }) => id === target.id)) ? target : undefined,
+    focus: target && (!target.exact || page?.messages.some(({ id }) => id === target.id)) ? target : undefined,
 
     online: roster.online,
     typing: roster.typing,

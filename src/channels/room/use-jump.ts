@@ -44,12 +44,21 @@ export function useJump(channelId: string | undefined) {
   }
 }
 
-/** An exact jump to a message that isn't there ends, and says so. */
-export function useExactJump(
+/**
+ * Ends a jump once its message shows among the newest ones: who comes back later has read on. An exact jump to a
+ * message that isn't there ends too, and says so.
+ */
+export function useJumpEnd(
   { target, leave }: Pick<ReturnType<typeof useJump>, 'target' | 'leave'>,
   page: MessagePage | null | undefined,
 ) {
-  const isMissing = target?.exact === true && page !== undefined && !page?.messages.some(({ id }) => id === target.id)
+  const isThere = target !== undefined && page?.messages.some(({ id }) => id === target.id) === true
+  const isMissing = target?.exact === true && page !== undefined && !isThere
+  const isDone = isThere && page?.latest === true
+  const end = useEffectEvent(leave)
+  useEffect(() => {
+    if (isDone) end()
+  }, [isDone, target?.n])
   const giveUp = useEffectEvent(() => {
     leave()
     toastNoSource()

@@ -49,14 +49,14 @@ export function SessionPane(props: SessionPaneProps) {
   const { projectId, threadId, canWrite, empty, Records, chat, brief, side, onSide, onFork, onStop } = props
   const { items, send } = useSession(chat?.session, chat?.viewerId ?? '')
   const rows = chat ? sessionRowNodes(items, chat.rows) : []
-  const { ref, onScroll } = useStickToBottom(rows.length)
+  const { ref } = useStickToBottom()
   const nothingYet = items.length === 0 && empty
   const { Attach = NoAttach, Plus } = chat ?? {}
   return (
     <Attach>
       {attach => (
         <div {...stylex.props(styles.pane)}>
-          <div ref={ref} onScroll={onScroll} {...stylex.props(styles.scroller)}>
+          <div ref={ref} {...stylex.props(styles.scroller)}>
             <div {...stylex.props(styles.content)}>
               {brief}
               {Records ? (

@@ -11,6 +11,14 @@ export function createRowElements(onSize: (index: number, element: HTMLElement) 
   }
   return {
     byIndex: elements as ReadonlyMap<number, HTMLElement>,
+    /** The item whose element holds the node. */
+    indexAt: (node: Node | null): number | undefined => {
+      for (let inner = node; inner; inner = inner.parentNode) {
+        const index = inner instanceof Element ? indexes.get(inner) : undefined
+        if (index !== undefined) return index
+      }
+      return undefined
+    },
     add: (index: number, element: HTMLElement): (() => void) => {
       observer ??= new ResizeObserver(entries => {
         for (const { target } of entries) {

@@ -61,7 +61,8 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
     element.scrollTo({ top: end, behavior })
   }
   const leave = () => {
-    change({ following: false })
+    isLeaving = true
+    change({ following: false, atBottom: scroller ? isNearEnd(scroller) : state.atBottom })
     if (scroller) captureAnchor(scroller)
   }
 
@@ -105,12 +106,10 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
   }
   const onIntent = (event: Event, element: HTMLElement) => {
     if (element.scrollHeight <= element.clientHeight) return
-    if (event.type === 'touchmove') expected = undefined
-    else if (leadsUp(event) && !scrollsUpInside(event.target, element)) {
-      expected = undefined
-      isLeaving = true
-      leave()
-    }
+    const isUp = leadsUp(event) && !scrollsUpInside(event.target, element)
+    if (isUp || event.type === 'touchmove') expected = undefined
+    // Further up, the scroll events tell enough.
+    if (isUp && (state.following || state.atBottom)) leave()
   }
 
   return {

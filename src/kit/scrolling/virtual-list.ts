@@ -60,8 +60,13 @@ export function createVirtualList(options: VirtualListOptions) {
   /** The count at which `onEnd` was called. */
   let endCount = NO_ITEM
   let found = NO_ITEM
-  /** Rows that others pushed out of view stay rendered until the page has scrolled after them. */
-  let pushed: readonly number[] = []
+  /** How far what is read has moved in the list, which the page has yet to scroll after. */
+  let owed = 0
+  /** The row below the ones that came in last. What changes in it with them, such as a heading, is at its top. */
+  let joined: ItemKey | undefined
+  /** The rows in which the selection begins and ends, which would end if they went. */
+  let selected: readonly VirtualItem[] = []
+  let isCopied = false
   let mirror: TextMirror | undefined
 
   const pieces = (index: number): readonly string[] => {
@@ -71,25 +76,65 @@ export function createVirtualList(options: VirtualListOptions) {
   const slots = createTextSlots(pieces, () => mirror)
   const rows = createRowElements((index, element) => measure(index, element))
 
-  const position = () => (horizontal ? scroller?.scrollLeft : scroller?.scrollTop) ?? 0
   const moveTo = (to: number) => {
     if (horizontal) scroller?.scrollTo({ left: to, behavior: 'instant' })
     else scroller?.scrollTo({ top: to, behavior: 'instant' })
   }
-  const shift = createScrollShift(position, moveTo)
+  const shift = createScrollShift(() => (horizontal ? scroller?.scrollLeft : scroller?.scrollTop) ?? 0, moveTo)
   const read = () => {
-    offset = position()
+    offset = shift.position() + owed
     viewport = (horizontal ? scroller?.clientWidth : scroller?.clientHeight) ?? 0
   }
+  /** Scrolls by what has come in or grown before the row that is read, and then shows what belongs there. */
+  const scrollAfter = (grown: number) => {
+    const distance = owed + grown
+    owed = 0
+    if (distance === 0 || !scroller) return update()
+    shift.by(distance)
+    read()
+    update()
+    shift.settle(follow)
+  }
+  const follow = () => {
+    read()
+    update()
+  }
 
-  /** Brings the offsets in step with the items, and notes which rendered ones have another place now. */
+  /** Brings the offsets in step with the items. What is read keeps its place, whatever comes and goes before it. */
   const updateOffsets = () => {
-    if (!offsets.update()) return
-    const moved = items.filter(({ index, key: itemKey }) => index >= offsets.count() || key(index) !== itemKey)
-    if (moved.length === 0) return
-    if (moved.some(item => item.found)) found = NO_ITEM
-    const keys = new Set([...moved, ...items.filter(({ index }) => pushed.includes(index))].map(item => item.key))
-    pushed = Array.from({ length: offsets.count() }, (_, index) => index).filter(index => keys.has(key(index)))
+    const before = offsets.count()
+    if (!offsets.update() || before === 0) return
+    if (items.some(item => item.found && key(item.index) !== item.key)) found = NO_ITEM
+    const start = offset - scrollMargin
+    const shown = items.filter(item => item.start + item.size > start && item.start < start + viewport)
+    const places = placesOf([...shown, ...selected])
+    selected = selected.flatMap(item => {
+      const index = places.get(item.key)
+      return index === undefined ? [] : { ...item, index }
+    })
+    // A row that asks for others, or whose neighbour is gone, doesn't tell where the text is.
+    const isRead = (item: VirtualItem, at: number) => {
+      const [place, next] = [places.get(item.key), shown[at + 1]]
+      return place !== undefined && (!next || places.get(next.key) === place + 1)
+    }
+    const reading = shown.find(isRead) ?? shown.find(item => places.has(item.key))
+    if (!reading) return
+    const moved = offsets.startOf(places.get(reading.key) ?? 0) - reading.start
+    if (moved > 0) joined = reading.key
+    owed += moved
+    offset += moved
+  }
+  /** Where the items are now. */
+  const placesOf = (sought: readonly VirtualItem[]): ReadonlyMap<ItemKey, number> => {
+    if (sought.every(item => item.index < offsets.count() && key(item.index) === item.key)) {
+      return new Map(sought.map(item => [item.key, item.index]))
+    }
+    const keys = new Set(sought.map(item => item.key))
+    const places = new Map<ItemKey, number>()
+    for (let index = 0; index < offsets.count() && places.size < keys.size; index++) {
+      if (keys.has(key(index))) places.set(key(index), index)
+    }
+    return places
   }
   const compute = () => {
     updateOffsets()
@@ -112,8 +157,10 @@ export function createVirtualList(options: VirtualListOptions) {
       queueMicrotask(onEnd)
     }
     range = [Math.max(0, first - overscan), Math.min(length - 1, last + overscan)]
-    const indexes = new Set([...(keep?.() ?? []), ...pushed].filter(index => index >= 0 && index < length))
+    const ends = selected.map(({ index }) => index)
+    const indexes = new Set([...(keep?.() ?? []), ...ends].filter(index => index >= 0 && index < length))
     for (let index = range[0]; index <= range[1]; index++) indexes.add(index)
+    if (isCopied) for (let index = Math.min(...ends); index < Math.max(...ends); index++) indexes.add(index)
     return Array.from(indexes)
       .sort((a, b) => a - b)
       .map(index => {
@@ -144,16 +191,14 @@ export function createVirtualList(options: VirtualListOptions) {
     if (index >= count()) return
     const { width, height } = element.getBoundingClientRect()
     updateOffsets()
+    read()
     // A row comes into view by its end, so that stays when its size turns out. What grows later grows in sight.
     const start = offset - scrollMargin
-    const isAbove = offsets.isMeasured(index) ? offsets.endOf(index) <= start : offsets.startOf(index) < start
+    const isAbove =
+      key(index) === joined ||
+      (offsets.isMeasured(index) ? offsets.endOf(index) <= start : offsets.startOf(index) < start)
     const grown = offsets.measure(index, horizontal ? width : height)
-    if (grown === undefined) return
-    if (!isAbove || !scroller) return update()
-    shift.by(grown)
-    read()
-    update()
-    shift.settle()
+    if (grown !== undefined) scrollAfter(isAbove ? grown : 0)
   }
 
   const scrollToIndex = (
@@ -165,19 +210,37 @@ export function createVirtualList(options: VirtualListOptions) {
     read()
     const item = { start: offsets.startOf(index), size: offsets.sizeOf(index) }
     const target = scrollTarget(item, { offset, size: viewport, margin: scrollMargin }, align)
-    if (target === undefined || target === offset) return
+    if (target === undefined) return
     const to = Math.max(0, target)
+    if (behavior !== 'smooth') return scrollAfter(to - offset)
     scroller.scrollTo(horizontal ? { left: to, behavior } : { top: to, behavior })
-    read()
-    update()
   }
 
   const refresh = () => {
     offsets.invalidate()
     read()
-    update()
+    updateOffsets()
+    scrollAfter(0)
     if (mirror) mirror.refresh()
     else slots.writeAll()
+  }
+
+  /** Also where somebody has only clicked: from there they may select with Shift. */
+  const select = () => {
+    const { anchorNode = null, focusNode = null } = document.getSelection() ?? {}
+    const indexes = [rows.indexAt(anchorNode), rows.indexAt(focusNode)]
+    selected = items.filter(({ index }) => indexes.includes(index))
+  }
+  /** The browser copies what is on the page, so all rows that are selected come there for the moment. */
+  const copy = () => {
+    select() // the event may have yet to come
+    if (selected.length < 2) return
+    isCopied = true
+    update()
+    setTimeout(() => {
+      isCopied = false
+      update()
+    })
   }
 
   const findableList: FindableList = {
@@ -220,12 +283,8 @@ export function createVirtualList(options: VirtualListOptions) {
     connect: (element: HTMLElement, { findable = false } = {}): (() => void) => {
       const listening = new AbortController()
       const { signal } = listening
-      const follow = () => {
-        read()
-        update()
-      }
       const onScroll = () => {
-        pushed = []
+        joined = undefined
         follow()
       }
       const endReveal = () => {
@@ -239,6 +298,8 @@ export function createVirtualList(options: VirtualListOptions) {
       element.addEventListener('pointerdown', endReveal, { signal })
       element.addEventListener('keydown', endReveal, { signal })
       element.addEventListener('scroll', onScroll, { passive: true, signal })
+      document.addEventListener('copy', copy, { capture: true, signal })
+      document.addEventListener('selectionchange', select, { signal })
       sizes.observe(element)
       follow()
       return () => {

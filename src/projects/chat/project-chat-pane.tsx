@@ -59,7 +59,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   )
   const runs = useMemo(() => interleaveChatAndRecords(sessionRowNodes(items, sessionRows), rows), [items, rows])
 
-  const { ref, onScroll, letGo } = useStickToBottom(runs)
+  const { ref, letGo } = useStickToBottom()
   const found = useScrollToMessage(focusMessage, runs, ref, letGo)
   const rowActions = useMemo(
     () => ({ onCreateCard, highlightedKey: found?.id, highlightedFading: found?.fading }),
@@ -94,7 +94,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
       <ProjectFileDrop disabled={!canWrite}>
         {attach => (
           <>
-            <div ref={ref} onScroll={onScroll} role="log" aria-label="Messages" {...stylex.props(styles.scroller)}>
+            <div ref={ref} role="log" aria-label="Messages" {...stylex.props(styles.scroller)}>
               <div {...stylex.props(styles.content)}>
                 <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
                 <SessionRowActionsContext value={rowActions}>

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { createStickToBottom } from '../stick-to-bottom.ts'
 import { createVirtualList, type VirtualItem } from '../virtual-list.ts'
 
@@ -25,14 +25,10 @@ export function createMessageLog({ findable = false, isListFirst = true, estimat
     const size = useSyncExternalStore(list.subscribe, list.size)
     /** The list still knows the rows of the last render, until it is told of others. */
     const heightOf = ({ index, key }: VirtualItem) => [given[index], rows[index]].find(row => row?.key === key)?.height
-    const first = given.find(({ key }) => key !== LOAD_MORE)?.key
-    const head = useRef(first)
     useLayoutEffect(() => {
       rows = given
-      if (first !== head.current && !stick.get().following) stick.prepend()
-      head.current = first
       list.refresh()
-    }, [given, first])
+    }, [given])
     useLayoutEffect(() => stick.scrollToBottom(), [])
     const [connect] = useState(() => (element: HTMLElement | null) => {
       if (!element) return undefined
