@@ -7,6 +7,7 @@ import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } fr
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { SubmitButton } from './submit-button.tsx'
 import { useBusy } from './use-busy.ts'
 
@@ -40,8 +41,8 @@ export function NameDialog(props: NameDialogProps) {
   const isMissing = !name && !optional
   const [isBusy, save] = useBusy(async () => {
     try {
-      await onSubmit(name, type)
-      onClose()
+      const { isHere } = await waitHere(Promise.try(onSubmit, name, type))
+      if (isHere) onClose()
     } catch (error) {
       defaultToaster.error(failureMessage(error, "Couldn't save"))
     }

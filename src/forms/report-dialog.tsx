@@ -9,6 +9,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { SubmitButton } from './submit-button.tsx'
 import { useBusy } from './use-busy.ts'
 
@@ -47,8 +48,8 @@ export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDia
   const [note, setNote] = useState('')
   const [toOperator, setToOperator] = useState(serverName === undefined)
   const [isBusy, send] = useBusy(async (report: Report) => {
-    const sending = Promise.try(onSend, report).then(() => true)
-    if (await toastFailure(sending)) onClose()
+    const { answer: isSent, isHere } = await waitHere(toastFailure(Promise.try(onSend, report).then(() => true)))
+    if (isSent && isHere) onClose()
   })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()

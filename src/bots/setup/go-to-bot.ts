@@ -2,6 +2,7 @@ import type { ModuleClient } from '#frontend/live/module-client.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { formatReference } from '#src/conversation/text/reference-links.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import type { NavigateTo } from '#src/navigation/navigation.ts'
 import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
@@ -40,7 +41,8 @@ export async function goToBot({ client, bot, isNew, server, from, navigate }: Go
     }
     navigate(`/channels/${server._id}/${channelId}`)
   } else {
-    const chatId = kind === 'dm' ? local : await openBotChat(client, id)
+    const { answer: chatId, isHere: isWaiting } = await waitHere(kind === 'dm' ? local : openBotChat(client, id))
+    if (!isWaiting) return
     navigate(`/channels/dms/${chatId}`)
   }
   setTimeout(focusComposer, FOCUS_AFTER_MS)

@@ -10,6 +10,7 @@ import { MwPopoverContent, MwPopoverTitle } from '#design/overlays/popover.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
 import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
+import { waitHere } from '#src/lib/wait-here.ts'
 import {
   canRemoveAnswers,
   editAnswer,
@@ -39,9 +40,10 @@ export const PollComposer = memo(function PollComposer({ open, onOpenChange, onS
     if (!poll || isBusy) return
     setBusy(true)
     try {
-      await onStart(poll)
-      setForm(emptyPollForm)
-      onOpenChange(false)
+      const { isHere } = await waitHere(Promise.try(onStart, poll))
+      // What was typed meanwhile is for the next one.
+      setForm(current => (current === form ? emptyPollForm : current))
+      if (isHere) onOpenChange(false)
     } catch {
       // Whoever sends it has said so.
     } finally {

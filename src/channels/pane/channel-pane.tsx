@@ -5,6 +5,7 @@ import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import type { BotReply } from '#modules/message/bot-reply.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
@@ -118,8 +119,8 @@ function ConversationPane(props: ChannelPaneProps) {
   const meet = async (text: string) => {
     if (guest || /^\s*\/bot\s*$/i.test(text)) return setUpBot(id)
     if (!dm) return runBotCommand(client, id, room.name, text, bots)
-    const { dmId } = await createHelperBot(client, text)
-    navigate(`/channels/dms/${dmId}`)
+    const { answer, isHere } = await waitHere(createHelperBot(client, text))
+    if (isHere) navigate(`/channels/dms/${answer.dmId}`)
   }
   const openMessage = async (messageId: string, at: number) => {
     const placeId = toPlaceId(id, room.name)

@@ -55,8 +55,10 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   }
   const opened = cards.find(card => card.id === openedId && !isUnsent(card))
   const close = () => setOpenedId(undefined)
+  /** Another one may be open by now. */
+  const closeCard = (id: string) => setOpenedId(current => (current === id ? undefined : current))
   const removeOpened = async (id: string) => {
-    if (await remove(id)) setOpenedId(current => (current === id ? undefined : current))
+    if (await remove(id)) closeCard(id)
   }
   const shown = { cards: matchingCards(cards, search), surroundings, onOpen: setOpenedId }
   return (
@@ -88,7 +90,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
           card={opened}
           cards={cards}
           canEdit={canEdit}
-          surroundings={leaving(surroundings, close)}
+          surroundings={leaving(surroundings, () => closeCard(opened.id))}
           onClose={close}
           onOpenCard={setOpenedId}
           onRemove={() => void removeOpened(opened.id)}

@@ -17,6 +17,7 @@ import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 
@@ -46,10 +47,12 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
     setError(undefined)
     const text = content.trim() ? content : firstContent(kind, name)
     const document = { projectId, kind, title: name, content: text, summary: 'Created' }
-    const settled = await commands.attach(document, { direct: true }).result
+    const { answer: settled, isHere } = await waitHere(commands.attach(document, { direct: true }).result)
     if (!settled.ok) return setError('Couldn’t create this document. Try again.')
-    setTitle('')
-    setContent('')
+    // What was typed meanwhile is for the next one.
+    setTitle(current => (current === title ? '' : current))
+    setContent(current => (current === content ? '' : current))
+    if (!isHere) return
     onOpenChange(false)
     onCreated(settled.value)
   })

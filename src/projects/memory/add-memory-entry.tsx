@@ -19,6 +19,7 @@ import type { MemoryKind } from '#modules/memory/data.ts'
 import { memoryRecords } from '#modules/memory/records.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { kindItems } from './memory-entry.tsx'
@@ -49,10 +50,12 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
   const [isBusy, add] = useBusy(async () => {
     setProblem(undefined)
     const { result } = commands.write({ placeId, name, description, type, text: draft.text }, { direct: true })
-    const settled = await result
+    const { answer: settled, isHere } = await waitHere(result)
     if (!settled.ok) return setProblem(memoryWriteProblem(settled.error))
+    // What was typed meanwhile is for the next one.
+    setDraft(current => (current === draft ? empty : current))
+    if (!isHere) return
     setOpen(false)
-    setDraft(empty)
     onAdded(name)
   })
   const submit = (event: SubmitEvent) => {

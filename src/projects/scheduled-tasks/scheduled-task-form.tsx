@@ -18,6 +18,7 @@ import type { Trigger } from '#modules/trigger/data.ts'
 import { copyText } from '#src/forms/copy-text.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { RepeatFields } from './repeat-fields.tsx'
 import {
@@ -58,8 +59,9 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
   const change = (fields: Partial<ScheduledTaskDraft>) => setDraft(before => ({ ...before, ...fields }))
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
-    const savedId = draftIsComplete(draft) ? await save(draft) : undefined
-    if (savedId === undefined) return
+    if (!draftIsComplete(draft)) return
+    const { answer: savedId, isHere } = await waitHere(save(draft))
+    if (savedId === undefined || !isHere) return
     onClose()
     onSaved?.(savedId)
   }

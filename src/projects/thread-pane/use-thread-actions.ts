@@ -5,6 +5,7 @@ import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { forkTitle, threadTitleFromText } from '#src/places/projects/thread-commands.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { type ThreadProblem, threadProblems } from './thread-words.ts'
 
 type Running<Answer> = { readonly result: Promise<CommandResult<Answer>> }
@@ -36,8 +37,9 @@ export function useThreadActions(thread: Thread, onOpenThread: (threadId: string
       run(commands.setAside({ id, until: new Date(until).toISOString() }), threadProblems.setAside),
     fork: (words?: string) =>
       oneAtATime(`fork ${id} ${words ?? ''}`, async () => {
-        const fork = await start('fork', words, words ? threadTitleFromText(words) : forkTitle(title))
-        if (fork) onOpenThread(fork.id)
+        const name = words ? threadTitleFromText(words) : forkTitle(title)
+        const { answer: fork, isHere } = await waitHere(start('fork', words, name))
+        if (fork && isHere) onOpenThread(fork.id)
       }),
     side: (question: string) => start('side', question, threadTitleFromText(question)),
   }

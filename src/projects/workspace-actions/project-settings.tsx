@@ -7,6 +7,7 @@ import { serverPlaceId } from '#src/backend/backend-address.ts'
 import { coordinatorSessionPort, restartCoordinator } from '#src/conversation/session/session-ports.ts'
 import { unlinkedRowKey } from '#src/conversation/timeline/mirror-keys.ts'
 import { mirrorNotice } from '#src/conversation/timeline/mirror-notice.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { markChannelCreated } from '#src/places/directory/created-channels.ts'
 import { MarkButton } from '#src/places/marks/mark-button.tsx'
@@ -196,12 +197,13 @@ function useAdvancedSettings(props: ProjectSettingsProps): ComponentProps<typeof
       : undefined,
     async onClone(cloneName) {
       const source = { sourceProjectId: groupId, name: cloneName, ...(scopeId && { targetScopeId: scopeId }) }
-      const { project: clone } = await cloneProject(source)
+      const { answer, isHere } = await waitHere(cloneProject(source))
+      const clone = answer.project
       defaultToaster.success(`Cloned into ${clone.name}.`)
       if (!serverId) return
       await refreshProjects(serverId)
       markChannelCreated(clone.id)
-      navigate(`/channels/${serverId}/${clone.id}`)
+      if (isHere) navigate(`/channels/${serverId}/${clone.id}`)
     },
     async onExport() {
       const bundle = await exportProject(groupId)

@@ -8,6 +8,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ThreadAction } from '../rows/thread-item.tsx'
 import type { EngineThread, WorkRow } from '../rows/work-rows.ts'
@@ -68,11 +69,9 @@ export function useWorkspaceThreadActions(around: Around) {
     fork: ({ id, title }: WorkRow) =>
       oneAtATime(`fork ${id}`, async () => {
         const input = { projectId, title: titleOfFork(title), from: { threadId: id, kind: 'fork' as const } }
-        const fork = await toastFailure(
-          settleCommand(commands.start(input, named('fork', id))),
-          'Couldn’t fork the thread. Try again.',
-        )
-        if (fork) openStarted(fork.id)
+        const forking = settleCommand(commands.start(input, named('fork', id)))
+        const { answer: fork, isHere } = await waitHere(toastFailure(forking, 'Couldn’t fork the thread. Try again.'))
+        if (fork && isHere) openStarted(fork.id)
       }),
     async stop({ id }: WorkRow) {
       if (await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))
@@ -80,8 +79,9 @@ export function useWorkspaceThreadActions(around: Around) {
     },
     reopen: ({ id }: WorkRow) => move(id, 'reopen'),
     async finish({ id }: WorkRow) {
-      if (!(await move(id, 'finish'))) return
-      showThreads()
+      const { answer: isResolved, isHere } = await waitHere(move(id, 'finish'))
+      if (!isResolved) return
+      if (isHere) showThreads()
       const onAction = () => void move(id, 'reopen')
       defaultToaster.success('Thread resolved.', { action: { label: 'Undo', onAction } })
     },
@@ -90,13 +90,16 @@ export function useWorkspaceThreadActions(around: Around) {
       if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
       const removal = settleCommand(commands.remove({ id }, named('remove', id))).then(() => true)
       if (!(await toastFailure(removal, 'Couldn’t delete the thread. Try again.'))) return
-      if (id === chatId) showThreads()
+      if (isOpen(id)) showThreads()
       defaultToaster.success('Thread deleted.')
     },
   }
   const stateOf = (id: string) => threads.find(thread => thread.id === id)?.state
 
-  const { perform } = useSteady({ perform: (chosen: ThreadMove, row: WorkRow) => void run[chosen](row) })
+  const { perform, isOpen } = useSteady({
+    perform: (chosen: ThreadMove, row: WorkRow) => void run[chosen](row),
+    isOpen: (id: string) => id === chatId,
+  })
   const [keepStates] = useState(() => rowKeeper<Pick<EngineThread, 'id' | 'state'>>())
   const states = useMemo(() => keepStates(threads.map(({ id, state }) => ({ id, state }))), [keepStates, threads])
   /** Another function only when some thread can be moved on in another way. */
@@ -115,10 +118,8 @@ export function useWorkspaceThreadActions(around: Around) {
 
     /** Fails when no thread could be started. */
     async startForCard(card: CardToStart): Promise<void> {
-      const started = await commands.start(
-        { projectId, title: card.title, brief: cardBrief(card) },
-        named('card', card.id),
-      ).result
+      const brief = { projectId, title: card.title, brief: cardBrief(card) }
+      const { answer: started, isHere } = await waitHere(commands.start(brief, named('card', card.id)).result)
       if (!started.ok) throw new Error(failureMessage(started.error, 'Couldn’t start a thread for this card.'))
       const threadId = started.value.id
       const link = { projectId, id: card.id, threadId }
@@ -126,7 +127,7 @@ export function useWorkspaceThreadActions(around: Around) {
         settleCommand(cards.addThread(link, { requestId: `card.thread:${card.id}:${threadId}`, direct: true })),
         'Started the thread, but couldn’t link it to the card.',
       )
-      openStarted(threadId)
+      if (isHere) openStarted(threadId)
     },
 
     dialog: asked && (

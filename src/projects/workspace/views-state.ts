@@ -61,10 +61,11 @@ export function changeViews(state: ViewsState, change: ViewsChange): ViewsState 
   switch (change.type) {
     case 'searched':
       return follow(state, change.search)
+    // Whoever goes elsewhere isn't called back by a thread that comes later.
     case 'chosen':
-      return show(state, change.view)
+      return { ...show(state, change.view), pendingThread: undefined }
     case 'wentHome':
-      return { ...show(state, 'overview'), pane: 'coordinator' }
+      return { ...show(state, 'overview'), pane: 'coordinator', pendingThread: undefined }
     case 'added':
       return { ...state, added: withView(state.added, change.view) }
     case 'chatOpened': {

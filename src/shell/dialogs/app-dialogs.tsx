@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useRef } from 'react'
 import type { DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
+import { useMountEffect } from '#src/lib/use-effects.ts'
 import { useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { AddEmail, Claim, GuestSignIn, Verify } from './account-requests.tsx'
 import {
@@ -50,16 +51,26 @@ function RequestedDialog({ request, workspace }: RequestedDialogProps) {
   /** A dialog that asked for the next one doesn't close that with itself. */
   const isReplaced = useRef(false)
   useEffect(() => void (isReplaced.current = false), [request])
+  /** Whoever has closed the dialog is led nowhere by what it gets answered later, nor loses the next one. */
+  const isShown = useRef(false)
+  useMountEffect(() => {
+    isShown.current = true
+    return () => void (isShown.current = false)
+  })
   const ask: SetDialog = next => {
+    if (!isShown.current) return
     isReplaced.current = next !== null
     setDialog(next)
   }
   const onClose = () => {
-    if (!isReplaced.current) setDialog(null)
+    if (isShown.current && !isReplaced.current) setDialog(null)
+  }
+  const navigate: WorkspaceState['navigate'] = (...to) => {
+    if (isShown.current) workspace.navigate(...to)
   }
   // Each kind's own component takes it.
   const Dialog = DIALOGS[request.kind] as ComponentType<DialogProps<DialogKind>>
-  return <Dialog request={request} workspace={{ ...workspace, setDialog: ask }} onClose={onClose} />
+  return <Dialog request={request} workspace={{ ...workspace, setDialog: ask, navigate }} onClose={onClose} />
 }
 
 /** Each kind with what it shows. */

@@ -12,6 +12,7 @@ import { ShareBotDialog } from '#src/bots/share/share-bot-dialog.tsx'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
 import { LateConnectorList } from '#src/connectors/list/late-connector-list.tsx'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
@@ -54,8 +55,8 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   const openSetup = use(BotSetupContext)
 
   async function message() {
-    const dmId = await toastFailure(openBotChat(client, id))
-    if (dmId !== undefined) await router.navigate({ to: '/channels/dms/$dmId', params: { dmId } })
+    const { answer: dmId, isHere } = await waitHere(toastFailure(openBotChat(client, id)))
+    if (dmId !== undefined && isHere) await router.navigate({ to: '/channels/dms/$dmId', params: { dmId } })
   }
   async function changeFace(face: string) {
     const changed = await toastFailure(settleCommand(bots.update({ id, face }, direct)))

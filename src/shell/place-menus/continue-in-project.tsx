@@ -2,6 +2,7 @@ import { messageRecords } from '#modules/message/records.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import type { ContinueSource } from '#src/navigation/dialog-request.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -29,12 +30,12 @@ export function ContinueInProject({ source, onNew, onOpen }: ContinueInProjectPr
       { direct: true },
     )
     try {
-      await settleCommand(sent)
+      const { isHere } = await waitHere(settleCommand(sent))
+      const project = projects?.find(({ _id }) => _id === id)
+      if (project && isHere) onOpen(project.server_id, id)
     } catch (error) {
-      return void defaultToaster.error(`Couldn’t send to ${name}. ${failureMessage(error)}`)
+      defaultToaster.error(`Couldn’t send to ${name}. ${failureMessage(error)}`)
     }
-    const project = projects?.find(({ _id }) => _id === id)
-    if (project) onOpen(project.server_id, id)
   }
   return (
     <ContinueInProjectMenu

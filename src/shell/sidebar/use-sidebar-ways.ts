@@ -7,6 +7,7 @@ import { moveInOrder } from '#src/places/directory/move-in-order.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { lastPlaceRoute } from '../place/last-places.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 
 export type SidebarWays = ReturnType<typeof useSidebarWays>
@@ -36,7 +37,9 @@ export function useSidebarWays(workspace: WorkspaceState) {
       if (channel?.type !== 'voice') return router.navigate(lastPlaceRoute(server._id, id))
       const isThere = voice.connected && voice.target?.channelId === id
       const target = { serverId: server._id, serverName: server.name, channelId: id, channelName: channel.name }
-      if (isThere || (await voice.join(target))) voice.openCall()
+      if (isThere) return voice.openCall()
+      const { answer: isJoined, isHere } = await waitHere(voice.join(target))
+      if (isJoined && isHere) voice.openCall()
     },
     /** Of any server. */
     onOpenChannel(serverId: string, channelId: string) {

@@ -8,6 +8,7 @@ import { ChannelRoom, JumpToMessage } from '#src/channels/room/channel-room.tsx'
 import type { ChatRoom } from '#src/channels/room/chat-room.ts'
 import { useCardFromMessage } from '#src/conversation/card-from-message/use-card-from-message.tsx'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { profileCards } from '../people/profile-cards.tsx'
 import type { OpenChannel } from '../place/place-state.ts'
@@ -145,8 +146,9 @@ function useThreadStart(channel: OpenChannel, workspace: WorkspaceState, room: C
       if (message?.thread) return setThreadOpen({ channelId: channel._id, threadId: message.thread.id })
       const name = threadName(message?.text ?? '')
       const thread = { serverId: server._id, parentId: channel._id, messageId, name }
-      const started = await toastFailure(settleCommand(createThread(thread, { direct: true })))
-      if (started) setThreadOpen({ channelId: channel._id, threadId: started.id })
+      const starting = settleCommand(createThread(thread, { direct: true }))
+      const { answer: started, isHere } = await waitHere(toastFailure(starting))
+      if (started && isHere) setThreadOpen({ channelId: channel._id, threadId: started.id })
     },
     onCatchupSource: ({ id, channel_id: channelId, created_at: at, room: place }: Found) =>
       openFromInbox({ room: place, channelId, message: { id, at } }, true),

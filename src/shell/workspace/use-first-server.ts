@@ -3,6 +3,7 @@ import { useRouter } from '@tanstack/react-router'
 import { randomId } from '#core/random-id.ts'
 import { failureMessage, toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { memberRecords } from '#modules/member/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { shownName, type ChatNativePerson } from '#src/people/looks/chat-person.ts'
@@ -26,21 +27,21 @@ export function useFirstServer(me: ChatNativePerson | undefined, runJoin: RunJoi
     if (firstServer.busy) return
     setFirstServer({ busy: 'start' })
     const name = me ? `${shownName(me)}'s server` : 'My server'
-    const made = await toastFailure(
-      settleCommand(servers.create({ name, clientKey: randomId() }, { direct: true })),
-      "Couldn't create the server.",
-    )
-    if (made) await open(made.id)
+    const creating = settleCommand(servers.create({ name, clientKey: randomId() }, { direct: true }))
+    const { answer: made, isHere } = await waitHere(toastFailure(creating, "Couldn't create the server."))
+    if (made && isHere) await open(made.id)
     setFirstServer({})
   }
   async function joinFirstServer(code: string) {
     if (firstServer.busy) return
     setFirstServer({ busy: 'join' })
+    // What a server asks of newcomers is no step away, so only the address counts.
+    const { pathname } = router.latestLocation
     try {
       const joined = await runJoin(acceptRules =>
         settleCommand(members.acceptInvite({ code, ...(acceptRules && { acceptRules }) }, { direct: true })),
       )
-      if (joined) await open(joined.serverId)
+      if (joined && router.latestLocation.pathname === pathname) await open(joined.serverId)
       setFirstServer({})
     } catch (error) {
       setFirstServer({ error: failureMessage(error, "This invite doesn't work.") })

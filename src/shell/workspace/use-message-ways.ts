@@ -5,6 +5,7 @@ import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { callContract, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { placeLocalId } from '#src/places/directory/place-id.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { useOpenThread } from './use-open-thread.ts'
@@ -47,9 +48,12 @@ export function useMessageWays(
           })
         : router.navigate({ to: '/modules/projects/$id/board', params: { id: cid } })
     }
-    const at = await messageTime(client, source)
     const id = placeLocalId(placeId)
-    const home = placeId.startsWith('dm:') ? { room: placeId, channelId: id } : await channelHome(client, id, server)
+    const isDm = placeId.startsWith('dm:')
+    const finding = isDm ? { room: placeId, channelId: id } : channelHome(client, id, server)
+    const { answer, isHere } = await waitHere(Promise.all([messageTime(client, source), finding]))
+    if (!isHere) return
+    const [at, home] = answer
     if (home) openFromInbox({ ...home, message: { id: messageId, at } }, true)
     else defaultToaster.error('Couldn’t open the source message.')
   }

@@ -29,6 +29,7 @@ import { useOpenThread } from './use-open-thread.ts'
 import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
 import { type BotSetup, isUnderCall, type OpenComputer, type WorkspaceState } from './workspace-state.ts'
 
@@ -100,11 +101,9 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     },
     async startDm(personId: string) {
       const members = [{ id: personId, kind: 'person' as const }]
-      const chat = await toastFailure(
-        settleCommand(chats.open({ members }, { direct: true })),
-        "Couldn't open the chat.",
-      )
-      if (!chat) return
+      const opening = settleCommand(chats.open({ members }, { direct: true }))
+      const { answer: chat, isHere } = await waitHere(toastFailure(opening, "Couldn't open the chat."))
+      if (!chat || !isHere) return
       leave()
       await router.navigate({ to: '/channels/dms/$dmId', params: { dmId: chat.id } })
     },

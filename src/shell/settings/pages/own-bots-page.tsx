@@ -1,5 +1,6 @@
 import { toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { closeSettings } from '#src/navigation/settings-location.ts'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
@@ -16,11 +17,14 @@ export function OwnBotsPage({ workspace }: UserPageProps) {
   async function go(botId: string) {
     const home = ownBots.find(({ id }) => id === botId)?.home
     const channel = channels.find(({ _id }) => _id === home)
-    const chatId = channel ? undefined : await toastFailure(openBotChat(client, botId))
-    if (!channel && chatId === undefined) return
+    if (channel) {
+      closeSettings()
+      return openFromInbox({ room: channel.server_id, channelId: channel._id })
+    }
+    const { answer: chatId, isHere } = await waitHere(toastFailure(openBotChat(client, botId)))
+    if (chatId === undefined || !isHere) return
     closeSettings()
-    if (channel) openFromInbox({ room: channel.server_id, channelId: channel._id })
-    else if (chatId !== undefined) openFromInbox({ room: `dm:${chatId}`, channelId: chatId })
+    openFromInbox({ room: `dm:${chatId}`, channelId: chatId })
   }
   return (
     <div data-setting="bots">
