@@ -1,4 +1,5 @@
-import { lazy, Suspense, use, useCallback, useState } from 'react'
+import { Suspense, use, useCallback, useState } from 'react'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { moderationRecords } from '#modules/moderation/records.ts'
 import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -71,11 +72,9 @@ export type ChannelPaneProps = Pick<MessageViewProps, FromScreen> & {
   readonly forum?: ForumSettings
 }
 
-const ForumPane = lazy(async () => ({ default: (await import('../forum/forum-pane.tsx')).ForumPane }))
-const ForwardMessageDialog = lazy(async () => ({
-  default: (await import('./forward-message.tsx')).ForwardMessageDialog,
-}))
-const ReportDialog = lazy(async () => ({ default: (await import('#src/forms/report-dialog.tsx')).ReportDialog }))
+const ForumPane = lateScreen(async () => (await import('../forum/forum-pane.tsx')).ForumPane)
+const ForwardMessageDialog = lateScreen(async () => (await import('./forward-message.tsx')).ForwardMessageDialog)
+const ReportDialog = lateScreen(async () => (await import('#src/forms/report-dialog.tsx')).ReportDialog)
 
 /** The conversation of a channel, a thread or a direct chat; of a forum its posts. */
 export function ChannelPane({ forum, ...props }: ChannelPaneProps) {

@@ -1,5 +1,6 @@
-import { lazy, Suspense, useContext } from 'react'
+import { Suspense, useContext } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { Text } from '#design/type/text.tsx'
 import { openWebLink, webLink } from '#src/lib/outside-link.ts'
@@ -19,9 +20,7 @@ import { isWorking } from './reply-text.ts'
 import { uiActionText } from './ui-action-text.ts'
 
 /** Few replies have controls, and those bring many parts. */
-const AgentSurface = lazy(async () => ({
-  default: (await import('#src/agent/surfaces/agent-surface.tsx')).AgentSurface,
-}))
+const AgentSurface = lateScreen(async () => (await import('#src/agent/surfaces/agent-surface.tsx')).AgentSurface)
 
 type PartProps<Part> = BotReplyBodyProps & {
   readonly part: Part

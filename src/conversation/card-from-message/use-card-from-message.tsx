@@ -1,5 +1,6 @@
-import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
@@ -8,9 +9,9 @@ import type { CardSource } from './card-from-message-dialog.tsx'
 import { type CardProject, type CardServer, projectsOfServer, projectsOfViewer } from './card-projects.ts'
 
 // Most messages never become cards.
-const CardFromMessageDialog = lazy(async () => ({
-  default: (await import('./card-from-message-dialog.tsx')).CardFromMessageDialog,
-}))
+const CardFromMessageDialog = lateScreen(
+  async () => (await import('./card-from-message-dialog.tsx')).CardFromMessageDialog,
+)
 
 type CardFromMessageOptions = {
   readonly viewerId: string | undefined

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogDescription, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
@@ -8,6 +8,7 @@ import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { errorText } from '#src/lib/error-text.ts'
 import { type FileKind, fileKindLabel, fileKindOf } from '#src/lib/file-kinds.ts'
 import { formatFileSize } from '#src/lib/file-size.ts'
@@ -15,10 +16,10 @@ import { PreviewError, PreviewLoading } from '../previews/preview-notices.tsx'
 import { DownloadLink } from './download-link.tsx'
 import { MediaPreview } from './media-preview.tsx'
 
-const PdfPreview = lazy(() => import('../previews/pdf-preview.tsx'))
-const DocxPreview = lazy(() => import('../previews/docx-preview.tsx'))
-const SpreadsheetPreview = lazy(() => import('../previews/spreadsheet-preview.tsx'))
-const TextPreview = lazy(() => import('#design/preview/text-preview.tsx'))
+const PdfPreview = lateScreen(async () => (await import('../previews/pdf-preview.tsx')).default)
+const DocxPreview = lateScreen(async () => (await import('../previews/docx-preview.tsx')).default)
+const SpreadsheetPreview = lateScreen(async () => (await import('../previews/spreadsheet-preview.tsx')).default)
+const TextPreview = lateScreen(async () => (await import('#design/preview/text-preview.tsx')).default)
 
 export type PreviewedFile = {
   readonly name: string

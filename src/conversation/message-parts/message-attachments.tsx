@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
-import { type CSSProperties, lazy, Suspense, useState } from 'react'
+import { type CSSProperties, Suspense, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { INLINE_IMAGE_TYPES } from '#src/backend/uploads/upload-rules.ts'
@@ -65,12 +66,8 @@ export function MessageAttachments({ files, inlineTypes = INLINE_IMAGE_TYPES }: 
   )
 }
 
-const ImageViewerDialog = lazy(async () => ({
-  default: (await import('../images/image-viewer-dialog.tsx')).ImageViewerDialog,
-}))
-const FilePreviewDialog = lazy(async () => ({
-  default: (await import('../files/file-preview-dialog.tsx')).FilePreviewDialog,
-}))
+const ImageViewerDialog = lateScreen(async () => (await import('../images/image-viewer-dialog.tsx')).ImageViewerDialog)
+const FilePreviewDialog = lateScreen(async () => (await import('../files/file-preview-dialog.tsx')).FilePreviewDialog)
 
 const MAX_WIDTH = 400
 const MAX_HEIGHT = 320

@@ -5,8 +5,8 @@ import { render } from '#src/lib/testing/render.tsx'
 import { lateScreen } from './late-screen.tsx'
 
 const Screen = ({ name }: { readonly name: string }) => `Here is ${name}`
-const shown = (Late: ComponentType<{ readonly name: string }>, revision = 0) => (
-  <Shield fallback="Broken" revision={revision}>
+const shown = (Late: ComponentType<{ readonly name: string }>) => (
+  <Shield fallback="Broken">
     <Suspense fallback="Wait">
       <Late name="Ana" />
     </Suspense>
@@ -21,15 +21,13 @@ test('a screen that was fetched before shows at once', async () => {
   expect([host.textContent, load.mock.calls.length]).toEqual(['Here is Ana', 1])
 })
 
-test('a load that fails is tried again when somebody asks, not by itself', async () => {
+test('what can’t be loaded takes only its own place, and shows once it can', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const load = vi.fn(async () => Screen).mockRejectedValueOnce(new TypeError('Offline'))
-  const Late = lateScreen(load)
-  const { host, rerender } = render(shown(Late))
-  await expect.poll(() => host.textContent).toBe('Broken')
-  expect(load).toHaveBeenCalledOnce()
-  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 2_000)
-  rerender(shown(Late, 1))
+  const { host } = render(shown(lateScreen(load)))
+  await expect.poll(() => load.mock.calls.length).toBe(1)
+  expect(host.textContent).toBe('Wait')
+  dispatchEvent(new Event('online'))
   await expect.poll(() => host.textContent).toBe('Here is Ana')
   vi.restoreAllMocks()
 })

@@ -1,34 +1,62 @@
 import { use, type ComponentType } from 'react'
 
-/** React draws again as soon as a load has failed. Only later somebody may want another try. */
-const RETRY_AFTER_MS = 1_000
+const FIRST_PAUSE_MS = 1_000
+const MAX_PAUSE_MS = 30_000
 
-/** A screen whose code comes when it is first shown, or before, with `preload`. */
+/**
+ * A screen whose code comes when it is first shown, or before, with `preload`. Code that can't be loaded is tried again
+ * until it is there: its place goes on waiting for it, and everything around it stays.
+ */
 export function lateScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let loading: Promise<ComponentType<Props>> | undefined
-  let failedAt = Infinity
+  let isLoaded = false
+  let awaited: Promise<ComponentType<Props>> | undefined
 
   const fetchOnce = () => {
-    if (Date.now() - failedAt > RETRY_AFTER_MS) loading = undefined
     if (loading) return loading
-    failedAt = Infinity
     const started = load()
     loading = started
     started.then(
-      // React reads a promise that says what came of it without waiting.
-      screen => Object.assign(started, { status: 'fulfilled', value: screen }),
-      () => (failedAt = Date.now()),
+      screen => {
+        // React reads a promise that says what came of it without waiting.
+        void Object.assign(started, { status: 'fulfilled', value: screen })
+        isLoaded = true
+      },
+      () => (loading = undefined),
     )
     return started
   }
 
+  const fetchPatiently = async () => {
+    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, MAX_PAUSE_MS)) {
+      try {
+        return await fetchOnce()
+      } catch (error) {
+        if (pause === FIRST_PAUSE_MS) console.error('A part of the page can’t be loaded yet', error)
+        await pauseOffline(pause)
+      }
+    }
+  }
+
   function Late(props: Props) {
-    const Screen = use(fetchOnce())
+    const Screen = use(isLoaded && loading ? loading : (awaited ??= fetchPatiently()))
     return <Screen {...props} />
   }
   return Object.assign(Late, {
     preload: async () => {
-      await fetchOnce().catch(() => {}) // shown, it says so
+      await fetchOnce().catch(() => {}) // shown, it is tried again
     },
   })
 }
+
+/** Ends at once when the network is back. */
+const pauseOffline = (ms: number) =>
+  new Promise<void>(resolve => {
+    const end = () => {
+      clearTimeout(timer)
+      removeEventListener('online', end)
+      resolve()
+    }
+    const timer = setTimeout(end, ms)
+    addEventListener('online', end)
+  })

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
 import { isRecord } from '#core/json-schema.ts'
 import { MwStackTraceSparkline } from '#design/charts/sparkline.tsx'
 import {
@@ -10,6 +10,7 @@ import {
   Progress,
 } from '#design/indicators/progress.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { lateScreen } from '#design/states/late-screen.tsx'
 import { Text } from '#design/type/text.tsx'
 import { oneOf, textOf } from '../bindings.ts'
 import { formatStatNumber } from '../format-stat-number.ts'
@@ -18,7 +19,7 @@ import type { PartRenderer, SurfaceContext } from '../surface-context.ts'
 import { CHANGE_TONES, toneClass, TONES } from './tones.ts'
 
 // Its library is large, and few surfaces have a chart.
-const Chart = lazy(async () => ({ default: (await import('#design/charts/chart.tsx')).MwStackTraceChart }))
+const Chart = lateScreen(async () => (await import('#design/charts/chart.tsx')).MwStackTraceChart)
 
 const KINDS = ['line', 'area', 'bar', 'scatter'] as const
 const UNITS = ['count', 'percent', 'ms', 'seconds', 'hours', 'bytes', 'usd'] as const
