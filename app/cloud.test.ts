@@ -109,3 +109,16 @@ test('an answer that comes after the person has left is dropped', async () => {
   await new Promise(resolve => setTimeout(resolve, 200))
   expect(onUnread).not.toHaveBeenCalled()
 })
+
+test('nothing is unread once the session has ended elsewhere', async () => {
+  const dora = await backend.signUp('dora')
+  backend.letIn(serverId, dora)
+  await say(`channel:${general?.id}`, 'Hello @dora')
+  const { session, rooms } = connect()
+  session.token.mockResolvedValue(dora.token)
+  session.account.emit('change')
+  await eventually(() => expect(rooms()).toHaveLength(1))
+  const headers = { authorization: `Bearer ${dora.token}`, 'content-type': 'application/json', origin: backend.url }
+  await fetch(`${backend.url}/api/auth/sign-out`, { method: 'POST', headers, body: '{}' })
+  await eventually(() => expect(rooms()).toBeNull())
+})

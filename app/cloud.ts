@@ -1,6 +1,7 @@
 import { z } from '#core/zod.ts'
 import { callContract } from '#frontend/live/contract-call.ts'
 import { createModuleClient } from '#frontend/live/module-client.ts'
+import { RpcError } from '#frontend/live/rpc-error.ts'
 import { followDurableJsonStream } from '#live/durable-json-stream.ts'
 import { decorrelatedJitter, INITIAL_RETRY_MS, waitForRetry } from '#live/retry.ts'
 import { account } from '#modules/account/contract.ts'
@@ -56,6 +57,12 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
   const send = (url: string, request: RequestInit) =>
     fetch(url, { ...request, signal: AbortSignal.any([signal, AbortSignal.timeout(ANSWER_MS)]) })
 
+  /** Nobody has anything unread once their session has ended elsewhere. */
+  const failed = (error: unknown) => {
+    if (error instanceof RpcError && error.status === 401 && !signal.aborted) onUnread(null)
+    return false // offline, most of the time
+  }
+
   async function look(token: string) {
     const client = createModuleClient({ baseUrl: backend, token, fetch: send })
     const { rooms, notices } = await readUnreadPlaces(client)
@@ -77,6 +84,10 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
       initialState: 0,
       reduce: changes => changes + 1,
       onState: wake,
+      onRefused() {
+        isFollowed = false
+        wake()
+      },
     })
   }
 
@@ -94,5 +105,3 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
 const Session = z.object({ user: z.object({ id: z.string().min(1) }) })
 
 const succeeded = () => true
-/** Offline, most of the time. */
-const failed = () => false

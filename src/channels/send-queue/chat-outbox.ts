@@ -29,17 +29,29 @@ type ChatOutboxOptions = Omit<OutboxOptions, 'namespace' | 'onFailed'> & {
   /** The place of a conversation that was queued without one. */
   readonly placeOf?: (channelId: string) => string | undefined
   readonly onFailed?: (item: OutboxItem, where: SendWhere | undefined) => void
+  /** The session has ended, and with it these, which were never sent. */
+  readonly onLost?: (count: number) => void
 }
 
 export type ChatOutbox = ReturnType<typeof createChatOutbox>
 
 /** The texts that people have written and that aren't stored yet. The scope is the conversation's bare id. */
-export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOptions) {
+export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: ChatOutboxOptions) {
   const wheres = new Map<string, SendWhere>()
   const removals = createListeners()
   /** By message id, as it was drawn last. A row keeps its identity by it when its message is stored. */
   let taken: Pairs = new Map()
 
+  const forgetAll = () => {
+    wheres.clear()
+    taken = new Map()
+  }
+  // Before the outbox hears of it, which then has no more items.
+  const stopHearingClears = options.persistence?.subscribeClear(() => {
+    const lost = outbox.items().filter(({ posted }) => posted === undefined).length
+    if (lost > 0) onLost?.(lost)
+    forgetAll()
+  })
   const outbox: Outbox = createOutbox({
     ...options,
     namespace: 'chat',
@@ -49,12 +61,6 @@ export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOp
     const label = textIn(payload.whereLabel)
     return wheres.get(key) ?? (label === undefined ? undefined : { label, show() {} })
   }
-  const forgetAll = () => {
-    wheres.clear()
-    taken = new Map()
-  }
-  const stopHearingClears = options.persistence?.subscribeClear(forgetAll)
-
   const pair = (scope: string, messages: readonly ListedMessage[], userId: string | undefined) => {
     const items = outbox.items().filter(item => item.scope === scope && isOf(item, userId))
     return { items, ...pairSends(items, messages, taken, userId) }

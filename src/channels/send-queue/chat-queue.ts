@@ -1,6 +1,7 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
 import { dropSentDraft, settleSentDrafts } from '#src/host/drafts/sent-drafts.ts'
+import { counted } from '#src/lib/counted.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { isShapeError } from '#src/records/check-shape.ts'
@@ -52,6 +53,11 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
         : { problem: failureMessage(error, ''), lost: false },
     onFailed(item, where) {
       if (isActive && !viewing.get(item.scope)) showNotSent(item, where)
+    },
+    onLost(count) {
+      if (!isActive) return
+      const title = `${counted(count, 'message')} ${count === 1 ? "wasn't" : "weren't"} sent.`
+      defaultToaster.error({ title, description: 'You were signed out before there was a connection.' })
     },
     onSettled({ scope, key, posted }) {
       // The window that wrote it may have ended before it knew that the message was stored.
