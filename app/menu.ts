@@ -11,7 +11,9 @@ import type { AppContext } from './stores/stores.ts'
 type AppItem = Action<AppContext> & MenuItem<AppContext>
 
 /** The application's part of the menu bar. Most items leave their work to the page of the main window. */
-export const applicationMenu = (session: Pick<DesktopSession, 'signOut'>) =>
+type LeavingSession = Pick<DesktopSession, 'signOut' | 'signedInAccount'>
+
+export const applicationMenu = (session: LeavingSession) =>
   defineMenu<AppContext>({
     items: [
       asking('App', 'Settings…', { type: 'settings', page: 'profile' }, 'CmdOrCtrl+,'),
@@ -86,8 +88,11 @@ const pressing = (label: string, press: KeyPress, accelerator: string): AppItem 
 
 const historyOf = ({ windows }: AppContext) => windows.main()?.window.webContents.navigationHistory
 
-async function signOut(context: AppContext, session: Pick<DesktopSession, 'signOut'>): Promise<void> {
+async function signOut(context: AppContext, session: LeavingSession): Promise<void> {
   try {
+    const account = await session.signedInAccount()
+    // A guest can't sign in again, so the page asks first.
+    if (account?.name && !account.email) return await ask(context, { type: 'guest-sign-out' })
     await session.signOut()
   } catch {
     await dialog.showMessageBox({

@@ -4,6 +4,7 @@ export type Command =
       readonly type:
         | 'signed-in'
         | 'signed-out'
+        | 'guest-sign-out'
         | 'voice-settings'
         | 'toggle-mute'
         | 'toggle-deafen'

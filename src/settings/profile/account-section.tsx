@@ -16,8 +16,14 @@ import { DeleteAccountFlow } from './delete-account-flow.tsx'
 
 const NO_SIGN_OUT = "Couldn't sign out: harborloom can't be reached. Check your connection and try again."
 
+type AccountSectionProps = {
+  readonly me: AvatarMember
+  /** Asks a guest first, who would lose everything with the account. */
+  readonly onGuestSignOut: () => void
+}
+
 /** With what the person signs in, and the ways out. */
-export function AccountSection({ me }: { readonly me: AvatarMember }) {
+export function AccountSection({ me, onGuestSignOut }: AccountSectionProps) {
   const id = currentProfileId()
   const { data: profile } = useRecordsView(accountRecords, 'get', id === undefined ? undefined : { id })
   const known = useHostAccount()
@@ -40,7 +46,7 @@ export function AccountSection({ me }: { readonly me: AvatarMember }) {
           member={me}
           busy={isBusy}
           error={error}
-          onSignOut={() => void leave()}
+          onSignOut={() => (profile?.isGuest ? onGuestSignOut() : void leave())}
         />
       </SettingsGroup>
       <SettingsGroup>

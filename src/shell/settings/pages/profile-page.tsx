@@ -10,14 +10,14 @@ import { ProfileEditor } from '#src/settings/profile/profile-editor.tsx'
 import type { UserPageProps } from '../settings-page-props.ts'
 
 export function ProfilePage({ workspace }: UserPageProps) {
-  const { me, toggleBlock } = workspace
+  const { me, toggleBlock, setDialog } = workspace
   const { commands } = useRecords(accountRecords)
   const allow = (dmPublic: boolean) =>
     toastFailure(settleCommand(commands.setProfile({ id: me.id, dmPublic }, { direct: true })).then(() => true))
   return (
     <>
       <ProfileEditor />
-      <AccountSection me={memberLook(me)} />
+      <AccountSection me={memberLook(me)} onGuestSignOut={() => setDialog({ kind: 'guestSignIn' })} />
       <PrivacySettings
         dmPublic={me.dmPublic}
         onDmPublic={allow}
