@@ -19,6 +19,11 @@ export type ChatNativeDm = {
   readonly mark?: PlaceMark
 }
 
+/** As their messages call them. */
+const DELETED = 'Deleted user'
+
+type Member = DirectChat['members'][number]
+
 export type AccountsById = ReadonlyMap<string, Account>
 export type BotsById = ReadonlyMap<string, Pick<Bot, 'name' | 'face'>>
 
@@ -34,26 +39,28 @@ export function toChatNativeDm(
   const others = members.filter(member => member.id !== myId)
   const [other] = others
 
-  const nameOf = (memberId: string) => {
+  const nameOf = ({ id: memberId, kind }: Member) => {
     const account = accounts.get(memberId)
-    return account?.displayName || account?.name || bots.get(memberId)?.name || memberId
+    const unknown = kind === 'person' ? DELETED : memberId
+    return account?.displayName || account?.name || bots.get(memberId)?.name || unknown
   }
-  const personOf = (memberId: string): ChatNativePerson => {
-    const account = accounts.get(memberId)
-    return account ? toChatNativePerson(account) : { id: memberId, name: bots.get(memberId)?.name ?? memberId }
+  const personOf = (member: Member): ChatNativePerson => {
+    const account = accounts.get(member.id)
+    return account ? toChatNativePerson(account) : { id: member.id, name: nameOf(member) }
   }
 
   if (others.length === 1 && other?.kind === 'bot') {
     const bot = bots.get(other.id)
-    const user = { id: other.id, name: name || bot?.name || nameOf(other.id) }
+    const user = { id: other.id, name: name || bot?.name || nameOf(other) }
     return { ...own, user, group: null, bot: true, with: { id: other.id, face: bot?.face ?? null } }
   }
-  if (others.length > 1 || name) {
-    const user = { id, name: name || others.map(member => nameOf(member.id)).join(', ') || 'Group' }
-    const group = { members: members.map(member => personOf(member.id)), named: Boolean(name) }
+  // Whoever is alone in it can't call or block anybody there, but add people.
+  if (!other || others.length > 1 || name) {
+    const user = { id, name: name || others.map(nameOf).join(', ') || 'Group' }
+    const group = { members: members.map(personOf), named: Boolean(name) }
     return { ...own, user, group, bot: false }
   }
-  return { ...own, user: personOf((other ?? members[0])?.id ?? id), group: null, bot: false }
+  return { ...own, user: personOf(other), group: null, bot: false }
 }
 
 export const toChatNativeDms = (
@@ -62,7 +69,12 @@ export const toChatNativeDms = (
   accounts: AccountsById,
   bots: BotsById,
 ): ChatNativeDm[] =>
-  chats.filter(chat => !isSelfChat(chat, myId)).map(chat => toChatNativeDm(chat, myId, accounts, bots))
+  chats
+    .filter(chat => !isSelfChat(chat, myId) || hasContent(chat))
+    .map(chat => toChatNativeDm(chat, myId, accounts, bots))
+
+/** What people wrote stays when the others have left. */
+const hasContent = ({ name, lastActivityAt }: DirectChat) => name !== undefined || lastActivityAt !== undefined
 
 /** Whether nobody but the viewer is in it. */
 export function isSelfChat({ members }: Pick<DirectChat, 'members'>, myId: string | undefined): boolean {

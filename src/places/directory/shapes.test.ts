@@ -71,7 +71,8 @@ const bots = new Map([['bot1', sampleBot('bot1', { face: 'moss' })]])
 
 test.each([
   ['with a person', ['me', 'ana'], {}, { user: { id: 'ana', display: 'Ana K' }, group: null, bot: false }],
-  ['with a stranger', ['me', 'x'], {}, { user: { id: 'x', name: 'x' }, group: null, bot: false }],
+  ['with a deleted account', ['me', 'x'], {}, { user: { id: 'x', name: 'Deleted user' }, group: null, bot: false }],
+  ['that the others have left', ['me'], {}, { user: { id: 'd1', name: 'Group' }, group: { members: [{ id: 'me' }] } }],
   ['with a bot', ['me', 'bot1'], {}, { user: { id: 'bot1', name: 'Scout' }, bot: true, with: { face: 'moss' } }],
   ['with a named bot', ['me', 'bot1'], { name: 'Releases' }, { user: { id: 'bot1', name: 'Releases' }, bot: true }],
   ['with an unknown bot', ['me', 'bot9'], {}, { user: { name: 'bot9' }, with: { id: 'bot9', face: null } }],
@@ -81,7 +82,11 @@ test.each([
   expect(toChatNativeDm(sampleChat('d1', members, own), 'me', accounts, bots)).toMatchObject(shown)
 })
 
-test('chats with oneself alone are in no list', () => {
+test('chats with oneself alone are in no list, unless there is something in them', () => {
+  const left = [{ name: 'Trip' }, { lastActivityAt: '2026-01-01T00:00:00.000Z' }]
+  const kept = left.map((own, index) => sampleChat(`k${index}`, ['me'], own))
+  expect(toChatNativeDms(kept, 'me', accounts, bots)).toHaveLength(2)
+
   const chats = [['me'], ['me', 'me'], ['bot1'], ['me', 'bo']].map((ids, index) => sampleChat(`d${index}`, ids))
   expect(toChatNativeDms(chats, 'me', accounts, bots).map(({ id }) => id)).toEqual(['d2', 'd3'])
   expect(toChatNativeDms(chats, undefined, accounts, bots).map(({ id }) => id)).toEqual(['d1', 'd2', 'd3'])
