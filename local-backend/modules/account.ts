@@ -9,6 +9,7 @@ import { defineHandlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { eraseAccount } from './erase-account.ts'
 import { checkOperator } from './operator-access.ts'
+import { tellStatus } from '../places/presence.ts'
 
 export const accountModule = defineHandlers(account, {
   upsert({ typed, ...identity }, context) {
@@ -45,6 +46,7 @@ export const accountModule = defineHandlers(account, {
     if (!before) throw refuse('NOT_FOUND')
     const statusAt = changes.status && changes.status !== before.status ? now : before.statusAt
     const account = saveAccount(context, { ...before, ...givenFields(changes), statusAt }, 'profileUpdated')
+    if (statusAt !== before.statusAt) tellStatus(context, id)
     const replaced = before.avatar !== account.avatar && before.avatar
     return { account, replacedAvatar: replaced || null }
   },

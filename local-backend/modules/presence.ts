@@ -83,7 +83,9 @@ export const presenceModule = defineHandlers(presence, {
     const people = new Set(liveIn(leases(store), scopeId, now).map(({ userId }) => userId))
     return {
       scopeId,
-      online: Array.from(people, userId => ({ userId, idle: statusOf(context, scopeId, userId).idle })),
+      online: Array.from(people, userId => statusOf(context, scopeId, userId)).flatMap(({ userId, online, idle }) =>
+        online ? { userId, idle } : [],
+      ),
       typing: liveIn(typings(store), scopeId, now),
       cursors: liveIn(cursors(store), scopeId, now),
       anchors: liveIn(anchors(store), scopeId, now),

@@ -1,5 +1,6 @@
 import { presence } from '#modules/presence/contract.ts'
 import type { Anchor, Cursor, Typing } from '#modules/presence/data.ts'
+import { accounts } from '../people/accounts.ts'
 import type { Change, MakeChange } from '../server/change.ts'
 import type { Store, Table } from '../server/store.ts'
 
@@ -27,7 +28,16 @@ export const liveIn = <Row extends { readonly scopeId: string; readonly expiresA
 /** A person is there through any of their windows, and idle when all of them are. */
 export function statusOf({ store, now }: Pick<Change, 'store' | 'now'>, scopeId: string, userId: string) {
   const own = liveIn(leases(store), scopeId, now).filter(lease => lease.userId === userId)
-  return { scopeId, userId, online: own.length > 0, idle: own.length > 0 && own.every(({ idle }) => idle) }
+  const online = own.length > 0 && accounts(store).get(userId)?.status !== 'invisible'
+  return { scopeId, userId, online, idle: online && own.every(({ idle }) => idle) }
+}
+
+/** Tells every place of the person that they are to be seen there now, or no more. */
+export function tellStatus(context: Change, userId: string) {
+  const { store, now, publish } = context
+  const own = [...leases(store).values()].filter(lease => lease.userId === userId && lease.expiresAt > now)
+  for (const scopeId of new Set(own.map(lease => lease.scopeId)))
+    publish(presence, 'statusChanged', statusOf(context, scopeId, userId))
 }
 
 /** Who has sent what they wrote, or thrown it away, no longer types. */
