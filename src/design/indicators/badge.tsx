@@ -36,7 +36,8 @@ const styles = stylex.create({
     justifyContent: 'center',
     lineHeight: LINE_HEIGHT,
     maxWidth: '100%',
-    overflowWrap: 'anywhere',
+    // Unlike `anywhere` it keeps the room for a whole word.
+    overflowWrap: 'break-word',
     paddingBlock: 0,
   },
 })

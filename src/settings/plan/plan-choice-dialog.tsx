@@ -20,7 +20,7 @@ type PlanChoiceDialogProps = {
 }
 
 export function PlanChoiceDialog({ open, current, offers, onOpenChange, onContinue }: PlanChoiceDialogProps) {
-  const [chosen, setChosen] = useState<string | undefined>(offers[0]?.id)
+  const [chosen, setChosen] = useState<string | undefined>((offers.find(({ id }) => id !== 'free') ?? offers[0])?.id)
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
     if (chosen !== undefined) onContinue(chosen)

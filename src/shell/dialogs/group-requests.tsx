@@ -4,6 +4,7 @@ import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { botRecords } from '#modules/bot/records.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { shownName } from '#src/people/looks/chat-person.ts'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import { useDialogActions } from './dialog-actions.ts'
 import type { DialogProps } from './dialog-props.ts'
@@ -59,16 +60,17 @@ export function AddToGroup({ request: { dm }, onClose }: DialogProps<'addToGroup
   )
 }
 
-export function RenameGroup({ request: { dm }, workspace: { saveEdit }, onClose }: DialogProps<'renameGroup'>) {
+export function RenameGroup({ request: { dm }, workspace: { me, saveEdit }, onClose }: DialogProps<'renameGroup'>) {
   const { renameGroup } = useDialogActions()
   const { id, user, group } = dm
   const failure = "Couldn't rename the group."
+  const others = group?.members.filter(({ id: memberId }) => memberId !== me.id) ?? []
   return (
     <NameDialog
       title="Rename group"
       description="Leave it empty to call it after its people."
       initial={group?.named ? user.name : ''}
-      placeholder={user.name}
+      placeholder={others.map(shownName).join(', ')}
       action="Save"
       optional
       maxLength={MAX_NAME_CHARS}

@@ -5,6 +5,7 @@ import { windowTitle } from './window-title.ts'
 const channels = [
   { _id: 'lounge', name: 'lounge', type: 'voice' },
   { _id: 'ideas', name: 'ideas', type: 'forum' },
+  { _id: 'release', name: 'release', type: 'text', bot_project: true },
   { _id: 'general', name: 'general', type: 'text' },
   { _id: 'app', name: 'app', type: 'text' },
 ] as const

@@ -15,7 +15,7 @@ export type PlaceView = {
   readonly lastPlaceOf: (serverId: string) => string | undefined
 }
 type PlaceServer = { readonly name: string; readonly channels: readonly PlaceChannel[] }
-type PlaceChannel = Pick<ChatNativeChannel, '_id' | 'name' | 'type'>
+type PlaceChannel = Pick<ChatNativeChannel, '_id' | 'name' | 'type' | 'bot_project'>
 
 /** What is kept from one place to the next. */
 export type PlaceMemory = {
@@ -109,6 +109,6 @@ function betterPlace(view: PlaceView, refused: ReadonlySet<string>): PlaceSteps[
   const last = lastPlaceOf(sid)
   if (last !== undefined && last !== cid && findPlace(server, last, view) !== undefined) return [sid, last]
   const openable = server.channels.filter(isOpenable)
-  const first = openable.find(({ type }) => type === 'text') ?? openable[0]
+  const first = openable.find(({ type, bot_project }) => type === 'text' && !bot_project) ?? openable[0]
   return first && [sid, first._id]
 }

@@ -18,6 +18,7 @@ import { type ServerView, useServerView } from '#src/places/directory/use-server
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { isInWorkspace } from './is-in-workspace.ts'
 import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace } from './last-places.ts'
 import type { OpenChannel, PlaceState } from './place-state.ts'
 import { type PlaceMemory, placeSteps } from './place-steps.ts'
@@ -102,7 +103,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
   const isOn = isServerPage(cid) ? view.isPageOn(cid) : undefined
   const listed = serverIds?.join(' ')
   // Until the next screen is loaded, this one sees its address.
-  const isLeft = !/^\/(?:channels(?:\/|$)|$)/.test(usePathname())
+  const isLeft = !isInWorkspace(router, usePathname())
 
   useEffect(() => {
     if (isLeft) return

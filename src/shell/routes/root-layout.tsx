@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense, useEffect, useEffectEvent } from 'react'
-import { Outlet } from '@tanstack/react-router'
+import { Outlet, useRouter } from '@tanstack/react-router'
 import { ErrorScreen } from '#design/states/error-screen.tsx'
 import { SessionWaitScreen } from '#design/states/session-wait-screen.tsx'
 import { Shield } from '#design/states/shield.tsx'
@@ -24,8 +24,10 @@ import { installErrorHooks } from '#src/host/reporting/client-errors.ts'
 import { fetchTelemetryConfig } from '#src/host/reporting/telemetry-config.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
+import { closeSettings, keepSettings, useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
+import { isInWorkspace } from '../place/is-in-workspace.ts'
 import { askSignInNext, SignInGate } from '../signing-in/sign-in-gate.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { WarmersConnection } from './warmers-connection.tsx'
@@ -41,6 +43,7 @@ export function RootLayout() {
   const navigateTo = useNavigateTo()
   useMountEffect(installErrorHooks)
   useSignedOutRoute()
+  useSettingsPlace(isSignedOut)
   useReducedMotion()
   useEffect(() => {
     if (isSignedOut !== undefined) void startAnalytics(!isSignedOut, fetchTelemetryConfig)
@@ -89,6 +92,19 @@ function useSignedOutRoute() {
     setUnauthorizedHandler(notice => leave(notice))
     return () => setUnauthorizedHandler(undefined)
   }, [])
+}
+
+/** The settings stand in the workspace, so whoever asks for them elsewhere is led there. Nobody takes over another's. */
+function useSettingsPlace(isSignedOut: boolean | undefined) {
+  const router = useRouter()
+  const isAway = !isInWorkspace(router, usePathname())
+  const isOpen = useSettingsLocation() !== undefined
+  useEffect(() => {
+    if (isSignedOut) closeSettings()
+  }, [isSignedOut])
+  useEffect(() => {
+    if (isOpen && isAway && isSignedOut === false) void router.navigate({ to: '/', search: keepSettings })
+  }, [isOpen, isAway, isSignedOut, router])
 }
 
 function useReducedMotion() {

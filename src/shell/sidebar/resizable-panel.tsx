@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ReactNode, Ref } from 'react'
+import { type ReactNode, type Ref, useState } from 'react'
 import { MwSplitViewHandle } from '#design/frame/split-handle.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
@@ -25,6 +25,8 @@ export function ResizablePanel({ name, ref, label, handle, lasts, onCollapse, ch
   const { width, min, max } = sizes[name]
   const { normal } = panelWidths[name]
   const isStart = name === 'navigation'
+  /** Before the drag: closed by dragging, the panel comes back as wide as it was. */
+  const [widthBefore, setWidthBefore] = useState(width)
   return (
     <div
       ref={ref}
@@ -43,9 +45,18 @@ export function ResizablePanel({ name, ref, label, handle, lasts, onCollapse, ch
         min={min}
         max={max}
         defaultValue={normal}
-        onResizingChange={isResizing.set}
+        onResizingChange={isDragged => {
+          isResizing.set(isDragged)
+          if (isDragged) setWidthBefore(width)
+        }}
         onResize={(size = normal, isFinal) => savePanelWidth(name, size, isFinal && lasts)}
-        onCollapse={onCollapse}
+        onCollapse={
+          onCollapse &&
+          (() => {
+            savePanelWidth(name, widthBefore, false)
+            onCollapse()
+          })
+        }
       />
     </div>
   )

@@ -12,7 +12,8 @@ type ServerMenuProps = {
   readonly owner: boolean
   readonly admin: boolean
   readonly notifyItems?: ReactNode
-  readonly onInvite: () => void
+  /** For who may invite. */
+  readonly onInvite?: () => void
   readonly onCreateChannel: () => void
   readonly onCreateCategory: () => void
   readonly onPeople: () => void
@@ -32,7 +33,7 @@ export function ServerMenu(props: ServerMenuProps) {
       <MwMenuContent align="start">
         {navigation}
         {navigation && <MwMenuSeparator />}
-        <MwMenuItem onSelect={onInvite}>Invite people</MwMenuItem>
+        {onInvite && <MwMenuItem onSelect={onInvite}>Invite people</MwMenuItem>}
         {manages && <MwMenuItem onSelect={props.onCreateChannel}>Create channel</MwMenuItem>}
         {manages && <MwMenuItem onSelect={props.onCreateCategory}>Create category</MwMenuItem>}
         {notifyItems && <MwMenuSeparator />}

@@ -155,7 +155,7 @@ function roomOf({ sid, cid, dm, channel, flags }: WorkspaceState): string | unde
 type OpenServerMenuProps = { readonly workspace: WorkspaceState; readonly navigation: ReactNode }
 
 function OpenServerMenu({ workspace, navigation }: OpenServerMenuProps) {
-  const { me, server, admin, notify, startInvite, setDialog } = workspace
+  const { me, server, admin, can, guest, notify, startInvite, setDialog } = workspace
   if (!server) return null
   return (
     <ServerMenu
@@ -164,7 +164,7 @@ function OpenServerMenu({ workspace, navigation }: OpenServerMenuProps) {
       owner={server.owner_id === me.id}
       admin={admin}
       notifyItems={<NotificationMenu id={server._id} what="server" prefs={notify} room={server._id} />}
-      onInvite={startInvite}
+      onInvite={can('can_invite') || guest ? startInvite : undefined}
       onCreateChannel={() => setDialog({ kind: 'createChannel' })}
       onCreateCategory={() => setDialog({ kind: 'createCategory' })}
       onPeople={() => openSettings('server-people')}

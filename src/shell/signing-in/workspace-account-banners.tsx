@@ -1,9 +1,11 @@
+import { useEffect } from 'react'
 import { serverRecords } from '#modules/server/records.ts'
 import { toastFailure, useUntil } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
+import { saveLastEmail } from './last-email.ts'
 import { AddEmailBanner, GuestBanner, OwnershipOfferBanner } from './account-banners.tsx'
 
 /** The banners that the signed-in person should see in the open place. */
@@ -14,6 +16,10 @@ export function WorkspaceAccountBanners() {
 
 function Banners({ me, server, setDialog }: WorkspaceState) {
   const { commands } = useRecords(serverRecords)
+  // Whoever signed in through the browser has typed none. Without it the next start would make them a guest.
+  useEffect(() => {
+    if (!me.isGuest && !me.needsEmail) saveLastEmail(me.email)
+  }, [me])
   const transfer = server?.transfer?.to === me.id ? server.transfer : undefined
   const isOpen = useUntil(transfer?.expiresAt)
   const owner = server?.members.find(({ id }) => id === transfer?.by)

@@ -3,13 +3,17 @@ import { Suspense, useEffect, useMemo } from 'react'
 import { Outlet } from '@tanstack/react-router'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { DialogRequestContext } from '#src/navigation/dialog-request.ts'
+import { useMountEffect } from '#src/lib/use-effects.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
+import { getHost } from '#src/host/host.ts'
 import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { FollowSync } from '../follow/follow-sync.tsx'
+import { QuickSwitcher } from '../dialogs/late-parts.ts'
+import { MembersList } from '../people/late-people.ts'
 import { usePlace } from '../place/use-place.ts'
 import { windowTitle } from '../place/window-title.ts'
 import {
@@ -72,7 +76,19 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
     project: channel?.bot_project,
     dmName: dm && (dm.group ? dm.user.name : `@${dm.user.name}`),
   })
-  useEffect(() => void (document.title = title), [title])
+  useEffect(() => {
+    document.title = title
+    return () => void (document.title = windowTitle({}))
+  }, [title])
+
+  useEffect(
+    () => getHost()?.onCommand(({ type }) => type === 'guest-sign-out' && setDialog({ kind: 'guestSignIn' })),
+    [setDialog],
+  )
+  useMountEffect(() => {
+    const idle = requestIdleCallback(() => ANYWHERE.forEach(part => void part.preload()))
+    return () => cancelIdleCallback(idle)
+  })
 
   const workspace = useMemo(() => ({ ...state, slots: {} }), [state])
   return (
@@ -131,6 +147,9 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
     </WorkspaceContext>
   )
 }
+
+/** What may open in every place, also when the connection is gone by then. */
+const ANYWHERE = [MembersList, InboxButton, AppDialogs, QuickSwitcher, AppSettingsDialog, SearchScreen, ThreadScreen]
 
 /** What stands beside the screen. */
 function asideOf(state: WorkspaceState) {
