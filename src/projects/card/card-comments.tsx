@@ -69,7 +69,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
                     id={comment.id}
                     text={comment.text}
                     onSave={text => save(comment.id, text)}
-                    onClose={() => setEditedId(undefined)}
+                    onClose={() => setEditedId(current => (current === comment.id ? undefined : current))}
                   />
                 ) : (
                   <Text style={{ whiteSpace: 'pre-wrap' }}>{comment.text}</Text>

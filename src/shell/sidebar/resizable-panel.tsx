@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, type Ref, useState } from 'react'
+import { type ReactNode, type Ref, useRef } from 'react'
 import { MwSplitViewHandle } from '#design/frame/split-handle.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
@@ -26,7 +26,7 @@ export function ResizablePanel({ name, ref, label, handle, lasts, onCollapse, ch
   const { normal } = panelWidths[name]
   const isStart = name === 'navigation'
   /** Before the drag: closed by dragging, the panel comes back as wide as it was. */
-  const [widthBefore, setWidthBefore] = useState(width)
+  const widthBefore = useRef(width)
   return (
     <div
       ref={ref}
@@ -47,13 +47,13 @@ export function ResizablePanel({ name, ref, label, handle, lasts, onCollapse, ch
         defaultValue={normal}
         onResizingChange={isDragged => {
           isResizing.set(isDragged)
-          if (isDragged) setWidthBefore(width)
+          if (isDragged) widthBefore.current = width
         }}
         onResize={(size = normal, isFinal) => savePanelWidth(name, size, isFinal && lasts)}
         onCollapse={
           onCollapse &&
           (() => {
-            savePanelWidth(name, widthBefore, false)
+            savePanelWidth(name, widthBefore.current, false)
             onCollapse()
           })
         }
