@@ -50,6 +50,23 @@ test('an optimistic change shows at once and is taken back when the command fail
   expect(titles()).toEqual(['Card a', 'Card b'])
 })
 
+test('of two changes of the same thing the later one counts, however slow the first is', async () => {
+  const late = lateAnswer()
+  const answers: Record<string, () => unknown> = { One: late.answer, Two: () => cardOf('a', 3, { title: 'Two' }) }
+  const backend = fakeBackend({ 'card.rename': ({ title }) => answers[String(title)]?.() ?? cardOf('b', 2) })
+  const { commands, titles } = await openBoard(backend)
+  const direct = { direct: true }
+  const first = commands.rename({ id: 'a', title: 'One' }, direct)
+  const second = commands.rename({ id: 'a', title: 'Two' }, direct)
+  await commands.rename({ id: 'b', title: 'Other' }, direct).settled
+  expect(backend.inputs().slice(1)).toMatchObject([{ title: 'One' }, { title: 'Other' }])
+
+  late.reject(TAKEN)
+  expect(await first.result).toMatchObject({ ok: false })
+  await second.settled
+  expect(titles()).toEqual(['Two', 'Card b'])
+})
+
 test('an answer that breaks the contract fails the command and changes no row', async () => {
   const { commands, titles } = await openBoard(fakeBackend({ 'card.create': () => ({ id: 'c' }) }))
   await expect(commands.create({ projectId: 'p1', title: 'New' }).settled).rejects.toMatchObject({

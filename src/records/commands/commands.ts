@@ -2,6 +2,7 @@ import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
+import { createTurns } from '#src/lib/in-turn.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { risingClock } from '#src/outbox/rising-clock.ts'
 import { checkedCall } from '../checked-call.ts'
@@ -12,6 +13,7 @@ import { change } from '../rows/open-changes.ts'
 import type { CommandListeners } from '../view.ts'
 import { createOfflineWrites, type Command } from './offline-writes.ts'
 import { orAborted } from './or-aborted.ts'
+import { thingsOfWrite } from './write-things.ts'
 
 export type CommandError = Error & { readonly code: string; readonly requestId: string }
 export type CommandResult<Answer = unknown> =
@@ -49,10 +51,17 @@ export function createCommands(
   const rows = Object.fromEntries(Object.entries(collections).map(([record, { rows }]) => [record, rows]))
   const clock = risingClock()
   const running = new Map<Command, AbortController>()
+  const inTurn = createTurns()
   let disposed = false
 
-  const call = async (command: Command, signal: AbortSignal) => {
-    const { name, input, requestId } = command
+  /** Also what is never stored waits for its turn: a change that overtakes an earlier one would be undone by it. */
+  const call = (command: Command, signal: AbortSignal) => {
+    const { name, input } = command
+    const attempt = () => orAborted(ask(command, signal), signal)
+    return isWrite(name) ? inTurn(thingsOfWrite({ keys: [], metadata: { input } }), attempt) : attempt()
+  }
+
+  const ask = async ({ name, input, requestId }: Command, signal: AbortSignal) => {
     signal.throwIfAborted()
     const answer = await checkedCall(client, contract, name, { ...(isRecord(input) && input), requestId })
     signal.throwIfAborted()
