@@ -1,8 +1,10 @@
 import { hostname } from 'node:os'
+import { powerMonitor } from 'electron'
+import { doubtConnections } from '#live/try-again.ts'
 import { startDesktopShell } from '../shells/desktop/main/start.ts'
 import { HOME } from './backend.ts'
 import { connectCloud } from './cloud.ts'
-import { showPath } from './desktop.ts'
+import { send, showPath } from './desktop.ts'
 import { createDiscordPresence, DISCORD_CLIENT_ID } from './discord-presence.ts'
 import { serverInvite } from './discord-presence/server-invite.ts'
 import { followStores } from './follow-stores.ts'
@@ -51,7 +53,14 @@ export function startServices(context: AppContext, { session, unread, updates }:
     recount: () => unread.updateUnread(context),
     discord,
   })
+  /** Connections die in a sleep, and neither end is told. */
+  const wake = () => {
+    doubtConnections()
+    send(context, { type: 'woke' })
+  }
+  powerMonitor.on('resume', wake)
   return () => {
+    powerMonitor.off('resume', wake)
     stopFollowing()
     cloud.close()
     desktop.stop()

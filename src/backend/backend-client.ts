@@ -3,6 +3,7 @@ import { durableStreamsTransport, type DurableStreamsOptions } from '#live/durab
 import type { LiveTransport } from '#live/live-transport.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { streamScopeForTopic } from '#live/stream-scope.ts'
+import { doubtConnections } from '#live/try-again.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { asNoAnswer } from './failure-message.ts'
@@ -53,6 +54,7 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     client: {
       call: (...command) =>
         modules.call(...command).catch((error: unknown) => {
+          if (error instanceof Error && error.name === 'TimeoutError') doubtConnections()
           throw asNoAnswer(error)
         }),
     },

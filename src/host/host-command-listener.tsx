@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { doubtConnections } from '#live/try-again.ts'
 import { reauth } from '#src/backend/backend.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { useNavigateTo, usePathname, type NavigateTo } from '#src/navigation/navigation.ts'
@@ -27,6 +28,8 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
       return void reauth()
     case 'settings':
       return openSettings(command.page)
+    case 'woke':
+      return doubtConnections()
     case 'voice-settings':
       return openVoiceSettings()
     case 'toggle-mute':

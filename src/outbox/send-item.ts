@@ -1,3 +1,4 @@
+import { doubtConnections } from '#live/try-again.ts'
 import { inTime } from '#src/lib/in-time.ts'
 import type { Failure } from './item-list.ts'
 import type { OutboxItem } from './outbox-item.ts'
@@ -36,7 +37,10 @@ export async function sendItem(item: OutboxItem, rules: SendRules, { isOnline, p
       const sending = rules.send({ scope, key: sendKey, sendKey, payload, at, userId })
       return { posted: await inTime(sending, MAX_ANSWER_MS, unanswered) }
     } catch (error) {
-      if (error === unanswered) throw error
+      if (error === unanswered) {
+        doubtConnections()
+        throw error
+      }
       let wait = waits < MAX_RATE_LIMIT_WAITS ? rateLimitWait(error) : undefined
       if (wait !== undefined) {
         waits++

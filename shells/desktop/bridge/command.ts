@@ -10,6 +10,8 @@ export type Command =
         | 'toggle-deafen'
         | 'toggle-camera'
         | 'disconnect'
+        /** The computer has slept. */
+        | 'woke'
     }
   | { readonly type: 'settings'; readonly page: string }
   /** The key was held or let go. */

@@ -1,5 +1,5 @@
 import { createContext, use, useEffect, useState, type ReactNode } from 'react'
-import { tryAgain } from '#live/try-again.ts'
+import { doubtConnections, tryAgain } from '#live/try-again.ts'
 import {
   backendUrl,
   createBackendClient,
@@ -8,6 +8,7 @@ import {
   persistence,
   setStreamDown,
 } from '#src/backend/backend.ts'
+import { onClockJump } from '#src/backend/clock-jump.ts'
 import { useDocumentVisible, useOnline } from '#src/backend/page-state.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
 import { hideUnsent, showUnsent } from './unsent-notice.ts'
@@ -24,6 +25,7 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   const { client, transport } = connection
   useEffect(() => () => transport.reset(), [transport])
   useEffect(() => hideUnsent, [])
+  useEffect(() => onClockJump(doubtConnections), [])
 
   const isOnline = useOnline()
   const isVisible = useDocumentVisible()

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { readStream, type StreamRequest } from './read-stream.ts'
 import { streamServer, until } from './testing/stream-server.ts'
-import { tryAgain } from './try-again.ts'
+import { doubtConnections, tryAgain } from './try-again.ts'
 
 let server: Awaited<ReturnType<typeof streamServer>>
 
@@ -134,6 +134,20 @@ test('a poll on a connection that was lost unnoticed is given up, and nothing is
   await until(() => server.asked.length > before)
   server.publish('/a', 1)
   await until(() => items.length === 1)
+  controller.abort()
+  await end
+})
+
+test('a poll is asked anew as soon as somebody doubts the connection', async () => {
+  const controller = new AbortController()
+  const onAway = vi.fn()
+  const { end } = read(controller.signal, { onAway })
+  await until(() => server.followed().length === 1)
+  const before = server.asked.length
+  doubtConnections()
+  await vi.advanceTimersByTimeAsync(1000)
+  await eventually(() => expect(server.asked.length).toBeGreaterThan(before))
+  expect(onAway).not.toHaveBeenCalled()
   controller.abort()
   await end
 })

@@ -1,5 +1,5 @@
 import { decorrelatedJitter, MAX_RETRY_MS, waitForRetry } from './retry.ts'
-import { tryAgain, waitForConnection } from './try-again.ts'
+import { onDoubt, tryAgain, waitForConnection } from './try-again.ts'
 
 /** The offset that reads a stream from its beginning. */
 export const START_OFFSET = '-1'
@@ -10,7 +10,9 @@ const MAX_CUT_POLL_MS = 5_000
  * The system takes many minutes to notice that a connection is gone. Healthy polls can last over a minute: Chromium
  * lets windows that ask for the same thing wait for each other.
  */
-const MAX_SILENCE_MS = 120_000
+const MAX_POLL_SILENCE_MS = 120_000
+/** What isn't a poll is answered at once. */
+const MAX_SILENCE_MS = 30_000
 /** A backend that asks for a longer pause may be back long before. */
 const MAX_ASKED_PAUSE_MS = 5 * 60_000
 const MAX_CHECK_MS = 10_000
@@ -110,10 +112,12 @@ type Answer = Pick<Response, 'status' | 'ok' | 'headers'> & { readonly body: str
 /** Asks once. Nothing means that no whole answer came. */
 async function ask(request: StreamRequest, query: Query): Promise<Answer | undefined> {
   const silence = new AbortController()
+  const maxSilence = query.live ? MAX_POLL_SILENCE_MS : MAX_SILENCE_MS
+  const stopDoubting = query.live ? onDoubt(() => silence.abort()) : undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   const hear = () => {
     clearTimeout(timer)
-    timer = setTimeout(() => silence.abort(), MAX_SILENCE_MS)
+    timer = setTimeout(() => silence.abort(), maxSilence)
   }
   hear()
   try {
@@ -125,6 +129,7 @@ async function ask(request: StreamRequest, query: Query): Promise<Answer | undef
     return undefined
   } finally {
     clearTimeout(timer)
+    stopDoubting?.()
   }
 }
 
