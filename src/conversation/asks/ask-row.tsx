@@ -1,5 +1,6 @@
 import type { Ask } from '#modules/ask/data.ts'
 import { askRecords } from '#modules/ask/records.ts'
+import { projectOfPlace } from '#modules/project/place.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { RecordNotice } from '../timeline-rows/record-notice.tsx'
@@ -11,12 +12,18 @@ import { askLook } from './ask-look.ts'
 import { SetupCard } from './setup-card.tsx'
 import { useAskCommands } from './use-ask-commands.ts'
 
-type AskRowProps = { readonly id: string; readonly place: TimelinePlace }
+type AskRowProps = {
+  readonly id: string
+  /** Where it was asked. Within the project, its news come with the project's. */
+  readonly placeId?: string
+  readonly place: TimelinePlace
+}
 
 /** What a thread, a coordinator or a bot asks people. */
-export function AskRow({ id, place }: AskRowProps) {
+export function AskRow({ id, placeId, place }: AskRowProps) {
   const { collections } = useRecords(askRecords)
-  const { data, status } = useRows(collections.Ask, { id })
+  const isHere = placeId !== undefined && projectOfPlace(placeId) === place.projectId
+  const { data, status } = useRows(collections.Ask, isHere ? { id, placeId } : { id })
   const [ask] = data
   if (!ask) return <RecordNotice status={status} />
   return ask.setup ? <SetupCard ask={ask} personName={place.personName} /> : <Asked ask={ask} place={place} />

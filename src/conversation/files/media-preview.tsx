@@ -9,7 +9,7 @@ type MediaPreviewProps = {
 
 /** Shows a picture, or plays a film or a sound. */
 export function MediaPreview({ kind, url, name }: MediaPreviewProps) {
-  if (kind === 'image') return <img src={url} alt={name} {...stylex.props(styles.seen)} />
+  if (kind === 'image') return <img src={url} alt={name} fetchPriority="high" {...stylex.props(styles.seen)} />
   if (kind === 'video')
     return <video src={url} aria-label={name} controls preload="metadata" {...stylex.props(styles.seen)} />
   return <audio src={url} aria-label={name} controls preload="metadata" {...stylex.props(styles.heard)} />

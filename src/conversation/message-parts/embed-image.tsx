@@ -23,6 +23,7 @@ export function EmbedImage({ href, alt = '', onLoad, className, ...rest }: Embed
   const image = (
     <img
       loading="lazy"
+      fetchPriority="high"
       {...rest}
       alt={alt}
       // A picture from the browser's memory may be there before anybody listens.

@@ -86,6 +86,8 @@ const InlinePicture = ({
       width={width}
       height={height}
       loading="lazy"
+      // Else the browser holds it back while streams keep requests to the same host open.
+      fetchPriority="high"
       style={pictureSize(width, height)}
       {...stylex.props(styles.image)}
     />

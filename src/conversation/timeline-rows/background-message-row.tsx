@@ -21,9 +21,13 @@ type RowProps = { readonly id: string; readonly place: TimelinePlace }
 /** What one session wrote to another. */
 export function BackgroundMessageRow({ id, place }: RowProps) {
   const { collections } = useRecords(backgroundMessageRecords)
-  const { data, status } = useRows(collections.BackgroundMessage, { id })
-  const [message] = data
-  return message ? <Sent message={message} place={place} /> : <RecordNotice status={status} />
+  const { data: listed, status: listStatus } = useListed(place.projectId)
+  const found = listed?.find(message => message.id === id)
+  // One that is too old for the place's list is read by itself.
+  const isMissing = listStatus !== 'loading' && !found
+  const { data, status } = useRows(collections.BackgroundMessage, isMissing ? { id } : undefined)
+  const message = found ?? data[0]
+  return message ? <Sent message={message} place={place} /> : <RecordNotice status={isMissing ? status : 'loading'} />
 }
 
 function Sent({ message, place }: { readonly message: BackgroundMessage; readonly place: TimelinePlace }) {
@@ -61,9 +65,11 @@ function useProjectName(id: string | undefined): string | undefined {
   return useRows(collections.Project, id === undefined ? undefined : { id }).data[0]?.name
 }
 
+const useListed = (placeId: string) => useRecordsView(backgroundMessageRecords, 'listForPlace', { placeId })
+
 /** A message that is too old for the place's list isn't said to wait for an answer. */
 function useAnswers({ id, replyTo }: BackgroundMessage, placeId: string): AnswerSets {
-  const { data: listed } = useRecordsView(backgroundMessageRecords, 'listForPlace', { placeId })
+  const { data: listed } = useListed(placeId)
   return useMemo(() => {
     const isWaiting = listed?.some(message => message.id === id) && !listed.some(message => message.replyTo === id)
     return { answers: new Set(replyTo && [id]), answered: new Set(isWaiting ? [] : [id]) }

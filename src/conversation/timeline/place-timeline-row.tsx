@@ -48,7 +48,7 @@ function Row({ record, place }: { readonly record: TimelineRecord; readonly plac
   const { kind, id, placeId = record.project, round, by } = record
   switch (kind) {
     case 'ask':
-      return <AskRow id={id} place={place} />
+      return <AskRow id={id} placeId={record.placeId} place={place} />
     case 'backgroundMessage':
       return <BackgroundMessageRow id={id} place={place} />
     case 'machineUse':

@@ -10,9 +10,9 @@ import type { TimelinePlace } from './project-place.ts'
 
 type ThreadBackRowProps = { readonly id: string; readonly place: TimelinePlace }
 
-export function ThreadBackRow({ id, place: { inThread, threadPath } }: ThreadBackRowProps) {
+export function ThreadBackRow({ id, place: { projectId, inThread, threadPath } }: ThreadBackRowProps) {
   const { collections } = useRecords(threadRecords)
-  const { data, status } = useRows(collections.Thread, { id })
+  const { data, status } = useRows(collections.Thread, { id, projectId })
   const [thread] = data
   if (!thread?.backAt) return <RecordNotice status={status} />
   return (

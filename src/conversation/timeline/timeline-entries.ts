@@ -48,7 +48,7 @@ const entryOf = (kind: TimelineEntry['kind'], id: string, time: string): Timelin
   id,
   at: Date.parse(time),
 })
-const askEntry = ({ id, createdAt }: Ask) => entryOf('ask', id, createdAt)
+const askEntry = ({ id, placeId, createdAt }: Ask) => ({ ...entryOf('ask', id, createdAt), placeId })
 
 const isOfThread = ({ from, to }: BackgroundMessage) => from.kind === 'thread' || to.kind === 'thread'
 

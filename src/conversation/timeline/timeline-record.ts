@@ -7,7 +7,7 @@ export type TimelineRecord = {
   readonly id: string
   /** The project, channel or direct chat that the row stands in. */
   readonly project: string
-  /** Whose machine uses are listed, when it isn't `project`. */
+  /** The record's own place, when it isn't `project`. */
   readonly placeId?: string
   readonly round?: Round
   /** Who switched the connector off. */
@@ -30,4 +30,6 @@ export type TimelineEntry = {
   readonly id: string
   /** In epoch milliseconds. */
   readonly at: number
+  /** Where a question was asked. */
+  readonly placeId?: string
 }

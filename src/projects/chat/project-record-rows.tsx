@@ -18,13 +18,16 @@ type RecordSources = {
 /** What happened in a project beside its chat, oldest first. What threads made shows in them. */
 export function projectRecordRows(sources: RecordSources): readonly ProjectRecordRow[] {
   const { projectId, records, backs, outputs, now, openingId, openOutput } = sources
-  const entries = [...records, ...backs.map(({ id, at }) => ({ kind: 'threadBack' as const, id, at }))]
+  const entries: readonly TimelineEntry[] = [
+    ...records,
+    ...backs.map(({ id, at }) => ({ kind: 'threadBack' as const, id, at })),
+  ]
   const rows: readonly ProjectRecordRow[] = [
-    ...entries.map(({ kind, id, at }) => ({
+    ...entries.map(({ kind, id, at, placeId }) => ({
       key: `${kind}:${id}`,
       kind: kind === 'ask' ? ('open-ask' as const) : ('other' as const),
       at,
-      node: <PlaceTimelineRow record={{ kind, id, project: projectId }} />,
+      node: <PlaceTimelineRow record={{ kind, id, placeId, project: projectId }} />,
     })),
     ...outputs
       .filter(({ threadId }) => threadId === undefined)

@@ -37,8 +37,8 @@ export function threadRecordRows(sources: ThreadSources): readonly ThreadRecordR
   ): ThreadRecordRow => ({ key: `${record.kind}:${record.id}`, kind, record: { ...record, project }, at })
 
   const rows = [
-    ...asks.map(({ id, state, createdAt }) =>
-      rowOf({ kind: 'ask', id }, createdAt, state === 'waiting' ? 'open-ask' : 'closed-ask'),
+    ...asks.map(({ id, placeId, state, createdAt }) =>
+      rowOf({ kind: 'ask', id, placeId }, createdAt, state === 'waiting' ? 'open-ask' : 'closed-ask'),
     ),
     ...messages
       .filter(({ from, to }) => isThread(from) || isThread(to))

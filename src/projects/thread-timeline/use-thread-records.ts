@@ -23,7 +23,7 @@ export function useThreadRecords(projectId: string, threadId: string): readonly 
   const { data: machineUses } = useRecordsView(environmentRecords, 'listMachineUses', { placeId })
   const { data: bindings } = useRecordsView(bindingRecords, 'list', { placeId })
   const { collections } = useRecords(threadRecords)
-  const backAt = useRows(collections.Thread, { id: threadId }).data[0]?.backAt
+  const backAt = useRows(collections.Thread, { id: threadId, projectId }).data[0]?.backAt
   const rounds = useRounds(projectId, threadId)
 
   return useMemo(

@@ -13,6 +13,7 @@ import { createGivenRows } from './given-rows.ts'
 import { mergeRows, type MergedRows } from './merged-rows.ts'
 import type { Read } from './read-matching.ts'
 import type { RowReader } from './read-rows.ts'
+import { sharedTopics } from './shared-topics.ts'
 
 type ActiveRead = {
   readonly read: Read
@@ -99,7 +100,7 @@ export function syncCollection(
 
   const start = (read: Read): ActiveRead => {
     const { retryLater, stop } = followRead({
-      topics: topicsFor(contract, [...binding.upserts, ...(binding.removes ?? [])], read.input),
+      topics: sharedTopics(topicsFor(contract, [...binding.upserts, ...(binding.removes ?? [])], read.known)),
       watch,
       receive: (event, item) => void receive(event, item),
       run: () => run(read),

@@ -3,8 +3,8 @@ import { createGivenRows } from './given-rows.ts'
 import type { Read } from './read-matching.ts'
 
 const binding = { key: 'id', reads: { list: { projectId: 'projectId' }, get: { id: 'id' } } }
-const list: Read = { command: 'list', input: { projectId: 'p1', limit: 50 }, id: 'list' }
-const get: Read = { command: 'get', input: { id: 'a' }, id: 'get' }
+const list: Read = { command: 'list', input: { projectId: 'p1', limit: 50 }, known: {}, id: 'list' }
+const get: Read = { command: 'get', input: { id: 'a' }, known: {}, id: 'get' }
 const cards = (...ids: string[]) => ids.map(id => ({ id, projectId: 'p1' }))
 
 /** What outlasts a restart. */

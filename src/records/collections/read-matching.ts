@@ -9,6 +9,8 @@ export type Read = {
   readonly command: string
   readonly input: Readonly<Record<string, unknown>>
   readonly id: string
+  /** What is known of the rows by the query: the input, and what else it asks for. */
+  readonly known: Readonly<Record<string, unknown>>
 }
 
 type Field = { readonly input: string; readonly row: string; readonly needed: boolean }
@@ -46,7 +48,14 @@ export function readsForQuery(collection: string, plans: readonly ReadPlan[], wh
     if (values) inputs = inputs.flatMap(known => values.map(value => ({ ...known, [input]: value })))
   }
   const { command } = best
-  return inputs.map(input => ({ command, input, id: `${command}:${stableJson(input)}` }))
+  const single = [...conditions].flatMap(([field, values]) => (values.length === 1 ? [[field, values[0]]] : []))
+  const known = Object.fromEntries(single)
+  return inputs.map(input => ({
+    command,
+    input,
+    id: `${command}:${stableJson(input)}`,
+    known: { ...known, ...input },
+  }))
 }
 
 /** Where the input's schema doesn't tell, every field is needed. */
