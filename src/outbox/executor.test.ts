@@ -121,7 +121,7 @@ test('tries a failed write again after growing pauses, and at once when the netw
   expect(new Set(sent)).toEqual(new Set(['a']))
 })
 
-test('drops a refused write and one that can’t be stored', async () => {
+test('drops a refused write, and sends one that can’t be stored', async () => {
   const refused = open({ retry: () => undefined })
   const outcome = refused.queue.add(write('a', 1)).catch((error: unknown) => error)
   await turn()
@@ -130,9 +130,15 @@ test('drops a refused write and one that can’t be stored', async () => {
   expect(await refused.storage.keys()).toEqual([])
 
   const full: KeyValueStorage = { ...memoryStorage(), set: () => Promise.reject(new Error('disk full')) }
-  const { queue, sent } = open({ storage: full })
-  await expect(queue.add(write('a', 1))).rejects.toThrow('disk full')
-  expect(sent).toEqual([])
+  vi.spyOn(console, 'error').mockReturnValue()
+  const { queue, sent, settle } = open({ storage: full })
+  const stored = vi.fn()
+  const unstored = queue.add(write('a', 1), stored)
+  await turn()
+  expect(sent).toEqual(['a'])
+  expect(stored).toHaveBeenCalledExactlyOnceWith(false)
+  await settle('answer')
+  expect(await unstored).toBe('answer')
 })
 
 test('after a reload sends what is stored, the oldest first, before anything new', async () => {

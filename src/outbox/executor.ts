@@ -3,6 +3,7 @@ import type { LeaderElection } from './leader-election.ts'
 import type { OnlineDetector } from './online-detector.ts'
 import { freeEntries } from './send-order.ts'
 import { byAge, readWrites, writeKey, type Write } from './stored-writes.ts'
+import { tellUnstored } from './unstored-notice.ts'
 
 export type ExecutorOptions = {
   readonly storage: KeyValueStorage
@@ -24,9 +25,9 @@ export interface Executor {
   leads(): boolean
   /**
    * Stores the write and sends it from this window, even when another one leads: then nobody else would find it (see
-   * `storeWrite`). Settles with the outcome.
+   * `storeWrite`). What can't be stored is sent all the same, and only lost with the page. Settles with the outcome.
    */
-  add(write: Write, onStored?: () => void): Promise<unknown>
+  add(write: Write, onStored?: (isStored: boolean) => void): Promise<unknown>
   /** Picks up what other windows stored. Harmless at any time. */
   load(): Promise<void>
   /** Drops writes, also one that is on its way: its outcome no longer counts. */
@@ -44,9 +45,9 @@ type Entry = {
   write: Write
   readonly resolve?: (value: unknown) => void
   readonly reject?: (error: unknown) => void
-  readonly onStored?: () => void
+  readonly onStored?: (isStored: boolean) => void
   /** Only this window knows of it. */
-  readonly alone: boolean
+  alone: boolean
   state: 'storing' | 'waiting' | 'sending' | 'resting'
   tries: number
   timer?: ReturnType<typeof setTimeout>
@@ -71,15 +72,17 @@ export function executor(options: ExecutorOptions): Executor {
 
   const store = async (entry: Entry) => {
     const { id } = entry.write
+    let isStored = true
     try {
       await storage.set(writeKey(id), JSON.stringify(entry.write))
-      entry.state = 'waiting'
-      entry.onStored?.()
-      if (!queue.includes(entry)) void erase(id) // rejected while it was being stored
     } catch (error) {
-      remove(entry)
-      entry.reject?.(error)
+      isStored = false
+      entry.alone = true
+      tellUnstored(error)
     }
+    entry.state = 'waiting'
+    entry.onStored?.(isStored)
+    if (!queue.includes(entry)) void erase(id) // rejected while it was being stored
     sendNext()
   }
 

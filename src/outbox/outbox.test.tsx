@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { randomId } from '#core/random-id.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import { memoryStorage } from './key-value-storage.ts'
 import { createOutbox, type Outbox, type OutboxOptions } from './outbox.ts'
@@ -251,6 +252,27 @@ test('a window whose storage no other window can read sends for itself, and neve
   const forgetful = await openWindow(name, lost, { storage: { ...memoryStorage(), get: async () => null } })
   for (const { outbox } of [withoutDatabase, ordinary, forgetful]) say(outbox, 'hello')
   await expect.poll(() => [alone.taken, leader.taken, lost.taken]).toEqual([['hello'], ['hello'], ['hello']])
+})
+
+test('on a full disk every window sends what it can’t store, and says what is wrong', async () => {
+  const name = randomId()
+  const servers = [backend(), backend()]
+  vi.spyOn(console, 'error').mockReturnValue()
+  const store = createLiveRecordsStore({ dbName: name })
+  ends.push(() => store.close())
+  const set = () => Promise.reject(new DOMException('No room', 'QuotaExceededError'))
+  for (const server of servers) {
+    const { outbox } = await openWindow(name, server, { storage: { ...store.offlineStorage(name), set } })
+    server.problem = 'no answer'
+    const key = say(outbox, 'hello')
+    await expect.poll(() => server.sendKeys).toHaveLength(1)
+    expect(outbox.isUnstored(key)).toBe(true)
+    server.problem = ''
+    window.dispatchEvent(new Event('online'))
+    await expect.poll(() => server.taken).toEqual(['hello'])
+    expect(outbox.isUnstored(key)).toBe(false)
+  }
+  expect(defaultToaster.toasts().map(({ title }) => title)).toEqual(["This computer's disk is full."])
 })
 
 test('a send of the caller’s own keeps its send key until it succeeds', async () => {

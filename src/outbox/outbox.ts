@@ -136,7 +136,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
     run: send,
     clock,
     isOver: list.isOver,
-    onStoreFailed: (item, error) => void fail(item, options.explain(error)),
     wake: scope => post({ type: 'wakeup', scope }),
   })
 
@@ -208,12 +207,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     list.add(item)
     const at = clock()
     const store = async () => {
-      try {
-        await queues.store(item, isRetry)
-      } catch (error) {
-        return fail(item, options.explain(error))
-      }
-      // One that couldn't be stored has failed by now.
+      if (!(await queues.store(item, isRetry))) return
       if (isLasting && list.find(item)?.state !== 'failed') tellStored(item.key)
       // Told only now: should this page close before, nobody would ever send what the other windows list.
       if (list.find(item)?.state === 'sending') post({ type: 'upsert', item }, at)

@@ -10,14 +10,13 @@ type Options = Pick<ExecutorOptions, 'detector' | 'run'> & {
   readonly clock: () => number
   /** Whether an item was cleared or discarded meanwhile. */
   readonly isOver: (item: OutboxItem) => boolean
-  readonly onStoreFailed: (item: OutboxItem, error: unknown) => void
   /** Tells the window that leads that something was stored for it. */
   readonly wake: (scope: string) => void
 }
 
 /** One queue a scope, so that a scope that is stuck holds up no other. */
 export function scopeQueues(options: Options) {
-  const { storage, detector, run, clock, isOver, onStoreFailed, wake } = options
+  const { storage, detector, run, clock, isOver, wake } = options
   const queues = new Map<string, Executor>()
   let disposed = false
 
@@ -42,32 +41,32 @@ export function scopeQueues(options: Options) {
       if (!disposed) await open(scope).load()
     },
 
-    /** Ends when the item is stored, not when it is sent. */
-    async store(item: OutboxItem, isRetry: boolean) {
+    /** Ends when the item is stored, not when it is sent. Tells whether it is: a full disk keeps nothing from being sent. */
+    async store(item: OutboxItem, isRetry: boolean): Promise<boolean> {
       const { scope, key } = item
       const queue = disposed ? undefined : open(scope)
       await queue?.started
-      if (isOver(item)) return
+      if (isOver(item)) return false
       const write = writeOf(item, clock())
       const send = () =>
-        new Promise<void>(stored => {
-          const failed = (error: unknown) => {
-            onStoreFailed(item, error)
-            stored()
-          }
-          if (queue) queue.add(write, stored).catch(failed)
-          else stored()
+        new Promise<boolean>(stored => {
+          if (queue) queue.add(write, stored).catch(() => stored(false)) // cleared meanwhile
+          else stored(false)
         })
       if (queue?.leads() && !isRetry) return send()
 
       const own = scopeStorage(storage, scope)
       const isFound = await storeWrite(own, write)
-      if (isOver(item)) return own.delete(writeKey(write.id))
+      if (isOver(item)) {
+        await own.delete(writeKey(write.id))
+        return false
+      }
+      if (!isFound) return send()
       // Only now: a page that closes in between must not lose the item.
-      if (isRetry) await deleteFailed(storage, key)
-      if (!isFound) await send()
-      else if (queue?.leads()) await queue.load()
+      if (isRetry) await deleteFailed(storage, key).catch(() => {}) // the next page knows it as tried again
+      if (queue?.leads()) await queue.load()
       else wake(scope)
+      return true
     },
 
     reject(matches: (write: Write) => boolean, error: Error) {

@@ -27,8 +27,12 @@ export const writeKey = (id: string): string => PREFIX + id
 
 /** Stores a write for the window that leads. False: that window can't find it there, so send it from this one. */
 export async function storeWrite(storage: KeyValueStorage, write: Write): Promise<boolean> {
-  await storage.set(writeKey(write.id), JSON.stringify(write))
-  return (await storage.get(writeKey(write.id))) !== null
+  try {
+    await storage.set(writeKey(write.id), JSON.stringify(write))
+    return (await storage.get(writeKey(write.id))) !== null
+  } catch {
+    return false // this window tells why, when it can't store it either
+  }
 }
 
 /** All stored writes, the oldest first. */

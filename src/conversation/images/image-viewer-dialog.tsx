@@ -91,7 +91,13 @@ function PictureDialog(props: PictureDialogProps) {
                   className={frame}
                 >
                   <ImageViewerWorld className={world}>
-                    <ImageViewerImage key={image.src} src={image.src} alt={image.alt} className={picture} />
+                    <ImageViewerImage
+                      fetchPriority="high"
+                      key={image.src}
+                      src={image.src}
+                      alt={image.alt}
+                      className={picture}
+                    />
                   </ImageViewerWorld>
                 </ImageViewerFrame>
                 {loading && <Skeleton variant="block" className={cover} />}

@@ -13,6 +13,7 @@ export function useNaturalSize(images: readonly GalleryImage[], src: string): Si
         const { naturalWidth: width, naturalHeight: height } = picture
         if (width && height) setSizes(known => new Map(known).set(address, { width, height }))
       }
+      picture.fetchPriority = 'high'
       picture.src = address
       return picture
     })

@@ -108,7 +108,9 @@ export function createOfflineWrites(
     const retry = async () => {
       const { queue } = await opening
       const fresh = { ...write, createdAt: new Date(clock()).toISOString(), retryCount: 0, failingSince: undefined }
-      return queue.add(fresh, forget)
+      const answer = await queue.add(fresh, isStored => isStored && forget())
+      forget()
+      return answer
     }
     onUnsent?.({ name: `${module}.${name}`, input, requestId, retry, discard: forget })
   }
