@@ -1,4 +1,5 @@
 import type { ShellState } from '#bridge/shell-state.ts'
+import { shortText } from '#src/lib/cut-text.ts'
 
 export type Activity = NonNullable<ShellState['activity']>
 /** What Discord takes, in its own names. */
@@ -16,15 +17,15 @@ export function discordActivity(
   const icon = secure(activity.icon)
   const invite = secure(activity.invite)
   const buttons = [
-    { label: kind === 'voice' ? 'Hop in the call' : cut(`Join ${server}`, MAX_BUTTON), url: server && invite },
+    { label: kind === 'voice' ? 'Hop in the call' : shortText(`Join ${server}`, MAX_BUTTON), url: server && invite },
     { label: 'Get harborloom', url: secure(site.download) },
   ].filter(button => button.url)
   return {
-    details: cut(detailsOf(activity), MAX_TEXT),
+    details: shortText(detailsOf(activity), MAX_TEXT),
     details_url: invite,
-    state: server && kind !== 'dm' ? cut(`in ${server}`, MAX_TEXT) : undefined,
+    state: server && kind !== 'dm' ? shortText(`in ${server}`, MAX_TEXT) : undefined,
     timestamps: { start: since },
-    assets: icon ? { large_image: icon, large_text: cut(server ?? 'harborloom', MAX_TEXT) } : undefined,
+    assets: icon ? { large_image: icon, large_text: shortText(server ?? 'harborloom', MAX_TEXT) } : undefined,
     buttons: buttons.length > 0 ? buttons : undefined,
     instance: false,
   }
@@ -48,7 +49,3 @@ function detailsOf({ kind, server, channel }: Activity): string {
 }
 
 const secure = (address = '') => (address.startsWith('https://') ? address : undefined)
-
-/** Never leaves half of a character that takes two units. */
-const cut = (text: string, limit: number) =>
-  text.length > limit ? `${text.slice(0, limit - 1).replace(/[\uD800-\uDBFF]$/, '')}…` : text

@@ -1,4 +1,5 @@
 import { extname } from 'node:path/posix'
+import { lookUp } from '#src/lib/look-up.ts'
 
 /** A browser refuses scripts and styles that come with another type. */
 const MIME_TYPES: Readonly<Record<string, string>> = {
@@ -27,4 +28,4 @@ const MIME_TYPES: Readonly<Record<string, string>> = {
 
 /** The content type of a page's file, by its extension. */
 export const mimeTypeForPath = (path: string): string =>
-  MIME_TYPES[extname(path).toLowerCase()] ?? 'application/octet-stream'
+  lookUp(MIME_TYPES, extname(path).toLowerCase()) ?? 'application/octet-stream'

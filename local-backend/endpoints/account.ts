@@ -1,4 +1,5 @@
 import { z } from '#core/zod.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { handleFromName } from '#src/lib/handle-from-name.ts'
 import { eraseAccount } from '../modules/erase-account.ts'
 import { accounts, isEmail, isPlaceholder, isTaken, isUsername } from '../people/accounts.ts'
@@ -47,7 +48,7 @@ export function accountRoutes(
       if (isTaken(store, guest.id, { name })) throw refuse('NAME_TAKEN')
       if (isTaken(store, guest.id, { email })) throw refuse('EMAIL_TAKEN')
       change(context => {
-        const displayName = typed.trim().slice(0, 32)
+        const displayName = cutText(typed.trim(), 32)
         const claimed = { ...guest, email, name, displayName, isGuest: false, claimedAt: context.now }
         saveAccount(context, claimed, 'claimed')
         setPassword(store, guest.id, password)

@@ -1,4 +1,5 @@
 import { account } from '#modules/account/contract.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { accounts, findAccount, isTaken, newAccount } from '../people/accounts.ts'
 import { blocks, isBlocked } from '../people/blocks.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
@@ -22,7 +23,7 @@ export const accountModule = defineHandlers(account, {
       const emailVerifiedAt = email === known.email ? known.emailVerifiedAt : undefined
       return saveAccount(context, { ...known, email, name, emailVerifiedAt }, 'upserted')
     }
-    const displayName = typed?.trim().slice(0, 32)
+    const displayName = typed && cutText(typed.trim(), 32)
     return saveAccount(context, { ...newAccount(context, identity), displayName }, 'upserted')
   },
 

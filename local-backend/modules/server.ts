@@ -118,7 +118,7 @@ export const serverModule = defineHandlers(server, {
     const known = managedServer(context, id, 'can_manage_server')
     if (known.kind !== 'business') throw context.refuse('INVALID_STATE')
     const domain = typed.toLowerCase()
-    if (!/^(?=.{4,200}$)([a-z\d-]+\.)+[a-z]{2,}$/.test(domain)) throw context.refuse('INVALID_DOMAIN')
+    if (!/^(?=.{4,253}$)([a-z\d-]+\.)+[a-z]{2,}$/.test(domain)) throw context.refuse('INVALID_DOMAIN')
     const others = (known.emailDomains ?? []).filter(other => other !== domain)
     const changed = change(context, id, { emailDomains: on ? [...others, domain] : others })
     record(context, changed, 'email_domain', { on }, { targetName: domain })

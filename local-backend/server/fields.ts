@@ -1,3 +1,5 @@
+import { cutText } from '#src/lib/cut-text.ts'
+
 type Given<Fields> = { [Name in keyof Fields]?: Exclude<Fields[Name], null> }
 
 /** The fields that an update gives: one left out keeps its value, null takes it off. */
@@ -10,12 +12,7 @@ export const timeAfter = (time: string, ms: number): string =>
   new Date(Math.min(Date.parse(time) + ms, Date.parse(FOREVER))).toISOString()
 
 /** The beginning of a text in one line, without half a character at its end. */
-export const shortLine = (text: string, max: number): string =>
-  text
-    .replace(/\s+/g, ' ')
-    .trim()
-    .slice(0, max)
-    .replace(/[\uD800-\uDBFF]$/, '')
+export const shortLine = (text: string, max: number): string => cutText(text.replace(/\s+/g, ' ').trim(), max)
 
 /** How the pages are told that a mute or a pause has no end. */
 export const FOREVER = '9999-12-31T00:00:00.000Z'

@@ -1,3 +1,5 @@
+import { cutText, shortText } from '#src/lib/cut-text.ts'
+
 const MAX_TITLE = 120
 /** A title is cut at a space, if one comes late enough. */
 const EARLIEST_CUT = 71
@@ -22,9 +24,9 @@ export function cardFromMessage({ text, authorName = '', placeLabel = '' }: Sour
 function titleOf(lines: readonly string[], place: string): string {
   const words = lines.map(wordsOf).find(Boolean) ?? `Follow up from ${place || 'chat'}`
   if (words.length <= MAX_TITLE) return words
-  const start = words.slice(0, MAX_TITLE - 1)
+  const start = cutText(words, MAX_TITLE - 1)
   const space = start.lastIndexOf(' ')
-  return ended(space >= EARLIEST_CUT ? start.slice(0, space) : start)
+  return `${(space >= EARLIEST_CUT ? start.slice(0, space) : start).trimEnd()}…`
 }
 
 const wordsOf = (line: string) =>
@@ -37,8 +39,5 @@ function bodyOf(lines: readonly string[], author: string, place: string): string
   if (lines.join('') === '') return `From ${from}.`
   const quoted = lines.map(line => (line.trim() ? `> ${line}` : '>'))
   const body = `From ${from}:\n\n${quoted.join('\n')}`
-  return body.length <= MAX_BODY ? body : ended(body.slice(0, MAX_BODY - 1))
+  return shortText(body, MAX_BODY)
 }
-
-/** Without the half of a character that a cut may leave. */
-const ended = (cut: string) => `${cut.replace(/[\uD800-\uDBFF]$/, '').trimEnd()}…`

@@ -1,5 +1,6 @@
 import type { AuthAdapter } from '#src/backend/session-sign-in.ts'
 import type { Answer } from '#bridge/host.ts'
+import { lookUp } from '#src/lib/look-up.ts'
 import { bridge } from './bridge.ts'
 
 /** The words that the screens know for the failures of the main process; any other failure is "offline". */
@@ -42,5 +43,5 @@ export const accountAdapter: AuthAdapter = {
 }
 
 function accepted(answer: Answer, words: Readonly<Record<string, string>>) {
-  if (!answer.ok) throw new Error(words[answer.failure.code] ?? 'offline')
+  if (!answer.ok) throw new Error(lookUp(words, answer.failure.code) ?? 'offline')
 }

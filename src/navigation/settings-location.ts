@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { z } from '#core/zod.ts'
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
+import { lookUp } from '#src/lib/look-up.ts'
 
 /** The open page of the settings, and the setting to land on. */
 export type SettingsLocation = { readonly page: string; readonly anchor?: string }
@@ -66,4 +67,4 @@ function read(): SettingsLocation | undefined {
   return last
 }
 
-const currentName = (page: string) => (Object.hasOwn(RENAMED, page) ? (RENAMED[page] ?? page) : page)
+const currentName = (page: string) => lookUp(RENAMED, page) ?? page

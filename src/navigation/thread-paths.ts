@@ -1,7 +1,7 @@
 import type { Item } from '#modules/inbox/data.ts'
 
 /** A thread opened by itself. */
-export const threadPath = (threadId: string): string => `/modules/threads/${threadId}`
+export const threadPath = (threadId: string): string => `/modules/threads/${encodeURIComponent(threadId)}`
 
 /** What an item of the inbox opens, if it has a page of its own. */
 export function inboxItemPath({ kind, placeId, thingId }: Pick<Item, 'kind' | 'placeId' | 'thingId'>) {

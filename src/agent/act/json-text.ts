@@ -1,3 +1,4 @@
+import { cutText } from '#src/lib/cut-text.ts'
 const MAX_LENGTH = 60
 
 /** The value as messages quote it. */
@@ -13,5 +14,5 @@ export function jsonText(value: unknown): string {
 /** The same, as far as it fits into a sentence. */
 export function shortJson(value: unknown): string {
   const text = jsonText(value)
-  return text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH)}…` : text
+  return text.length > MAX_LENGTH ? `${cutText(text, MAX_LENGTH)}…` : text
 }

@@ -1,5 +1,6 @@
 import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
 import { isTextField } from '#kit/text-entry/text-control.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { agentName, agentText } from './agent-text.ts'
 import { functionOf } from './component-interface.ts'
 import { isButton } from './page-buttons.ts'
@@ -61,7 +62,7 @@ const SOURCES: readonly Source[] = [
 ]
 
 const nameOfPart = (part: ShownPart | undefined) => part && agentName(part.el)
-const cutLabel = (text: string) => text.slice(0, LABEL_LENGTH)
+const cutLabel = (text: string) => cutText(text, LABEL_LENGTH)
 
 /** A trigger shows the component's value where nothing else names it. */
 const ownText = ({ slot, el }: ShownPart) =>

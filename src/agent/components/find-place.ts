@@ -1,3 +1,4 @@
+import { cutText } from '#src/lib/cut-text.ts'
 import { agentName, labelledBy, PRIVATE } from './agent-text.ts'
 import { lookOnce } from './read-page.ts'
 import { partsInSlot, type ShownPart } from './shown-component.ts'
@@ -37,7 +38,7 @@ export function rowText(row: Element, parts: readonly ShownPart[]): string | und
     if (!parts.some(({ el }) => isTextOf(piece, el))) text += text ? ` ${piece.text}` : piece.text
     if (text.length >= ROW_LENGTH) break
   }
-  return text.slice(0, ROW_LENGTH) || undefined
+  return cutText(text, ROW_LENGTH) || undefined
 }
 
 const isTextOf = ({ holder, label }: RowText, element: HTMLElement) =>
@@ -67,4 +68,4 @@ export function findSections(parts: readonly ShownPart[]): readonly string[] {
     .flatMap(section => sectionName(section) || [])
 }
 
-const sectionName = lookOnce((section: Element) => agentName(section).slice(0, SECTION_LENGTH))
+const sectionName = lookOnce((section: Element) => cutText(agentName(section), SECTION_LENGTH))

@@ -1,3 +1,4 @@
+import { cutText } from '#src/lib/cut-text.ts'
 import { agentText } from './agent-text.ts'
 import { hasFunction } from './component-interface.ts'
 import { isOpen, REDACTED } from './component-state.ts'
@@ -27,5 +28,5 @@ function contentText({ entry, instance, parts }: ShownComponent): string {
     if (secret) connectedParts(secret).forEach(({ el }) => leftOut.add(el))
   }
   const text = agentText(content.el, leftOut)
-  return text.length > MAX_CONTENT ? `${text.slice(0, MAX_CONTENT)}…` : text
+  return text.length > MAX_CONTENT ? `${cutText(text, MAX_CONTENT)}…` : text
 }

@@ -1,3 +1,4 @@
+import { cutText } from '#src/lib/cut-text.ts'
 import { allowsAction } from '../components/component-interface.ts'
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { isOpen } from '../components/component-state.ts'
@@ -99,7 +100,7 @@ function rootSays({ parts }: ShownComponent, text: string): boolean {
 
 function ambiguous(name: string, matching: readonly ShownComponent[]) {
   const list = matching.map(({ entry: { ref, label, row, sections } }) => {
-    const names = [ref, label, row && `(${row.slice(0, ROW_LENGTH)})`].filter(Boolean).join(' ')
+    const names = [ref, label, row && `(${cutText(row, ROW_LENGTH)})`].filter(Boolean).join(' ')
     return sections.length > 0 ? `${names} (in ${sections.at(-1)})` : names
   })
   const section = matching.find(({ entry }) => entry.sections.length > 0)?.entry.sections.at(-1)

@@ -1,5 +1,6 @@
 import { isPlainObject } from '#kit/core/state/equality.ts'
 import type { z } from '#core/zod.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { REDACTED } from '../components/component-state.ts'
 
 const MAX_DEPTH = 4
@@ -13,7 +14,7 @@ type Json = z.core.util.JSONType
 export function cleanFollowValue(value: unknown, depth = 0): Json | undefined {
   if (depth > MAX_DEPTH) return undefined
   if (value === null || typeof value === 'boolean') return value
-  if (typeof value === 'string') return value === REDACTED ? undefined : value.slice(0, MAX_TEXT)
+  if (typeof value === 'string') return value === REDACTED ? undefined : cutText(value, MAX_TEXT)
   if (typeof value === 'number') return Number.isFinite(value) ? value : undefined
   if (Array.isArray(value)) {
     const items = value.slice(0, MAX_ITEMS).map(item => cleanFollowValue(item, depth + 1))

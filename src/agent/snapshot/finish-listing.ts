@@ -1,3 +1,4 @@
+import { cutText } from '#src/lib/cut-text.ts'
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { findRow } from '../components/find-place.ts'
 import { agentRegistry } from '../components/registry.ts'
@@ -46,7 +47,7 @@ export function finishListing(all: readonly Listed[], kept: readonly Listed[] = 
     const needsSection = record.offPage || (counts.get(keyOf(one.names)) ?? 0) > 1
     return {
       ...record,
-      ...(isSameRow && record.row && { row: record.row.slice(0, ROW_LENGTH) }),
+      ...(isSameRow && record.row && { row: cutText(record.row, ROW_LENGTH) }),
       ...(needsSection && sections.length > 0 && { section: sections.join(' > ') }),
     }
   })

@@ -21,7 +21,7 @@ const ownValue = (container: unknown, key: string): unknown =>
   hasOwn(container, key) ? (container as Readonly<Record<string, unknown>>)[key] : undefined
 
 const hasOwn = (container: unknown, key: string) =>
-  container !== null && container !== undefined && Object.hasOwn(container, key)
+  typeof container === 'object' && container !== null && Object.hasOwn(container, key)
 
 const UNSAFE: ReadonlySet<string> = new Set(['__proto__', 'constructor', 'prototype'])
 /** A short message can't make a list that is longer. */

@@ -1,3 +1,4 @@
+import { lookUp } from '#src/lib/look-up.ts'
 import { flagKeys, type FlagKey } from './flag-catalogue.ts'
 import type { FlagOverrides } from './flag-overrides.ts'
 
@@ -12,7 +13,7 @@ export function parseFlagParam(query: string): { readonly reset: boolean; readon
   for (const entry of (new URLSearchParams(query).get('ff') ?? '').split(',').map(text => text.trim())) {
     if (entry === 'reset' || entry === 'clear') reset = true
     const [name, word = '1'] = entry.split(':')
-    const value = Object.hasOwn(VALUES, word) ? VALUES[word] : undefined
+    const value = lookUp(VALUES, word)
     for (const key of flagKeys) if (value !== undefined && (name === key || name === 'all')) overrides[key] = value
   }
   return { reset, overrides }

@@ -1,6 +1,7 @@
 import { isRecord } from '#core/json-schema.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import type { Unsent } from '#src/records/records-options.ts'
 
 const PREFIX = 'unsent:'
@@ -17,7 +18,7 @@ export function showUnsent({ requestId, input, retry, discard }: Unsent) {
   defaultToaster.error({
     id: PREFIX + requestId,
     title: TITLE,
-    description: text.length > MAX_EXCERPT ? `${text.slice(0, MAX_EXCERPT)}…` : text,
+    description: text.length > MAX_EXCERPT ? `${cutText(text, MAX_EXCERPT)}…` : text,
     duration: Infinity,
     action: { label: 'Try again', onAction: () => void toastFailure(retry(), TITLE) },
     cancel: text

@@ -7,6 +7,7 @@ import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { createStickToBottom } from '#kit/scrolling/stick-to-bottom.ts'
 import { ThinkingIndicator } from '#src/conversation/bot-steps/working-indicators.tsx'
+import { lookUp } from '#src/lib/look-up.ts'
 
 export type TerminalStep = {
   readonly id: string
@@ -61,7 +62,7 @@ export function TerminalLog({ steps, working }: TerminalLogProps) {
 
 function Step({ tool, arg, status, output }: TerminalStep) {
   const isCommand = tool === 'exec'
-  const verb = Object.hasOwn(toolVerbs, tool) ? toolVerbs[tool] : tool
+  const verb = lookUp(toolVerbs, tool) ?? tool
   return (
     <div>
       <p {...stylex.props(styles.line, !isCommand && styles.muted)}>

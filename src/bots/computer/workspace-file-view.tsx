@@ -11,6 +11,7 @@ import { Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { CodeBlockFrame } from '#src/conversation/text/code-block-frame.tsx'
 import { messageFileSize } from '#src/lib/file-size.ts'
+import { lookUp } from '#src/lib/look-up.ts'
 import { workspaceRelativePath } from '../workspace-path.ts'
 import { HIGHLIGHT_LIMIT, type ReadText } from './use-computer-files.ts'
 
@@ -89,7 +90,7 @@ const highlightAliases: Readonly<Record<string, string>> = {
 
 function HighlightedText({ path, text }: { readonly path: string; readonly text: string }) {
   const ending = path.slice(path.lastIndexOf('.') + 1).toLowerCase()
-  const language = Object.hasOwn(highlightAliases, ending) ? highlightAliases[ending] : ending
+  const language = lookUp(highlightAliases, ending) ?? ending
   return <code className="hljs">{useMemo(() => highlightFile(text, language, HIGHLIGHT_LIMIT), [text, language])}</code>
 }
 

@@ -1,4 +1,5 @@
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
+import { shortText } from '#src/lib/cut-text.ts'
 import { formatClockTime } from '#src/lib/time/format-time.ts'
 
 const LONGEST_NAME = 32
@@ -20,6 +21,6 @@ export function composerPlaceholder(place: Place, mutedUntil: number | undefined
   const { name, mark, thread, composerLabel } = place
   if (mutedUntil !== undefined) return `You're timed out until ${formatClockTime(mutedUntil)}`
   if (thread) return 'Reply in thread'
-  const short = name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 1).trimEnd()}…` : name
+  const short = shortText(name, LONGEST_NAME)
   return composerLabel ?? composerTexts.composer(mark + short)
 }

@@ -1,6 +1,7 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import type { Message } from '#modules/message/data.ts'
 import { callContract, message } from '#src/backend/backend.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 
 const READ = { catchUp: 50, brief: 30 } as const
 const MAX_BULLETS = 8
@@ -48,4 +49,4 @@ async function latestWords(client: ModuleClient, placeId: string, limit: number)
   return items.flatMap(row => (row.type === 'message' && row.message.text.trim() ? [row.message] : []))
 }
 
-const shortened = (text: string) => (text.length > MAX_BULLET_TEXT ? `${text.slice(0, MAX_BULLET_TEXT - 3)}…` : text)
+const shortened = (text: string) => (text.length > MAX_BULLET_TEXT ? `${cutText(text, MAX_BULLET_TEXT - 3)}…` : text)

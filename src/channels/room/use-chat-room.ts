@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'reac
 import { presenceRecords } from '#modules/presence/records.ts'
 import { readStateRecords } from '#modules/read-state/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
@@ -186,7 +187,7 @@ function useTypingNotice(placeId: string | undefined, name: string) {
     const now = performance.now()
     if (placeId === undefined || now - last.current < TYPING_EVERY_MS) return
     last.current = now
-    type({ scopeId: placeId, name: name.slice(0, MAX_TYPING_NAME) }, atOnce)
+    type({ scopeId: placeId, name: cutText(name, MAX_TYPING_NAME) }, atOnce)
   }
 }
 

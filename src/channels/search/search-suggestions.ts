@@ -1,4 +1,5 @@
 import type { IconName } from '#design/icons/icon.tsx'
+import { lookUp } from '#src/lib/look-up.ts'
 
 export const MAX_QUERY_CHARS = 200
 const MAX_ITEMS = 8
@@ -60,7 +61,7 @@ export function searchSuggestions(
 ): SearchSuggestions {
   const [, name = '', typed = ''] = /^([a-z]+):(\S*)$/i.exec(word) ?? []
   const key = name.toLowerCase()
-  const values = Object.hasOwn(valuesOf, key) ? valuesOf[key] : undefined
+  const values = lookUp(valuesOf, key)
   if (!values) {
     const isOffered = text === '' || word !== ''
     return { heading: 'Search options', items: isOffered ? searchFilterOptions.filter(startsWith(word)) : [] }

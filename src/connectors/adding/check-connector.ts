@@ -1,3 +1,4 @@
+import { cutText } from '#src/lib/cut-text.ts'
 import { isSameConnector, toConnectorName } from '../connector-name.ts'
 import type { AdvancedSettings, ConnectorRowData } from '../connector-source.ts'
 
@@ -14,7 +15,7 @@ export function takenProblem(name: string, taken: Taken): string | undefined {
 
 /** The name of a service that is added with one press. */
 export function uniqueConnectorName(title: string, taken: Taken): string {
-  const cut = title.trim().slice(0, MAX_TITLE_CHARS).trim()
+  const cut = cutText(title.trim(), MAX_TITLE_CHARS).trim()
   // A title without a Latin letter or a digit can't be stored.
   const name = toConnectorName(cut) ? cut : 'Connector'
   const isTaken = (tried: string) => taken.some(row => isSameConnector(row.name, tried))

@@ -1,4 +1,5 @@
 import { z } from '#core/zod.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { fetchGifPage } from './fetch-gif-page.ts'
 import { type GifItem, type GifPage, type GifProvider, GIFS_A_PAGE, unreachable } from './gif-provider.ts'
 import type { GifSettings } from './gif-settings.ts'
@@ -31,7 +32,7 @@ export function giphy({ giphyKey, giphyHost, giphyMediaHost }: GifSettings): Gif
   return {
     id: 'giphy',
     placeholder: 'Search GIPHY',
-    search: (word, page, signal) => ask('search', page, { q: word.slice(0, MAX_WORD_CHARS) }, signal),
+    search: (word, page, signal) => ask('search', page, { q: cutText(word, MAX_WORD_CHARS) }, signal),
     popular: (page, signal) => ask('trending', page, {}, signal),
     async play(id) {
       // Whoever sent the message chose the id: it must stay one step of the path.

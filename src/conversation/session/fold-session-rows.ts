@@ -1,3 +1,4 @@
+import { lookUp } from '#src/lib/look-up.ts'
 import { groupTries } from '../bot-steps/group-tries.ts'
 import type { SessionItem } from './session-items.ts'
 import type { SessionRow, SessionStep } from './session-row.ts'
@@ -48,7 +49,7 @@ function rowOf(first: SessionItem, run: Run): SessionRow | undefined {
     }
     case 'wake':
       if (first.what === 'reminder') return undefined // the worker set it for itself
-      return { kind: 'wake', key, at, line: wakeLines[first.what] ?? 'This thread was woken' }
+      return { kind: 'wake', key, at, line: lookUp(wakeLines, first.what) ?? 'This thread was woken' }
     case 'problem':
       return { kind: 'problem', key, at }
     default:

@@ -1,3 +1,4 @@
+import { lookUp } from '#src/lib/look-up.ts'
 import type { ModerationLine } from '../message-row/row-message.ts'
 
 /** What a moderator did, after their name. */
@@ -10,11 +11,11 @@ export function moderationText({ action, target, minutes = 0, on = false, role }
     unbanned: `unbanned ${target}.`,
     role: on ? `made ${target} ${roleText(role)}.` : `removed ${target} as ${roleText(role)}.`,
   }
-  return known[action] ?? `deleted a message from ${target}.`
+  return lookUp(known, action) ?? `deleted a message from ${target}.`
 }
 
 const ROLES: Readonly<Record<string, string>> = { moderator: 'a moderator', billing_admin: 'a billing admin' }
-const roleText = (role = 'admin') => ROLES[role] ?? 'an admin'
+const roleText = (role = 'admin') => lookUp(ROLES, role) ?? 'an admin'
 
 const UNITS = [
   ['day', 1440],

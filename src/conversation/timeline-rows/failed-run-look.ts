@@ -1,4 +1,5 @@
 import { makerLeftReason, type Firing } from '#modules/trigger/data.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { isFailedRun } from '../timeline/timeline-entries.ts'
 
@@ -23,7 +24,7 @@ export function failedRunLook(firing: Firing, person: string, now: Date, timeZon
 function shortName(text: string): string {
   const name = text.replace(/\s+/g, ' ').trim()
   if (name.length <= MAX_NAME) return name
-  const cut = name.slice(0, MAX_NAME)
+  const cut = cutText(name, MAX_NAME)
   const whole = name[MAX_NAME] === ' ' ? cut : cut.replace(/\s+\S*$/, '')
   return `${whole.trimEnd()}…`
 }

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { lookUp } from '#src/lib/look-up.ts'
 
 /** How the mark of somebody who makes something looks. */
 export type Brand = {
@@ -89,5 +90,5 @@ export function brandStyle(key: string): CSSProperties | undefined {
   return color ? ({ '--brand': color } as CSSProperties) : undefined
 }
 
-const mainKey = (key: string): string => (Object.hasOwn(makerAliases, key) ? (makerAliases[key] ?? key) : key)
+const mainKey = (key: string): string => lookUp(makerAliases, key) ?? key
 const isMaker = (key: string): key is keyof typeof modelMakers => Object.hasOwn(modelMakers, key)

@@ -1,5 +1,6 @@
 import type { z } from '#core/zod.ts'
 import type { RoutingPolicy } from '#modules/bot/data.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import type { ShownModel } from '../shown-model.ts'
 import { routingPreset } from './routing-presets.ts'
 
@@ -96,7 +97,7 @@ export function routingFromWire(
 }
 
 export function routingWireForm(choice: RoutingChoice): StoredRouting {
-  const instructions = choice.prompt.trim().slice(0, MAX_INSTRUCTIONS)
+  const instructions = cutText(choice.prompt.trim(), MAX_INSTRUCTIONS)
   const fallback = choice.fallback.trim()
   const models = storedModels(choice)
   return {

@@ -1,3 +1,4 @@
+import { shortText } from '#src/lib/cut-text.ts'
 const SHOWN = 8
 const LONGEST_NAME = 14
 
@@ -5,7 +6,7 @@ const LONGEST_NAME = 14
 export function serverBars(servers: readonly { readonly name: string; readonly usedHours: number }[]) {
   const known = new Map<string, number>()
   return servers.slice(0, SHOWN).map(({ name, usedHours }) => {
-    const short = name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 1)}…` : name
+    const short = shortText(name, LONGEST_NAME)
     const number = (known.get(short) ?? 0) + 1
     known.set(short, number)
     return { name: number === 1 ? short : `${short} (${number})`, hours: usedHours }

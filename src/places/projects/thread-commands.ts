@@ -1,3 +1,4 @@
+import { cutText } from '#src/lib/cut-text.ts'
 /** What a person can begin from a thread by a word at the start of a message. */
 const choices = [
   { id: 'side', label: 'Side question', command: '/btw <question>', fill: '/btw ' },
@@ -29,13 +30,13 @@ export function slashChoices(text: string): readonly SlashChoice[] {
 
 const MAX_TITLE = 200
 
-export const forkTitle = (title: string): string => `Fork of ${title}`.slice(0, MAX_TITLE)
+export const forkTitle = (title: string): string => cutText(`Fork of ${title}`, MAX_TITLE)
 
 /** Cut at the end of a word where that leaves more than half. */
 export function shortTitle(text: string, limit = 80): string {
   const trimmed = text.trim()
   if (trimmed.length <= limit) return trimmed
-  const start = trimmed.slice(0, limit - 1)
+  const start = cutText(trimmed, limit - 1)
   const blank = start.lastIndexOf(' ')
   return `${(blank > limit / 2 ? start.slice(0, blank) : start).trimEnd()}…`
 }

@@ -4,9 +4,10 @@ import { libraryItemLook, librarySizeText } from './library-item-look.ts'
 
 test.each([
   [999, '999 B'],
+  [1_000, '1.0 KB'],
   [1_500, '1.5 KB'],
   [12_000, '12 KB'],
-  [999_600, '1 MB'],
+  [999_600, '1.0 MB'],
   [2_500_000, '2.5 MB'],
 ])('%i bytes are %s', (bytes, text) => expect(librarySizeText(bytes)).toBe(text))
 

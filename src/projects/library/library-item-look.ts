@@ -26,7 +26,7 @@ export function libraryItemLook(output: Output, now: Date, timeZone?: string): L
   const facts =
     kind === 'link'
       ? [linkHost(url)]
-      : [word, isEditable && version > 1 && `v${version}`, size !== undefined && size > 0 && librarySizeText(size)]
+      : [word, isEditable && version > 1 && `v${version}`, size !== undefined && librarySizeText(size)]
   const { label } = formatWhen(isEditable ? updatedAt : createdAt, now, timeZone)
   return { icon, kind: word, title, detail: [...facts, label].filter(Boolean).join(' · ') }
 }
@@ -35,8 +35,8 @@ export function libraryItemLook(output: Output, now: Date, timeZone?: string): L
 export function librarySizeText(bytes: number): string {
   if (bytes < 1000) return `${bytes} B`
   const kilobytes = bytes / 1000
-  const text = kilobytes < 9.95 ? String(Number(kilobytes.toFixed(1))) : String(Math.round(kilobytes))
-  return Number(text) < 1000 ? `${text} KB` : `${Number((kilobytes / 1000).toFixed(1))} MB`
+  const text = kilobytes < 9.95 ? kilobytes.toFixed(1) : String(Math.round(kilobytes))
+  return Number(text) < 1000 ? `${text} KB` : `${(kilobytes / 1000).toFixed(1)} MB`
 }
 
 /** Without the rest of the address. */

@@ -1,3 +1,4 @@
+import { lookUp } from '#src/lib/look-up.ts'
 type Refusal = { readonly code: string; readonly message?: string }
 
 const texts: Readonly<Record<string, string>> = {
@@ -16,5 +17,5 @@ export function repositoryLinkProblem({ code, message }: Refusal, action: string
     if (message && message !== 'Not allowed') return message
     return `You can't ${action}. A server owner or administrator can, so ask one, or ask them to give you the right.`
   }
-  return texts[code] ?? ((code !== 'INTERNAL' && message) || fallback)
+  return lookUp(texts, code) ?? ((code !== 'INTERNAL' && message) || fallback)
 }

@@ -1,3 +1,4 @@
+import { lookUp } from '#src/lib/look-up.ts'
 import type { ThreadLinkRow } from '#src/places/projects/use-thread-rows.ts'
 
 /** What threads need, in the order in which a person looks at them. */
@@ -160,4 +161,4 @@ const statusWords: Readonly<Record<string, string>> = {
 }
 
 /** A word for the state of a card, a pull request, a check or a release. */
-export const workStatusWord = (key: string): string => (Object.hasOwn(statusWords, key) && statusWords[key]) || key
+export const workStatusWord = (key: string): string => lookUp(statusWords, key) ?? key

@@ -2,6 +2,7 @@ import type { Thread } from '#modules/thread/data.ts'
 import { RecordActor } from '#src/conversation/system-rows/record-line.tsx'
 import { PlainEventRow } from '#src/conversation/timeline-rows/event-row.tsx'
 import { whenOf } from '#src/conversation/timeline-rows/when.ts'
+import { lookUp } from '#src/lib/look-up.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 
 type ThreadEndProps = { readonly thread: Thread; readonly projectName: string }
@@ -18,7 +19,7 @@ export function ThreadEnd({ thread, projectName }: ThreadEndProps) {
   }
   return (
     <PlainEventRow time={whenOf(updatedAt)}>
-      <RecordActor>{names[stoppedBy.kind] ?? 'Another thread'}</RecordActor> asked it to stop
+      <RecordActor>{lookUp(names, stoppedBy.kind) ?? 'Another thread'}</RecordActor> asked it to stop
     </PlainEventRow>
   )
 }

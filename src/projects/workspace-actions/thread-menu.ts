@@ -1,4 +1,5 @@
 import type { Thread } from '#modules/thread/data.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 
 export type ThreadMove = 'open' | 'rename' | 'fork' | 'setAside' | 'stop' | 'reopen' | 'finish' | 'remove'
 
@@ -52,5 +53,5 @@ export function cardBrief({ id, title, intent = '', body = '' }: CardToStart): s
     intent.trim() && `Aim: ${intent.trim()}`,
     body.trim(),
   ]
-  return paragraphs.filter(Boolean).join('\n\n').slice(0, MAX_BRIEF)
+  return cutText(paragraphs.filter(Boolean).join('\n\n'), MAX_BRIEF)
 }

@@ -1,3 +1,4 @@
+import { lookUp } from '#src/lib/look-up.ts'
 import type { AuditRow } from './audit-row.ts'
 
 type Detail = NonNullable<AuditRow['detail']>
@@ -6,7 +7,7 @@ type Told = { readonly target: string; readonly targetName?: string; readonly de
 /** What somebody did, as it goes on after their name. */
 export function auditEntryText({ kind, targetId, targetName, detail = {} }: AuditRow): string {
   const told: Told = { target: targetName ?? targetId ?? 'someone', targetName, detail }
-  const say = Object.hasOwn(sentences, kind) ? sentences[kind] : undefined
+  const say = lookUp(sentences, kind)
   return say?.(told) ?? `${spaced(kind)}${targetName ? `: ${targetName}` : ''}`
 }
 

@@ -1,5 +1,6 @@
 import { z } from '#core/zod.ts'
 import type { DirectoryListing } from '#src/connectors/connector-source.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import { knownMcpServers } from './known-mcp-servers.ts'
 
 const REGISTRY = 'https://registry.modelcontextprotocol.io'
@@ -69,8 +70,8 @@ export function fromRegistryServer(server: RegistryServer): DirectoryListing | u
   const icon = icons.find(({ src }) => isSecure(src))?.src
   return {
     id: name,
-    title: (title || titleOf(name)).slice(0, MAX_TITLE_CHARS),
-    description: description.slice(0, MAX_DESCRIPTION_CHARS),
+    title: cutText(title || titleOf(name), MAX_TITLE_CHARS),
+    description: cutText(description, MAX_DESCRIPTION_CHARS),
     url: remote.url,
     ...(icon && { icon }),
     ...(websiteUrl && isSecure(websiteUrl) && { website: websiteUrl }),

@@ -9,6 +9,7 @@ import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { getHost } from '#src/host/host.ts'
+import { cutText } from '#src/lib/cut-text.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { useRecordsView } from '#src/records/records-binding.tsx'
@@ -76,7 +77,7 @@ type AccountSignInStateProps = {
 
 export function AccountSignInState(props: AccountSignInStateProps) {
   const { name, email, guest, member, busy, error, onSignOut } = props
-  const initials = name?.slice(0, 2).toUpperCase() || '?'
+  const initials = cutText(name ?? '', 2).toUpperCase() || '?'
   return (
     <MwStack gap={2} data-setting="account">
       <Item flush>

@@ -13,6 +13,7 @@ import { Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { lookUp } from '#src/lib/look-up.ts'
 import { type ActivityBot, type ActivityDecision, type AgentActivity, readActivity } from './agent-activity.ts'
 import { copyText } from '#src/forms/copy-text.ts'
 
@@ -130,7 +131,7 @@ const Decision = ({ decision }: { readonly decision: ActivityDecision }) => (
         <Text variant="metadata" muted>
           {`quiet ${percent(quiet)} react ${percent(react)} say ${percent(say)} annoyance ${percent(annoyance)}`}
         </Text>
-        <Badge size="small" variant={tones[outcome] ?? 'secondary'}>
+        <Badge size="small" variant={lookUp(tones, outcome) ?? 'secondary'}>
           {outcome}
         </Badge>
       </MwRow>

@@ -8,6 +8,7 @@ import { markFollowDrifted, onFollowEnd } from '#src/agent/following/following.t
 import { followMe, sendFollowLayout, sendFollowSnapshot } from '#src/agent/following/leading.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import { subscribePreferences } from '#src/host/preferences/preferences.ts'
+import { lookUp } from '#src/lib/look-up.ts'
 import { onPanesChosen } from '../workspace/panes.ts'
 import { pageFollowHost, type SidePanes } from './page-follow-host.ts'
 
@@ -47,7 +48,7 @@ export function FollowSync({ meId, ...sidePanes }: SidePanes & { readonly meId: 
       subscribePreferences(onMoved(sendFollowLayout)),
       onPanesChosen(sendFollowLayout),
       onFollowEnd(({ name, reason }) => {
-        const text = Object.hasOwn(endings, reason) ? endings[reason]?.(name) : undefined
+        const text = lookUp(endings, reason)?.(name)
         if (text) defaultToaster(text)
       }),
     ]

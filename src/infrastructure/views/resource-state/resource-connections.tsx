@@ -4,6 +4,7 @@ import { Button } from '#design/button/button.tsx'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { lookUp } from '#src/lib/look-up.ts'
 import { type DesignEdge, type DesignGraph, isConfiguredEdge, isInferredEdge } from '../../design/design-graph.ts'
 import { LocalTime } from './local-time.tsx'
 
@@ -53,7 +54,7 @@ export function ResourceConnections({ graph, selected, report, onSelect }: Conne
             ))}
             {unresolved.map(({ reference, reason }, index) => (
               <Text as="p" key={index}>
-                <strong>{reference.target.product}</strong>: {referenceProblemTexts[reason] ?? reason}
+                <strong>{reference.target.product}</strong>: {lookUp(referenceProblemTexts, reason) ?? reason}
                 {reference.target.path && Object.keys(reference.target.path).length > 0 && (
                   <>
                     {' '}
