@@ -1,7 +1,7 @@
 import { botChats, endBotChat, sayInBotChat, startBotChat } from '../places/bot-chats.ts'
 import { nameOf } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
-import { add, ends, report, tell, writes, type Speech, type Wish } from './bot-speech.ts'
+import { add, report, tell, writes, type Speech, type Wish } from './bot-speech.ts'
 import { definePlay } from './plays.ts'
 
 const TURN_MS = 1200
@@ -14,9 +14,9 @@ const discussion = definePlay('bots discuss', ({ chatId, speech }: Discussion) =
     afterMs: TURN_MS,
     run: (change: Change) => takeTurn(change, chatId, speech, turn, text),
   })),
-  { afterMs: TURN_MS, run: change => conclude(change, chatId, speech) },
+  { afterMs: TURN_MS, run: change => stepIs('done', change, speech) },
   ...writes(speech, 'We talked it over, and all of us would keep it simple.'),
-  ends(speech),
+  { afterMs: 100, run: change => conclude(change, chatId, speech) },
 ])
 
 /** Lets a bot talk to the others of the place before it answers. */
@@ -45,7 +45,7 @@ function conclude(change: Change, chatId: string, speech: Speech): boolean {
   const chat = botChats.rows(change.store).get(chatId)
   if (chat?.state !== 'talking') return stepIs('stopped', change, speech, chat?.stoppedBy)
   endBotChat(change, chat, botId, { place: placeId, messageId })
-  return stepIs('done', change, speech)
+  return tell(change, speech, () => ({ status: 'done' }))
 }
 
 /** Answers whether the bot goes on. */

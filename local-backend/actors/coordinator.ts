@@ -23,7 +23,7 @@ function beatsFor({ projectId, userId, text }: Heard): readonly Beat[] {
     return [{ tool: 'thread.list' }, { say }]
   }
   if (/\bquorvex:\/\/channels\//.test(text)) {
-    return [{ tool: 'message.list' }, { say: 'I know that conversation now. What should come of it?' }]
+    return [{ tool: 'thread.list' }, { say: 'I know that conversation now. What should come of it?' }]
   }
   return [
     { tool: 'thread.start' },

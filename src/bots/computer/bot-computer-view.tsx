@@ -49,7 +49,9 @@ export function BotComputerView(props: BotComputerViewProps) {
       >
         <Tabs value={tab} onValueChange={show} flush className={main}>
           <PanelHeader className={header}>
-            <MwDialogTitle>{`${name}'s computer`}</MwDialogTitle>
+            <MwDialogTitle className={title} title={`${name}'s computer`}>
+              {`${name}'s computer`}
+            </MwDialogTitle>
             <MwPanelHeaderStatus dot={working}>{working ? 'Working' : 'Idle'}</MwPanelHeaderStatus>
             <MwPanelHeaderActions>
               <MwTabsList aria-label="Computer view" size="small" followHover>
@@ -100,6 +102,7 @@ const WIDE = '@media (min-width: 48rem)'
 const styles = stylex.create({
   main: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
   header: { flexShrink: 0, minHeight: dimensionTokens.heightPaneHeader, paddingInline: spaceTokens.size4 },
+  title: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   panel: {
     display: { default: 'flex', ':is([hidden])': 'none' },
     flexDirection: 'column',
@@ -115,7 +118,7 @@ const styles = stylex.create({
     borderInlineStartStyle: 'solid',
     borderInlineStartWidth: { default: 0, [WIDE]: strokeTokens.widthHairline },
     display: 'flex',
-    flexBasis: { default: '45%', [WIDE]: '24rem' },
+    flexBasis: { default: '45%', [WIDE]: 'min(24rem, 40%)' },
     flexDirection: 'column',
     flexShrink: 0,
     minHeight: 0,
@@ -124,4 +127,5 @@ const styles = stylex.create({
 })
 const { className: main } = stylex.props(styles.main)
 const { className: header } = stylex.props(styles.header)
+const { className: title } = stylex.props(styles.title)
 const { className: panel } = stylex.props(styles.panel)

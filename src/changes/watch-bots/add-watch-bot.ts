@@ -54,9 +54,9 @@ export async function addWatchBot(role: HelperRole, surroundings: WatchBotSurrou
 /** The same request again is answered with the bot made before, which somebody may have paused since. */
 async function wakefulBot(role: HelperRole, { serverId, projectIds, bots, botCommands }: WatchBotSurroundings) {
   const { name, job, personality } = watchBotPresets[role]
-  const [placeId] = projectIds
+  const [placeId = serverPlaceId(serverId)] = projectIds
   const made = await botCommands.create(
-    { name, job, personality, ...(placeId && { placeId }) },
+    { name, job, personality, placeId },
     { ...DIRECT, requestId: `watch-bot:${role}:${serverId}` },
   ).result
   if (!made.ok) return made

@@ -20,6 +20,7 @@ export function pickHelperBot<Helper extends Candidate>(
   return (
     awake.find(({ id }) => id === preferredId) ??
     awake.find(({ name }) => words.test(name)) ??
-    awake.find(({ job }) => words.test(job))
+    // The jobs of helpers name each other.
+    awake.find(({ name, job }) => words.test(job) && !Object.values(roleWords).some(other => other.test(name)))
   )
 }

@@ -2,6 +2,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { trigger } from '#modules/trigger/contract.ts'
 import { addWatchBot, type WatchBotSurroundings } from './add-watch-bot.ts'
 import { pickHelperBot } from './pick-helper-bot.ts'
+import { watchBotPresets } from './watch-bot-presets.ts'
 
 vi.stubGlobal('navigator', { onLine: true })
 afterAll(() => void vi.unstubAllGlobals())
@@ -15,6 +16,11 @@ test.each([
   ['whole words only', [aBot('Scout', 'Reads reviews')], 'gone', undefined],
 ])('helper: %s', (_, bots, preferred, name) => {
   expect(pickHelperBot(bots, 'reviewer', preferred)?.name).toBe(name)
+})
+
+test('a Reviewer whose job tells of the SRE is none', () => {
+  const reviewer = { ...aBot('Reviewer'), job: watchBotPresets.reviewer.job }
+  expect(pickHelperBot([reviewer], 'sre')).toBeUndefined()
 })
 
 type Answer = { readonly ok: boolean; readonly value?: unknown; readonly error?: Error }
@@ -60,7 +66,8 @@ test('a paused bot is woken; wake-ups that fail are told; a refusal stops it all
   expect([paused.toaster.success, paused.toaster.error].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 
   const refused = surroundings({ ok: false, error: new Error('Not here') })
-  await addWatchBot('reviewer', refused.given)
+  await addWatchBot('reviewer', { ...refused.given, projectIds: [] })
+  expect(refused.create.mock.calls[0]?.[0]).toMatchObject({ placeId: 'server:s1' })
   expect(refused.toaster.error.mock.calls).toEqual([['Not here']])
   expect(refused.wake).not.toHaveBeenCalled()
 })

@@ -33,14 +33,16 @@ const Registry = z.object({ servers: z.array(z.object({ server: z.unknown() })) 
 export async function searchConnectorDirectory(typed: string): Promise<readonly DirectoryListing[]> {
   const query = typed.trim().toLowerCase()
   if (!query) return knownMcpServers
-  const servers = await askRegistry(query)
+  const known = knownMcpServers.filter(({ title }) => title.toLowerCase().includes(query))
+  const servers = await askRegistry(query).catch((error: unknown) => {
+    // What we know ourselves can be added all the same.
+    if (known.length === 0) throw error
+    return []
+  })
   const maker = query.replaceAll(/\s/g, '')
   const isByMaker = ({ name }: RegistryServer) => name.split('/', 1).some(space => space.split('.').includes(maker))
   const sorted = [...servers.filter(isByMaker), ...servers.filter(server => !isByMaker(server))]
-  const found = [
-    ...knownMcpServers.filter(({ title }) => title.toLowerCase().includes(query)),
-    ...sorted.flatMap(server => fromRegistryServer(server) ?? []),
-  ]
+  const found = [...known, ...sorted.flatMap(server => fromRegistryServer(server) ?? [])]
   const byAddress = new Map(found.toReversed().map(listing => [listing.url, listing]))
   return found.filter(listing => byAddress.get(listing.url) === listing).slice(0, MAX_LISTED)
 }

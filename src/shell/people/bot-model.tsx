@@ -5,10 +5,11 @@ import { ModelLabel } from '#src/models/picker/model-label.tsx'
 import { BotRoutingSettings } from '#src/models/routing-editor/bot-routing-settings.tsx'
 import { toShownModel } from '#src/models/shown-model.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
+import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 
 type BotModelProps = {
   readonly placeId: string
-  readonly bot: { readonly id: string; readonly name: string; readonly model?: string | undefined }
+  readonly bot: Pick<ChatNativeBot, 'id' | 'name' | 'model' | 'routingEnabled'>
   readonly canEdit: boolean
 }
 
@@ -18,10 +19,12 @@ export function BotModel({ placeId, bot, canEdit }: BotModelProps) {
   if (!data) return null
   const models = data.map(toShownModel)
   if (canEdit) return <BotRoutingSettings bot={bot} models={models} />
-  const known = models.find(({ id }) => id === bot.model)
+  // A routing holds over the model that was chosen before it.
+  const chosen = bot.routingEnabled ? undefined : bot.model
+  const known = models.find(({ id }) => id === chosen)
   return (
     <LabelledSection label="Model">
-      {known ? <ModelLabel model={known} /> : <Text>{bot.model ?? 'Automatic routing'}</Text>}
+      {known ? <ModelLabel model={known} /> : <Text>{chosen ?? 'Automatic routing'}</Text>}
     </LabelledSection>
   )
 }

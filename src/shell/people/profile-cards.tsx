@@ -54,7 +54,8 @@ export function profileCards(input: CardsInput) {
           bot={{ ...bot, by: maker ? shownName(maker) : 'Someone' }}
           chatId={dm?.id}
           follow={follow}
-          onDismiss={dismiss && (() => toastFailure(dismiss(bot)))}
+          // Only who made a bot can send it away.
+          onDismiss={dismiss && bot.canEditModel ? () => toastFailure(dismiss(bot)) : undefined}
           onOpenComputer={openComputer && (() => openComputer(id))}
         />
       </Suspense>
