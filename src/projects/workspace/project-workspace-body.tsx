@@ -204,6 +204,9 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
 
 const none: readonly never[] = []
 
+// Every project begins with it, so its code comes while the project is read.
+void ThreadsList.preload()
+
 type ViewProps = {
   readonly shown: boolean
   /** Once shown it keeps its state while other views show. */
@@ -221,7 +224,7 @@ function View({ shown, stays = false, scrolls = false, children }: ViewProps) {
     <div hidden={!shown} inert={!shown} {...stylex.props(styles.view)}>
       {/* One that fails leaves the others, the chat and what is typed there alone. */}
       <Shield revision={tries} fallback={<LoadFailed what="this view" onRetry={() => setTries(tries + 1)} />}>
-        <Suspense>
+        <Suspense fallback={<Status>Loading…</Status>}>
           {scrolls ? (
             <MwShellScrollPane>
               <div {...stylex.props(styles.content)}>{children}</div>
