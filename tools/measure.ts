@@ -9,6 +9,8 @@ import { asSamplePerson, startSampleBackend } from './sample-backend.ts'
 // `npm run measure` prints what people feel of the application's speed, each beside what it may be.
 const ROUNDS = 9
 const STREAMS = 150
+/** How long a screen gets to come to rest, and how long it is watched then. */
+const IDLE_MS = 3_000
 /** A page that has just started still writes what it has read. Cut off, the next start would be half a cold one. */
 const REST_MS = 1_000
 
@@ -32,12 +34,15 @@ print(
   250,
   'kB',
 )
+for (const [name, address] of await placesOf(mara.page)) {
+  print(`A second on which nothing happens, ${name}`, await idleTime(mara.page, address), 20)
+}
 
 await Promise.all([mara.stop(), jonas.stop()])
 process.exit()
 
 function print(what: string, measured: number, atMost: number, unit = 'ms') {
-  console.log(`${what.padEnd(44)}${measured.toFixed(0).padStart(6)} ${unit} (at most ${atMost})`)
+  console.log(`${what.padEnd(56)}${measured.toFixed(0).padStart(6)} ${unit} (at most ${atMost})`)
 }
 
 /** What has to be there before anything can run. */
@@ -84,6 +89,33 @@ async function messageTime(from: Page, to: Page): Promise<number> {
   )
   await field.press('Enter')
   return (await seen) - (await pressed)
+}
+
+/** The sidebar's names and links. */
+function placesOf(page: Page): Promise<(readonly [string, string])[]> {
+  return page.evaluate(() =>
+    Array.from(
+      document.querySelectorAll<HTMLAnchorElement>('nav a'),
+      link => [link.innerText.trim(), link.hash] as const,
+    ),
+  )
+}
+
+/** How long the main thread works in a second on a screen that has come to rest. */
+async function idleTime(page: Page, address: string): Promise<number> {
+  await page.evaluate(to => void (location.hash = to), address)
+  await page.waitForTimeout(IDLE_MS)
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable')
+  const worked = async () => {
+    const { metrics } = await session.send('Performance.getMetrics')
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000
+  }
+  const before = await worked()
+  await page.waitForTimeout(IDLE_MS)
+  const time = (await worked()) - before
+  await session.detach()
+  return time / (IDLE_MS / 1000)
 }
 
 /** Pages follow many streams at once. None of them may stand in a command's way. */

@@ -32,7 +32,13 @@ const styles = stylex.create({
     boxShadow: `${shadowTokens.elevationEdge}, ${shadowTokens.elevationSmall}`,
     color: colorTokens.textDefault,
   },
-  backdrop: { backgroundColor: colorTokens.backgroundScrim, inset: 0, position: 'fixed' },
+  backdrop: {
+    backgroundColor: colorTokens.backgroundScrim,
+    inset: 0,
+    // What stays usable below a dialog, such as the buttons of a call, can be pressed; the rest of the page is inert.
+    pointerEvents: 'none',
+    position: 'fixed',
+  },
   item: {
     alignItems: 'center',
     // Concentric with a popup that doesn't say otherwise.

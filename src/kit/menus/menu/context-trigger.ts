@@ -1,5 +1,6 @@
 import { attachHold } from '#kit/behaviours/hold.ts'
 import type { Opener } from '#kit/behaviours/opener.ts'
+import { activeLayers } from '#kit/behaviours/layer-stack.ts'
 import { openAttrs } from '#kit/behaviours/state-attributes.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { isApple } from '#kit/core/input/page.ts'
@@ -36,7 +37,7 @@ export const contextTriggerSlot = defineMenuSlot({
   }),
   on: {
     contextmenu: (event, view) => {
-      if (view.props.disabled || !view.el || isInPopup(event, view.el)) return
+      if (view.props.disabled || !view.el || isInPopup(event, view.el) || isBelowModal(view.el)) return
       event.preventDefault()
       const pointerType = event instanceof PointerEvent ? event.pointerType : ''
       const isByKey = event.button !== 2 && !event.ctrlKey && pointerType !== 'touch' && pointerType !== 'pen'
@@ -67,6 +68,8 @@ export const contextTriggerSlot = defineMenuSlot({
 /** Popups that open from the area stand in it, but lie above it. */
 const isInPopup = ({ target }: Event, area: HTMLElement): boolean =>
   target instanceof Element && popupAround(target) !== popupAround(area)
+/** A dialog that lies in the area leaves that usable, and presses on its backdrop may hit it. */
+const isBelowModal = (area: HTMLElement): boolean => activeLayers().some(layer => layer.keep && area.contains(layer.el))
 const popupAround = (element: Element) => element.closest('[popover]')
 
 /** The touches that an area answers: one around it hears of them too, but later. */
