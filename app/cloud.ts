@@ -59,8 +59,9 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
 
   /** Nobody has anything unread once their session has ended elsewhere. */
   const failed = (error: unknown) => {
-    if (error instanceof RpcError && error.status === 401 && !signal.aborted) onUnread(null)
-    return false // offline, most of the time
+    const isOver = error instanceof RpcError && error.status === 401
+    if (isOver && !signal.aborted) onUnread(null)
+    return isOver // else it is offline, most of the time
   }
 
   async function look(token: string) {

@@ -132,7 +132,9 @@ export function createSession(backend: string): DesktopSession {
       const token = await tokens.token()
       if (!token) return null
       const answer = await ask('get-session', { headers: bearer(token) })
-      const { username, email } = Session.parse(await answer.json())?.user ?? {}
+      const user = Session.parse(await answer.json())?.user
+      if (!user) account.emit('change') // it has ended elsewhere
+      const { username, email } = user ?? {}
       return { name: username ?? null, email: email && !email.endsWith('.invalid') ? email : null }
     },
   }

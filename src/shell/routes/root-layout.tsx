@@ -17,6 +17,7 @@ import {
 import { ModulesLive } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
+import { getHost } from '#src/host/host.ts'
 import { HostCommandListener } from '#src/host/host-command-listener.tsx'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
 import { startAnalytics } from '#src/host/reporting/analytics.ts'
@@ -86,6 +87,7 @@ function useSignedOutRoute() {
   const navigateTo = useNavigateTo()
   const leave = useEffectEvent(({ askSignIn }: { readonly askSignIn: boolean }) => {
     if (askSignIn) askSignInNext()
+    void getHost()?.account.me() // by asking, the main process learns that the session is over
     if (!KEEPS_ADDRESS.test(pathname)) navigateTo('/', { replace: true })
   })
   useEffect(() => {
