@@ -21,6 +21,7 @@ import type { ChosenGif } from '#src/conversation/gifs/chosen-gif.ts'
 import type { GifItem, GifProviderId } from '#src/conversation/gifs/gif-provider.ts'
 import { gifSearch } from '#src/conversation/gifs/gif-search.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
+import { useDraft } from '#src/host/drafts/use-draft.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
 import { ComposerEditor } from './composer-editor.tsx'
@@ -34,7 +35,6 @@ import type { ComposerCommand } from './sent-text.ts'
 import { startPoll } from './start-poll.ts'
 import { TypingLine } from './typing-line.tsx'
 import { useComposerSending } from './use-composer-sending.ts'
-import { useDraft } from './use-draft.ts'
 
 /** Where the messages of a channel, thread or direct chat are written. */
 export function ChannelComposer(view: ViewComposerProps) {

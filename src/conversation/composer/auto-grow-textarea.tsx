@@ -22,7 +22,8 @@ export const AutoGrowTextarea = ({ variant, className, ...rest }: ComponentProps
   )
 
 const styles = stylex.create({
-  growing: { maxHeight: dimensionTokens.heightComposerMaximum, overflowY: 'auto' },
+  // In a low window, such as an enlarged one, there is room left for what is answered.
+  growing: { maxHeight: `min(${dimensionTokens.heightComposerMaximum}, 30vh)`, overflowY: 'auto' },
   fixed: { fieldSizing: 'fixed' },
 })
 const { className: growing } = stylex.props(styles.growing)

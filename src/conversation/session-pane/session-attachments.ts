@@ -32,3 +32,18 @@ export function composerReadiness(text: string, { files, busy }: Pick<SessionAtt
   const sendable = text.trim() !== '' || files.length > 0
   return { sendable, ready: sendable && !busy }
 }
+
+/** Sends the files that are here. They show again when that fails. */
+export async function sendWithFiles(
+  { files, take }: Pick<SessionAttachments, 'files' | 'take'>,
+  send: (files: readonly SessionFile[]) => Promise<void>,
+): Promise<void> {
+  const finish = take()
+  try {
+    await send(files)
+  } catch (error) {
+    finish(false)
+    throw error
+  }
+  finish(true)
+}

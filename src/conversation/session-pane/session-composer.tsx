@@ -1,27 +1,29 @@
 import * as stylex from '@stylexjs/stylex'
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { FileInputHandle } from '#src/forms/file-button.tsx'
 import { parseThreadCommand, type SlashChoice, slashChoices } from '#src/places/projects/thread-commands.ts'
 import { AutoGrowTextarea } from '../composer/auto-grow-textarea.tsx'
 import { ComposerForm, ComposerSendButton, ComposerStopButton } from '../composer/composer-frame.tsx'
 import { useComboboxMenu } from '../emoji/use-combobox-menu.ts'
+import type { SessionItem } from '../session/session-items.ts'
 import type { SessionPort } from '../session/session-port.ts'
-import { composerReadiness, noAttachments, type SessionAttachments } from './session-attachments.ts'
+import { composerReadiness, noAttachments, sendWithFiles, type SessionAttachments } from './session-attachments.ts'
 import { SessionFileInput } from './session-file-input.tsx'
 import { takePastedFiles } from './session-files.ts'
 import { threadComposerWords } from './session-texts.ts'
 import { SlashMenu } from './slash-menu.tsx'
+import { useSessionText } from './use-session-text.ts'
 
 export type SessionComposerProps = {
+  /** Names the session, and so what was written into it and not sent. */
+  readonly place: string
+  readonly items: readonly SessionItem[]
   readonly onSend: SessionPort['send']
-  /** Asks beside the work. With it, a slash offers what else a message can begin. */
-  readonly onSide?: (question: string) => unknown
-  readonly onFork?: (words?: string) => unknown
+  /** Asks beside the work, and answers whether that worked. With it, a slash offers what else a message can begin. */
+  readonly onSide?: (question: string) => Promise<boolean>
+  readonly onFork?: (words?: string) => Promise<boolean>
   readonly onStop?: () => void
-  /** A message of the session didn't go through. */
-  readonly failed?: boolean
   /** Stands before the text. It gets what opens the file picker. */
   readonly leading?: (openFiles: () => void) => ReactNode
   readonly attach?: SessionAttachments
@@ -30,11 +32,13 @@ export type SessionComposerProps = {
 
 /** Writes into a thread's session. */
 export function SessionComposer(props: SessionComposerProps) {
-  const { onSide, onStop, failed = false, leading, attach = noAttachments, canAttach = false } = props
-  const [text, setText] = useState('')
+  const { place, items, onSide, onStop, leading, attach = noAttachments, canAttach = false } = props
+  const { text, setText, hasFailed, submit: submitText } = useSessionText(place, items)
   const [picker, setPicker] = useState<FileInputHandle | null>(null)
-  const submit = useSubmit(props, text, setText)
   const { sendable, ready } = composerReadiness(text, attach)
+  const submit = async () => {
+    if (ready) await submitText((words, messageId) => sendText(words, messageId, props))
+  }
 
   const choices = onSide ? slashChoices(text) : []
   const slash = useComboboxMenu(choices.length > 0, null)
@@ -72,7 +76,7 @@ export function SessionComposer(props: SessionComposerProps) {
           rows={1}
           aria-label={threadComposerWords.boxLabel}
           placeholder={threadComposerWords.boxLabel}
-          aria-invalid={failed || undefined}
+          aria-invalid={hasFailed || undefined}
           {...(choices.length > 0 && slash.field)}
           value={text}
           onChange={event => setText(event.currentTarget.value)}
@@ -90,37 +94,24 @@ export function SessionComposer(props: SessionComposerProps) {
   )
 }
 
-/** Sends what is written. When that fails, the text comes back unless there is a new one. */
-function useSubmit(
-  { onSend, onSide, onFork, attach = noAttachments }: SessionComposerProps,
-  text: string,
-  setText: (change: (current: string) => string) => void,
-) {
-  const [messageId, setMessageId] = useState(randomId)
-  const sendMessage = async () => {
-    const finish = attach.take()
-    try {
-      await onSend(text, messageId, attach.files)
-    } catch (error) {
-      finish(false)
-      throw error
-    }
-    finish(true)
+type SentText = Pick<SessionComposerProps, 'onSend' | 'onSide' | 'onFork' | 'attach'>
+
+/** Sends a message, or begins what it asks for. Throws when that fails. */
+async function sendText(text: string, messageId: string, props: SentText) {
+  const { onSend, onSide, onFork, attach = noAttachments } = props
+  const command = parseThreadCommand(text)
+  // These take only words: files wait for the next message.
+  const begin =
+    command.kind === 'side' && onSide
+      ? onSide(command.question)
+      : command.kind === 'fork' && onFork
+        ? onFork(command.words)
+        : undefined
+  if (begin) {
+    if (!(await begin)) throw new Error('It didn’t begin.')
+    return
   }
-  return async () => {
-    if (!composerReadiness(text, attach).ready) return
-    const command = parseThreadCommand(text)
-    setText(() => '')
-    setMessageId(randomId())
-    try {
-      // These take only words: files wait for the next message.
-      if (command.kind === 'side' && onSide) await onSide(command.question)
-      else if (command.kind === 'fork' && onFork) await onFork(command.words)
-      else await sendMessage()
-    } catch {
-      setText(current => current || text) // the row says that it failed
-    }
-  }
+  await sendWithFiles(attach, files => onSend(text, messageId, files))
 }
 
 const styles = stylex.create({

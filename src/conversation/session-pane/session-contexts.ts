@@ -1,11 +1,16 @@
 import { createContext } from 'react'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import type { SessionFile } from '../session/session-items.ts'
 
 /** Who works in the session. Without a value its replies don't show. */
 export const SessionAuthorContext = createContext<AvatarMember | undefined>(undefined)
 
-type SessionRowActions = {
+type FailedMessage = { readonly id: string; readonly text: string; readonly files: readonly SessionFile[] }
+
+export type SessionRowActions = {
   readonly onCreateCard?: (message: { id: string; text: string; authorName: string }) => void
+  /** Sends a message once more that didn't go through. */
+  readonly onTryAgain?: (message: FailedMessage) => void
   /** The key of the row that somebody jumped to. */
   readonly highlightedKey?: string
   readonly highlightedFading?: boolean

@@ -68,7 +68,7 @@ function Thread({ text, height }: { readonly text: string; readonly height: numb
           canWrite
           empty={<Text muted>Replies from this thread show here.</Text>}
           chat={{ session, viewerId: 'u2', rows: sessionRows }}
-          onSide={() => {}}
+          onSide={async () => true}
           onStop={text ? () => {} : undefined}
         />
       </div>

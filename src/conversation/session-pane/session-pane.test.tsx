@@ -1,7 +1,8 @@
 import '#design/sheets.css'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { SessionPort } from '../session/session-port.ts'
 import { noAttachments } from './session-attachments.ts'
@@ -16,11 +17,21 @@ test('everybody can use it in each of its states', () => checkExamples(paneExamp
 const box = page.getByLabelText('Message this thread')
 const send = page.getByRole('button', { name: 'Send' })
 
+beforeEach(() => setDraft('t1', ''))
+
 function write(props: Partial<SessionComposerProps> = {}) {
   const onSend = vi.fn<SessionPort['send']>(async () => {})
-  render(<SessionComposer onSend={onSend} {...props} />)
+  render(<SessionComposer place="t1" items={[]} onSend={onSend} {...props} />)
   return onSend
 }
+
+const Pane = ({ session }: { readonly session: SessionPort }) => (
+  <SessionAuthorContext value={{ name: 'Tide' }}>
+    <div style={{ display: 'flex', height: 300 }}>
+      <SessionPane projectId="p1" threadId="t1" canWrite chat={{ session, viewerId: 'me', rows: sessionRows }} />
+    </div>
+  </SessionAuthorContext>
+)
 
 test('what didn’t go out comes back, unless there is something new', async () => {
   const onSend = write()
@@ -50,7 +61,7 @@ test('the text of an input method isn’t sent, nor is an empty one', async () =
 })
 
 test('a question on the side takes no files with it', async () => {
-  const [onSide, onFork, take] = [vi.fn(), vi.fn(), vi.fn(() => () => {})]
+  const [onSide, onFork, take] = [vi.fn(async () => true), vi.fn(async () => true), vi.fn(() => () => {})]
   const file = { key: 'k', name: 'a.txt', type: 'text/plain', size: 1 }
   const onSend = write({ onSide, onFork, attach: { ...noAttachments, files: [file], take } })
   await userEvent.type(box, '/')
@@ -63,6 +74,34 @@ test('a question on the side takes no files with it', async () => {
   await userEvent.keyboard('/x{Enter}')
   expect(onSend).toHaveBeenCalledWith('/x', expect.any(String), [file])
   expect(take).toHaveBeenCalledOnce()
+})
+
+test('a question that couldn’t be asked comes back', async () => {
+  write({ onSide: async () => false })
+  await userEvent.type(box, '/btw Why?{Enter}')
+  await expect.element(box).toHaveValue('/btw Why?')
+})
+
+test('a message that failed is tried again, or sent as the same one', async () => {
+  const sends = vi.fn<SessionPort['send']>().mockRejectedValue(new Error('No'))
+  const session: SessionPort = { follow: async () => null, send: sends, stop: async () => {} }
+  const { unmount } = render(<Pane session={session} />)
+  await userEvent.type(box, 'Hello{Enter}')
+  await expect.element(page.getByText('This message didn’t go through.')).toBeVisible()
+  await expect.element(box).toHaveAttribute('aria-invalid', 'true')
+  await userEvent.type(box, '{Enter}')
+  await expect.poll(() => sends.mock.calls.length).toBe(2)
+  await expect.element(box).toHaveValue('Hello')
+  sends.mockResolvedValue()
+  await userEvent.click(page.getByRole('button', { name: 'Try again' }))
+  await expect.element(box).toHaveValue('')
+  await expect.element(box).not.toHaveAttribute('aria-invalid')
+  expect(new Set(sends.mock.calls.map(([, id]) => id)).size).toBe(1)
+
+  await userEvent.type(box, 'Not yet')
+  unmount()
+  render(<Pane session={session} />)
+  await expect.element(box).toHaveValue('Not yet')
 })
 
 test('without side questions a command is a message like any other', async () => {
@@ -89,14 +128,7 @@ test('the end stays in view, but not for who reads further up', async () => {
     send: async () => {},
     stop: async () => {},
   }
-  const ids = { projectId: 'p1', threadId: 't1' }
-  render(
-    <SessionAuthorContext value={{ name: 'Tide' }}>
-      <div style={{ display: 'flex', height: 300 }}>
-        <SessionPane {...ids} canWrite={false} chat={{ session, viewerId: 'me', rows: sessionRows }} />
-      </div>
-    </SessionAuthorContext>,
-  )
+  render(<Pane session={session} />)
   await expect.element(page.getByText('Message 29')).toBeInViewport()
   await expect.element(page.getByText('One more')).toBeInViewport()
   page.getByText('Message 3', { exact: true }).element().scrollIntoView()

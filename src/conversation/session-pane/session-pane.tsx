@@ -1,13 +1,15 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentType, ReactNode } from 'react'
+import { type ComponentType, type ReactNode, useMemo } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { SessionPort } from '../session/session-port.ts'
 import { useSession } from '../session/use-session.ts'
 import { noAttachments, type SessionAttach } from './session-attachments.ts'
 import { SessionComposer, type SessionComposerProps } from './session-composer.tsx'
+import { SessionRowActionsContext } from './session-contexts.ts'
 import { type SessionRowNode, sessionRowNodes } from './session-row-nodes.tsx'
 import type { SessionRowRenderers } from './session-rows.tsx'
+import { useTryAgain } from './use-session-text.ts'
 import { useStickToBottom } from './use-stick-to-bottom.ts'
 
 type ThreadIds = { readonly projectId: string; readonly threadId: string }
@@ -48,6 +50,8 @@ type SessionPaneProps = ThreadIds &
 export function SessionPane(props: SessionPaneProps) {
   const { projectId, threadId, canWrite, empty, Records, chat, brief, side, onSide, onFork, onStop } = props
   const { items, send } = useSession(chat?.session, chat?.viewerId ?? '')
+  const onTryAgain = useTryAgain(threadId, send)
+  const rowActions = useMemo(() => ({ onTryAgain }), [onTryAgain])
   const rows = chat ? sessionRowNodes(items, chat.rows) : []
   const { ref } = useStickToBottom()
   const nothingYet = items.length === 0 && empty
@@ -59,25 +63,34 @@ export function SessionPane(props: SessionPaneProps) {
           <div ref={ref} {...stylex.props(styles.scroller)}>
             <div {...stylex.props(styles.content)}>
               {brief}
-              {Records ? (
-                <Records projectId={projectId} threadId={threadId} empty={nothingYet} chat={rows} Chat={SessionList} />
-              ) : (
-                <>
-                  <SessionList>{rows.map(({ node }) => node)}</SessionList>
-                  {nothingYet}
-                </>
-              )}
+              <SessionRowActionsContext value={rowActions}>
+                {Records ? (
+                  <Records
+                    projectId={projectId}
+                    threadId={threadId}
+                    empty={nothingYet}
+                    chat={rows}
+                    Chat={SessionList}
+                  />
+                ) : (
+                  <>
+                    <SessionList>{rows.map(({ node }) => node)}</SessionList>
+                    {nothingYet}
+                  </>
+                )}
+              </SessionRowActionsContext>
               {side}
             </div>
           </div>
           {chat && canWrite && (
             <div {...stylex.props(styles.composer)}>
               <SessionComposer
+                place={threadId}
+                items={items}
                 onSend={send}
                 onSide={onSide}
                 onFork={onFork}
                 onStop={onStop}
-                failed={items.some(item => item.kind === 'message' && item.status === 'failed')}
                 leading={Plus && (open => <Plus projectId={projectId} threadId={threadId} onAddFiles={open} />)}
                 attach={attach}
                 canAttach={chat.Attach !== undefined}
@@ -99,7 +112,13 @@ const NoAttach: SessionAttach = ({ children }) => children(noAttachments)
 
 const styles = stylex.create({
   pane: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
-  scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
+  scroller: {
+    flexGrow: 1,
+    minHeight: 0,
+    overflowY: 'auto',
+    overscrollBehavior: 'contain',
+    position: 'relative', // hidden labels further up would make the whole pane scroll
+  },
   content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
   list: { marginInline: `calc(${spaceTokens.size4} * -1)` },
   composer: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size4 },

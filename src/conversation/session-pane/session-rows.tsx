@@ -1,4 +1,6 @@
 import { type ComponentType, use } from 'react'
+import { Button } from '#design/button/button.tsx'
+import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
@@ -9,7 +11,7 @@ import { withNameParam } from '../composer/with-name-param.ts'
 import { MessageAttachments } from '../message-parts/message-attachments.tsx'
 import type { SessionRow, SessionStep } from '../session/session-row.ts'
 import { MessageMarkdown } from '../text/message-markdown.tsx'
-import { SessionAuthorContext, SessionLookContext } from './session-contexts.ts'
+import { SessionAuthorContext, SessionLookContext, SessionRowActionsContext } from './session-contexts.ts'
 import { SessionRowFrame } from './session-row-frame.tsx'
 import { FILES_ONLY_TEXT } from './session-texts.ts'
 
@@ -54,7 +56,8 @@ function stepLook({ key, tool, ok, retried, said }: SessionStep): Step {
   return { key, status: 'done', label: words?.did ?? tool, output: retried ? 'Passed on a second try.' : undefined }
 }
 
-function Person({ rowKey, at, by, text, sending, failed, files }: PropsOf<'person'>) {
+function Person({ rowKey, at, id, by, text, sending, failed, files }: PropsOf<'person'>) {
+  const { onTryAgain } = use(SessionRowActionsContext)
   const author = useMemberLook()(by, 'Someone')
   const words = files.length > 0 && text === FILES_ONLY_TEXT ? '' : text
   return (
@@ -64,9 +67,16 @@ function Person({ rowKey, at, by, text, sending, failed, files }: PropsOf<'perso
         files={files.map(({ key, ...file }) => ({ ...file, url: withNameParam(uploadAddress(key), file.name) }))}
       />
       {failed && (
-        <Text variant="metadata" muted>
-          This message didn’t go through.
-        </Text>
+        <MwRow gap={2}>
+          <Text variant="metadata" muted>
+            This message didn’t go through.
+          </Text>
+          {onTryAgain && (
+            <Button variant="ghost" size="small" onClick={() => onTryAgain({ id, text, files })}>
+              Try again
+            </Button>
+          )}
+        </MwRow>
       )}
     </SessionRowFrame>
   )

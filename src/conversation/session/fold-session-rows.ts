@@ -44,8 +44,18 @@ function rowOf(first: SessionItem, run: Run): SessionRow | undefined {
   const { key, at } = first
   switch (first.kind) {
     case 'message': {
-      const { by, text, status, files } = first
-      return { kind: 'person', key, at, by, text, sending: status === 'sending', failed: status === 'failed', files }
+      const { id, by, text, status, files } = first
+      return {
+        kind: 'person',
+        key,
+        at,
+        id,
+        by,
+        text,
+        sending: status === 'sending',
+        failed: status === 'failed',
+        files,
+      }
     }
     case 'wake':
       if (first.what === 'reminder') return undefined // the worker set it for itself

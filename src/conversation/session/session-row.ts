@@ -11,6 +11,7 @@ export type SessionRow =
     })
   | (Row & {
       readonly kind: 'person'
+      readonly id: string
       readonly by: string
       readonly text: string
       readonly sending: boolean

@@ -80,8 +80,10 @@ test('a message is there once, from when it is sent', () => {
     { id: 'm1', status: 'sending' },
   ])
 
-  const failed = withFailed(sending, 'm1')
+  const failed = withFailed(sending, 'm1', at)
   expect(isSessionBusy(failed.items)).toBe(false)
+  const later = reduceSessionLine(failed, { at, ...said('m2') })
+  expect(withSending(later, mine).items).toMatchObject([{ id: 'm2' }, { id: 'm1', status: 'sending' }])
   expect(withSnapshot(failed, session(said('m1'))).items).toMatchObject([{ id: 'm1', status: 'sent' }])
   expect(reduceSessionLine(failed, { at, ...said('m1') }).items).toMatchObject([{ id: 'm1', status: 'sent' }])
 })

@@ -104,15 +104,17 @@ type OwnMessage = Pick<ItemOf<'message'>, 'id' | 'text' | 'by'> & { readonly fil
 
 export function withSending(state: SessionState, message: OwnMessage): SessionState {
   const { id } = message
-  if (state.items.some(item => item.kind === 'message' && item.id === id)) return state
+  const known = state.items.find(item => item.kind === 'message' && item.id === id)
+  if (known?.kind === 'message' && known.status !== 'failed') return state
   const sending: SessionItem = { kind: 'message', key: `message:${id}`, status: 'sending', ...message }
-  return { ...state, items: [...state.items, sending] }
+  return { ...state, items: [...state.items.filter(item => item !== known), sending] }
 }
 
-export const withFailed = (state: SessionState, id: string): SessionState => ({
+/** It gets a time, so that what happens later stands below it. */
+export const withFailed = (state: SessionState, id: string, at: string): SessionState => ({
   ...state,
   items: state.items.map(item =>
-    item.kind === 'message' && item.id === id && item.status === 'sending' ? { ...item, status: 'failed' } : item,
+    item.kind === 'message' && item.id === id && item.status === 'sending' ? { ...item, status: 'failed', at } : item,
   ),
 })
 

@@ -33,7 +33,7 @@ export function useSession(port: SessionPort | undefined, viewerId: string): Ses
       try {
         await port.send(text, id, files)
       } catch (error) {
-        session.set(withFailed(session.get(), id))
+        session.set(withFailed(session.get(), id, new Date().toISOString()))
         throw error
       }
       waker.tell()

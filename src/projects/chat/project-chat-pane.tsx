@@ -5,10 +5,15 @@ import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.ts
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
-import { composerReadiness, type SessionAttachments } from '#src/conversation/session-pane/session-attachments.ts'
+import {
+  composerReadiness,
+  sendWithFiles,
+  type SessionAttachments,
+} from '#src/conversation/session-pane/session-attachments.ts'
 import { SessionRowActionsContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
 import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
+import { useSessionText, useTryAgain } from '#src/conversation/session-pane/use-session-text.ts'
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
 import { coordinatorSessionPort } from '#src/conversation/session/session-ports.ts'
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
@@ -61,25 +66,16 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
 
   const { ref, letGo } = useStickToBottom()
   const found = useScrollToMessage(focusMessage, runs, ref, letGo)
+  const onTryAgain = useTryAgain(projectId, send)
   const rowActions = useMemo(
-    () => ({ onCreateCard, highlightedKey: found?.id, highlightedFading: found?.fading }),
-    [onCreateCard, found?.id, found?.fading],
+    () => ({ onCreateCard, onTryAgain, highlightedKey: found?.id, highlightedFading: found?.fading }),
+    [onCreateCard, onTryAgain, found?.id, found?.fading],
   )
 
-  const [text, setText] = useState('')
-  const [messageId, setMessageId] = useState(randomId)
-  const submit = async (attach: SessionAttachments) => {
+  const { text, setText, hasFailed, submit } = useSessionText(projectId, items)
+  const submitWith = async (attach: SessionAttachments) => {
     if (!canWrite || !composerReadiness(text, attach).ready) return
-    const finish = attach.take()
-    setText('')
-    setMessageId(randomId())
-    try {
-      await send(text, messageId, attach.files)
-      finish(true)
-    } catch {
-      finish(false) // the row says that it failed
-      setText(current => current || text)
-    }
+    await submit((words, messageId) => sendWithFiles(attach, files => send(words, messageId, files)))
   }
   const sendGif = (gif: Parameters<typeof gifMessage>[0]) => void send(gifMessage(gif), randomId(), []).catch(() => {}) // the row says so
 
@@ -108,10 +104,10 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
                 <ProjectComposer
                   text={text}
                   setText={setText}
-                  failed={items.some(item => item.kind === 'message' && item.status === 'failed')}
+                  failed={hasFailed}
                   working={isSessionBusy(items)}
                   attach={attach}
-                  onSubmit={() => void submit(attach)}
+                  onSubmit={() => void submitWith(attach)}
                   onSendGif={sendGif}
                   onStop={() => void port.stop()}
                 />
@@ -130,6 +126,7 @@ const styles = stylex.create({
     minHeight: 0,
     overflowY: 'auto',
     overscrollBehavior: 'contain',
+    position: 'relative', // hidden labels further up would make the whole pane scroll
     scrollbarGutter: 'stable', // nothing moves aside once the messages fill it
   },
   content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },

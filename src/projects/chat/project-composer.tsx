@@ -23,7 +23,7 @@ import type { FileInputHandle } from '#src/forms/file-button.tsx'
 type ProjectComposerProps = {
   readonly text: string
   readonly setText: (text: string) => void
-  /** A message didn't go through. */
+  /** The text is there again because it didn't go through. */
   readonly failed: boolean
   /** The coordinator is at work. */
   readonly working: boolean

@@ -11,11 +11,11 @@ const { backendWith, examples, coveringExamples, NewDocument, PageScreen, page: 
 
 test('everybody can use it in each of its states', () => checkExamples({ examples, coveringExamples }))
 
-test('what is typed into a page outlives a new title and newer versions', async () => {
+test('what is typed into a page outlives a new title, newer versions and a look elsewhere', async () => {
   const backend = backendWith('<p>Old</p>')
   const save = vi.fn<(input: Record<string, unknown>) => unknown>(() => ({ ...record, version: 4 }))
   backend.answers['output.update'] = save
-  const { rerender } = render(<PageScreen backend={backend} />)
+  const { rerender, unmount } = render(<PageScreen backend={backend} />)
   await userEvent.click(page.getByRole('button', { name: 'Edit HTML' }))
   const source = page.getByLabelText('HTML source')
   await expect.element(source).toHaveValue('<p>Old</p>')
@@ -29,6 +29,10 @@ test('what is typed into a page outlives a new title and newer versions', async 
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible()
   await expect.element(source).toHaveValue('<p>Mine</p>')
   expect(save.mock.lastCall?.[0]).toMatchObject({ content: '<p>Mine</p>' })
+  await userEvent.fill(source, '<p>More</p>')
+  unmount()
+  render(<PageScreen backend={backend} />)
+  await expect.element(source).toHaveValue('<p>More</p>')
 })
 
 /** A service that holds nothing yet. */

@@ -9,6 +9,7 @@ import { Text } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { PagePreview } from './page-preview.tsx'
@@ -21,6 +22,9 @@ type HtmlPageEditorProps = {
   readonly editing: boolean
 }
 
+/** Where HTML is kept that was typed and not saved, for when its writer comes back. */
+export const pageDraft = ({ projectId, id }: Pick<Output, 'projectId' | 'id'>) => `page:${projectId}:${id}`
+
 /** A page as it looks, beside its source while it is edited. */
 export function HtmlPageEditor({ record, initialContent, canEdit, editing }: HtmlPageEditorProps) {
   const { commands } = useRecords(outputRecords)
@@ -28,16 +32,15 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
   const [given, setGiven] = useState(initialContent)
   /** What was read or saved last. */
   const [base, setBase] = useState(initialContent ?? '')
-  const [html, setHtml] = useState(base)
+  const draft = pageDraft(record)
+  const [html, setHtml] = useState(getDraft(draft) || base)
   const [note, setNote] = useState<string>()
   const [error, setError] = useState<string>()
   // A newer version leaves alone what somebody is typing. The history has both.
   if (initialContent !== undefined && initialContent !== given) {
     setGiven(initialContent)
-    if (html === base) {
-      setBase(initialContent)
-      setHtml(initialContent)
-    }
+    setBase(initialContent)
+    if (html === base) setHtml(initialContent)
   }
   const [isSaving, save] = useBusy(async () => {
     setError(undefined)
@@ -46,6 +49,7 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
     const settled = await commands.update({ projectId, id, content: html }, { direct: true }).result
     if (!settled.ok) return setError('Couldn’t save this page. Try again in a moment.')
     setBase(html)
+    if (getDraft(draft) === html) setDraft(draft, '')
     setNote('Saved')
   })
   const isEditing = canEdit && editing
@@ -60,6 +64,7 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
       value={html}
       onValueChange={value => {
         setHtml(value)
+        setDraft(draft, value === base ? '' : value)
         setNote(undefined)
       }}
     />

@@ -12,9 +12,10 @@ import { Shield } from '#design/states/shield.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
+import { getDraft } from '#src/host/drafts/drafts.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { DocumentTitle } from './document-title.tsx'
-import { HtmlPageEditor } from './html-page-editor.tsx'
+import { HtmlPageEditor, pageDraft } from './html-page-editor.tsx'
 import { RevisionHistory } from './revision-history.tsx'
 import { useStoredContent } from './use-stored-content.ts'
 
@@ -37,7 +38,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
   const { projectId, id, kind, title } = record
   const { commands } = useRecords(outputRecords)
   const [isHistoryOpen, setHistoryOpen] = useState(false)
-  const [isEditingHtml, setEditingHtml] = useState(false)
+  const [isEditingHtml, setEditingHtml] = useState(() => getDraft(pageDraft(record)) !== '')
   const [tries, setTries] = useState(0)
   const [hasRenameFailed, setRenameFailed] = useState(false)
   const { content, hasFailed } = useStoredContent(record, isHistoryOpen)

@@ -88,8 +88,8 @@ function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread })
             <ThreadEnd thread={thread} projectName={projectName} />
           </>
         }
-        onSide={mayStart ? question => void actions.side(question) : undefined}
-        onFork={mayStart ? words => void actions.fork(words) : undefined}
+        onSide={mayStart ? actions.side : undefined}
+        onFork={mayStart ? actions.fork : undefined}
         onStop={mayStop ? () => void actions.move('stop') : undefined}
       />
     </MwStack>

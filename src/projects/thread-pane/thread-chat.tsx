@@ -21,8 +21,8 @@ type ThreadChatProps = {
   readonly empty: boolean
   readonly brief: ReactNode
   readonly side: ReactNode
-  readonly onSide?: (question: string) => void
-  readonly onFork?: (words?: string) => void
+  readonly onSide?: (question: string) => Promise<boolean>
+  readonly onFork?: (words?: string) => Promise<boolean>
   readonly onStop?: () => void
 }
 

@@ -10,7 +10,7 @@ import { type ThreadProblem, threadProblems } from './thread-words.ts'
 
 type Running<Answer> = { readonly result: Promise<CommandResult<Answer>> }
 
-/** What a person does with an open thread. What didn't work is held until the next try. */
+/** What a person does with an open thread. What didn't work is held until the next try; a fork and a question answer it. */
 export function useThreadActions(thread: Thread, onOpenThread: (threadId: string) => void) {
   const { id, projectId, title } = thread
   const { commands } = useRecords(threadRecords)
@@ -40,8 +40,9 @@ export function useThreadActions(thread: Thread, onOpenThread: (threadId: string
         const name = words ? threadTitleFromText(words) : forkTitle(title)
         const { answer: fork, isHere } = await waitHere(start('fork', words, name))
         if (fork && isHere) onOpenThread(fork.id)
+        return fork !== undefined
       }),
-    side: (question: string) => start('side', question, threadTitleFromText(question)),
+    side: async (question: string) => (await start('side', question, threadTitleFromText(question))) !== undefined,
   }
 }
 

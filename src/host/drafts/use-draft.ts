@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react'
-import { getDraft, setDraft, subscribeDrafts } from '#src/host/drafts/drafts.ts'
+import { getDraft, setDraft, subscribeDrafts } from './drafts.ts'
 
 /** The unsent text of a place, as all windows have it. */
 export function useDraft(place: string | undefined): readonly [text: string, setText: (text: string) => void] {
