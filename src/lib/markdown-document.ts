@@ -5,7 +5,7 @@ import Paragraph from '@tiptap/extension-paragraph'
 import { TableKit } from '@tiptap/extension-table'
 import { MarkdownManager } from '@tiptap/markdown'
 import StarterKit from '@tiptap/starter-kit'
-import { updateYFragment } from '@tiptap/y-tiptap'
+import { updateYFragment, yDocToProsemirrorJSON } from '@tiptap/y-tiptap'
 import { applyUpdate, ContentType, Doc, encodeStateAsUpdate, Item, type Transaction, XmlElement, XmlText } from 'yjs'
 
 // A paragraph that begins like a heading, a list, a quotation or a rule would be one at the next reading.
@@ -78,6 +78,9 @@ export function writeMarkdown(doc: Doc, text: string): void {
 
 /** What an editor shows, as Markdown. */
 export const toMarkdown = (content: JSONContent): string => markdown.serialize(content).trim()
+
+/** What a shared document says, as Markdown. */
+export const readMarkdown = (doc: Doc): string => toMarkdown(yDocToProsemirrorJSON(doc, 'default'))
 
 /** The same Markdown in the editor's own form, in which two texts can be compared. */
 export const normalMarkdown = (text: string): string => toMarkdown(markdown.parse(text))

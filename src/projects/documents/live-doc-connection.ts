@@ -1,5 +1,11 @@
 import { applyAwarenessUpdate, Awareness, encodeAwarenessUpdate, removeAwarenessStates } from 'y-protocols/awareness'
-import { messageYjsSyncStep2, readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
+import {
+  messageYjsSyncStep1,
+  messageYjsSyncStep2,
+  readSyncMessage,
+  writeSyncStep1,
+  writeUpdate,
+} from 'y-protocols/sync'
 import { Doc } from 'yjs'
 import { valueStore } from '#src/lib/value-store.ts'
 import { bytesOf, decoderOf, DocUser, frameText, readFrame, written } from './live-doc-frames.ts'
@@ -22,6 +28,8 @@ export type LiveDocSnapshot = {
   readonly seeded: boolean
   /** All that the service's copy held has come over the socket that is open. */
   readonly caughtUp: boolean
+  /** The service has asked over this socket for what it lacks, and got it. */
+  readonly delivered: boolean
   readonly collaborators: readonly Collaborator[]
   readonly self: DocUser
 }
@@ -50,6 +58,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     canWrite: initialCanWrite,
     seeded: false,
     caughtUp: false,
+    delivered: false,
     collaborators: [],
     self,
   })
@@ -116,7 +125,8 @@ export function openLiveDocConnection(options: LiveDocOptions) {
         written(reply => void (type = readSyncMessage(decoderOf(message), reply, doc, remote))),
       )
       hasAll ||= type === messageYjsSyncStep2
-      change({ status: 'synced', caughtUp: isMet && hasAll })
+      const delivered = snapshot.get().delivered || type === messageYjsSyncStep1
+      change({ status: 'synced', caughtUp: isMet && hasAll, delivered })
       localCopy.scheduleSave()
     }
     opened.addEventListener('open', () => {
@@ -131,7 +141,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     opened.addEventListener('close', () => {
       if (opened === socket) socket = undefined
       if (closed) return
-      change({ status: 'offline', caughtUp: false })
+      change({ status: 'offline', caughtUp: false, delivered: false })
       retryTimer = setTimeout(openSocket, retryDelay(failures++))
     })
   }
@@ -150,8 +160,9 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     getSnapshot: snapshot.get,
     subscribe: snapshot.subscribe,
     connect: () => void hydrated.then(openSocket),
-    destroy() {
-      localCopy.dispose()
+    /** Resolves when the local copy is written. */
+    destroy(): Promise<void> {
+      const saved = localCopy.dispose()
       closed = true
       clearTimeout(retryTimer)
       clearInterval(sweepTimer)
@@ -161,6 +172,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
       socket?.close()
       awareness.destroy()
       doc.destroy()
+      return saved
     },
   }
 }

@@ -11,7 +11,7 @@ export type LocalCopyStore = Pick<LiveRecordsStore, 'getMeta' | 'setMeta' | 'sub
 
 /** Keeps a document on this computer, so that it opens without the service and what was written offline stays. */
 export function liveDocLocalCopy(doc: Doc, docKey: string, store: LocalCopyStore | undefined) {
-  if (!store) return { hydrate: async () => {}, scheduleSave: () => {}, dispose: () => {} }
+  if (!store) return { hydrate: async () => {}, scheduleSave: () => {}, dispose: async () => {} }
   const key = `yjs-doc:${docKey}`
   let timer: ReturnType<typeof setTimeout> | undefined
   let disposed = false
@@ -48,10 +48,11 @@ export function liveDocLocalCopy(doc: Doc, docKey: string, store: LocalCopyStore
       if (!disposed) timer ??= setTimeout(() => void save(), SAVE_MS)
     },
     /** Writes at once what isn't written yet. */
-    dispose() {
-      if (timer !== undefined) void save()
+    async dispose() {
+      const saved = timer === undefined ? undefined : save()
       disposed = true
       stopListening()
+      await saved
     },
   }
 }

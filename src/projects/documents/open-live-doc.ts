@@ -3,7 +3,8 @@ import { Editor, Extension } from '@tiptap/core'
 import Collaboration from '@tiptap/extension-collaboration'
 import CollaborationCaret from '@tiptap/extension-collaboration-caret'
 import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
-import { yCursorPluginKey } from '@tiptap/y-tiptap'
+import { yCursorPluginKey, ySyncPluginKey } from '@tiptap/y-tiptap'
+import type { Transaction } from 'yjs'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
@@ -20,6 +21,7 @@ import { firstContentStep } from './first-content-step.ts'
 import { keepRevisions } from './keep-revisions.ts'
 import { openLiveDocConnection } from './live-doc-connection.ts'
 import { liveDocUrl } from './live-doc-url.ts'
+import { findUnsentDocs, noteUnsentDoc } from './unsent-docs.ts'
 
 export type Viewer = { readonly id: string; readonly name: string }
 export type OpenedDoc = ReturnType<typeof openLiveDoc>
@@ -78,6 +80,19 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
   editor.on('transaction', ({ transaction }) => {
     if (transaction.docChanged && editor.isEditable) revisions.changed()
   })
+  let isWritten = false
+  let isUnsent = false
+  const noteUnsent = () => {
+    const isMissing = !getSnapshot().delivered
+    if (isMissing === isUnsent || (isMissing && !isWritten)) return
+    isUnsent = isMissing
+    noteUnsentDoc(record, isUnsent)
+  }
+  doc.on('afterTransaction', ({ origin }: Transaction) => {
+    if (origin !== ySyncPluginKey) return
+    isWritten = true
+    noteUnsent()
+  })
 
   function follow() {
     const { caughtUp, seeded, status } = getSnapshot()
@@ -91,6 +106,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     if (isEditable) stopGivingText ??= giveLinesText(doc)
     if (editor.isEditable !== isEditable) editor.setEditable(isEditable)
     if (status === 'synced') revisions.resume()
+    noteUnsent()
   }
   const followFilling = () => {
     if (!isFilled) follow()
@@ -119,7 +135,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       stopFollowing()
       doc.off('update', followFilling)
       editor.destroy()
-      connection.destroy()
+      void connection.destroy().then(findUnsentDocs)
     },
   }
 }

@@ -10,6 +10,7 @@ import { ActivityReporter } from '#src/host/activity-reporter.tsx'
 import { getHost } from '#src/host/host.ts'
 import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
+import { UnsentDocuments } from '#src/projects/documents/unsent-documents.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { FollowSync } from '../follow/follow-sync.tsx'
 import { QuickSwitcher } from '../dialogs/late-parts.ts'
@@ -105,6 +106,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
                 call: voice.connected && voice.target ? voice.target : undefined,
               })}
             />
+            <UnsentDocuments />
             <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor }} />
             <WorkspaceFrame
               banner={<WorkspaceBanners />}

@@ -1,0 +1,28 @@
+import { currentProfileId } from '#src/backend/backend.ts'
+import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
+import { valueStore } from '#src/lib/value-store.ts'
+
+/** The local copy of a document, by the ids of its project and its own. */
+type Doc = { readonly projectId: string; readonly id: string }
+
+const prefix = () => `unsent-doc:${currentProfileId() ?? ''}:`
+const keyOf = ({ projectId, id }: Doc) => `${prefix()}${encodeURIComponent(projectId)}:${encodeURIComponent(id)}`
+
+/** Documents whose last words the service lacks, and that aren't open any more. */
+export const unsentDocs = valueStore<readonly Doc[]>([])
+
+/** Remembers over restarts whether a document holds words that the service lacks. */
+export function noteUnsentDoc(doc: Doc, isUnsent: boolean): void {
+  const isNoted = readStored(keyOf(doc)) !== null
+  if (isUnsent && !isNoted) store(keyOf(doc), '')
+  if (!isUnsent && isNoted) removeStored(keyOf(doc))
+}
+
+/** Looks for them after a start, and when a document was closed. */
+export const findUnsentDocs = (): void =>
+  unsentDocs.set(
+    storedUnder(prefix()).map(key => {
+      const [projectId = '', id = ''] = key.split(':').map(decodeURIComponent)
+      return unsentDocs.get().find(doc => doc.projectId === projectId && doc.id === id) ?? { projectId, id }
+    }),
+  )

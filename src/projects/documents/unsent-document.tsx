@@ -1,0 +1,40 @@
+import { outputRecords } from '#modules/output/records.ts'
+import { readMarkdown } from '#src/lib/markdown-document.ts'
+import { useMountEffect } from '#src/lib/use-effects.ts'
+import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
+import { openLiveDocConnection } from './live-doc-connection.ts'
+import { liveDocUrl } from './live-doc-url.ts'
+import { findUnsentDocs, noteUnsentDoc } from './unsent-docs.ts'
+
+type UnsentDocumentProps = { readonly projectId: string; readonly id: string }
+
+/** Brings the local copy of a document to the service, and keeps the text as a revision. */
+export function UnsentDocument({ projectId, id }: UnsentDocumentProps) {
+  const { commands } = useRecords(outputRecords)
+  const persistence = usePersistence()
+  useMountEffect(() => {
+    const connection = openLiveDocConnection({
+      url: liveDocUrl(projectId, id),
+      docKey: `${projectId}:${id}`,
+      persistence,
+      initialUser: { id: '', name: '', color: '' },
+      initialCanWrite: true,
+    })
+    connection.awareness.setLocalState(null) // nobody is in it
+    const stop = connection.subscribe(() => {
+      const { delivered, caughtUp, canWrite } = connection.getSnapshot()
+      if (!delivered || !caughtUp) return
+      stop()
+      noteUnsentDoc({ projectId, id }, false)
+      const content = readMarkdown(connection.doc)
+      if (canWrite) commands.update({ projectId, id, content, source: 'live' })
+      findUnsentDocs()
+    })
+    connection.connect()
+    return () => {
+      stop()
+      void connection.destroy()
+    }
+  })
+  return null
+}
