@@ -35,13 +35,16 @@ export function useThreadActions(thread: Thread, onOpenThread: (threadId: string
     move: (move: 'stop' | 'finish' | 'reopen') => run(commands[move]({ id }), threadProblems.move(thread, move)),
     setAside: (until: number) =>
       run(commands.setAside({ id, until: new Date(until).toISOString() }), threadProblems.setAside),
-    fork: (words?: string) =>
-      oneAtATime(`fork ${id} ${words ?? ''}`, async () => {
+    fork: async (words?: string) => {
+      let hasBegun = true
+      await oneAtATime(`fork ${id} ${words ?? ''}`, async () => {
         const name = words ? threadTitleFromText(words) : forkTitle(title)
         const { answer: fork, isHere } = await waitHere(start('fork', words, name))
         if (fork && isHere) onOpenThread(fork.id)
-        return fork !== undefined
-      }),
+        hasBegun = fork !== undefined
+      })
+      return hasBegun
+    },
     side: async (question: string) => (await start('side', question, threadTitleFromText(question))) !== undefined,
   }
 }
