@@ -83,9 +83,9 @@ test('two who fill an empty document at once end up with one copy, and see each 
   const both = '<paragraph>High <italic>tide</italic></paragraph><paragraph>At noon</paragraph>'
   await vi.waitFor(() => expect([textOf(one), textOf(two)]).toEqual([both, both]))
   expect(one.getSnapshot().collaborators).toMatchObject([{ isSelf: true }, { isSelf: false, name: 'ann' }])
-  two.destroy()
+  await two.destroy()
   await vi.waitFor(() => expect(one.getSnapshot().collaborators).toHaveLength(1))
-  one.destroy()
+  await one.destroy()
 })
 
 test('what two windows wrote while the service was away is kept, and reaches it later', async () => {
@@ -94,15 +94,13 @@ test('what two windows wrote while the service was away is kept, and reaches it 
   const [one, two] = [open(store), open(store)]
   writeMarkdown(one.doc, 'From one')
   writeMarkdown(two.doc, 'From two')
-  one.destroy()
-  await vi.waitFor(async () => expect(await store.getMeta(`yjs-doc:p-1:o-${room}`)).toBeDefined())
-  two.destroy()
-  await new Promise(resolve => setTimeout(resolve)) // it is written by then
+  await one.destroy()
+  await two.destroy()
   vi.stubGlobal('WebSocket', SignedIn)
   const [later, other] = [open(store), open()]
   await vi.waitFor(() => expect(textOf(other)).toMatch(/From (one|two).*From (one|two)/))
-  later.destroy()
-  other.destroy()
+  await later.destroy()
+  await other.destroy()
 })
 
 test('nothing is written back after the local data was cleared', async () => {
@@ -112,11 +110,11 @@ test('nothing is written back after the local data was cleared', async () => {
   const copy = liveDocLocalCopy(connection.doc, 'k', store)
   copy.scheduleSave()
   store.clear()
-  copy.dispose()
+  await copy.dispose()
   await vi.advanceTimersByTimeAsync(1_000)
   expect(await store.getMeta('yjs-doc:k')).toBeUndefined()
   vi.useRealTimers()
-  connection.destroy()
+  await connection.destroy()
 })
 
 test.each([

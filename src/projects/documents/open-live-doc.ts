@@ -68,9 +68,17 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     ],
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': title, class: className },
+      handleDOMEvents: { beforeinput: (_, event) => travel(event) },
       clipboardTextSerializer: ({ content }) => content.content.map(copiedText).join('\n\n'),
     },
   })
+  /** The menu's Undo and Redo reach the browser's history, which knows nothing of what others wrote. */
+  function travel(event: InputEvent): boolean {
+    const { inputType } = event
+    if (inputType !== 'historyUndo' && inputType !== 'historyRedo') return false
+    event.preventDefault()
+    return inputType === 'historyUndo' ? editor.commands.undo() : editor.commands.redo()
+  }
   const revisions = keepRevisions({
     read: () => toMarkdown(editor.getJSON()),
     send: keep,

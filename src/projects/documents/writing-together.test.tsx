@@ -2,21 +2,33 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
 import { userEvent } from 'vitest/browser'
 import { Doc } from 'yjs'
+import { randomId } from '#core/random-id.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { RecordsProvider } from '#src/records/records-binding.tsx'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
+import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { decoderOf, written } from './live-doc-frames.ts'
 import { openLiveDoc } from './open-live-doc.ts'
+import { UnsentDocuments } from './unsent-documents.tsx'
+import { unsentDocs } from './unsent-docs.ts'
 
 let service: Doc
 /** How long a frame travels. */
 const TRAVEL_MS = 30
 
+let isCut = false
+
 /** A window's way to a service that passes on what each writes. */
 class SlowRoad extends EventTarget {
   static readonly OPEN = 1
-  readonly readyState = 1
+  readyState = 1
   constructor() {
     super()
+    roads.add(this)
     service.on('update', this.#passOn)
     setTimeout(() => {
+      if (isCut) return this.lose()
       this.dispatchEvent(new Event('open'))
       const user = { id: 'u1', name: 'Mara', color: '#0b6bcb', kind: 'person' }
       this.#say({ type: 'doc.meta', user, canWrite: true, seeded: service.getXmlFragment('default').length > 0 })
@@ -42,17 +54,28 @@ class SlowRoad extends EventTarget {
       TRAVEL_MS,
     )
   }
+  lose() {
+    this.close()
+    this.dispatchEvent(new Event('close'))
+  }
   close() {
+    this.readyState = 3
+    roads.delete(this)
     service.off('update', this.#passOn)
   }
 }
+const roads = new Set<SlowRoad>()
+function cut() {
+  isCut = true
+  for (const road of roads) road.lose()
+}
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
-function open(stored: string) {
+function open(stored: string, persistence?: LiveRecordsStore) {
   const element = document.createElement('div')
   document.body.append(element)
   const record = { projectId: 'p1', id: 'o1', title: 'Tides' }
-  const doc = openLiveDoc({ element, record, viewer: { id: 'u1', name: 'Mara' }, keep: async () => true })
+  const doc = openLiveDoc({ element, record, viewer: { id: 'u1', name: 'Mara' }, persistence, keep: async () => true })
   doc.setCanEdit(true)
   doc.setStored(stored)
   return doc
@@ -65,6 +88,7 @@ async function type({ editor }: ReturnType<typeof open>, text: string, every: nu
 }
 
 beforeEach(() => {
+  isCut = false
   service = new Doc()
   vi.stubGlobal('WebSocket', SlowRoad)
 })
@@ -93,7 +117,9 @@ test.each([
   await Promise.all([type(one, 'abcdefgh', 20), type(two, '12345678', 27)])
   await vi.waitFor(() => expect(two.editor.getText()).toBe(one.editor.getText()))
   expect([`${before}abcdefgh12345678`, `${before}12345678abcdefgh`]).toContain(one.editor.getText())
-  one.editor.commands.undo()
+  const undo = new InputEvent('beforeinput', { inputType: 'historyUndo', bubbles: true, cancelable: true })
+  one.editor.view.dom.dispatchEvent(undo) // as from the menu
+  expect(undo.defaultPrevented).toBe(true)
   expect(one.editor.getText()).not.toContain('abcdefgh')
   one.close()
   two.close()
@@ -102,7 +128,8 @@ test.each([
 test('the cursor stays where its owner puts it while others write', async () => {
   const [one, two] = [open('ab\n\nc'), open('ab\n\nc')]
   await bothReady(one, two)
-  one.editor.commands.focus(2)
+  one.editor.commands.setTextSelection(2)
+  one.editor.view.focus()
   two.editor.commands.setTextSelection(5)
   const others = type(two, 'x'.repeat(100), 5)
   for (let time = 0; time < 10; time++) await userEvent.keyboard('{Home}<{End}>')
@@ -110,6 +137,27 @@ test('the cursor stays where its owner puts it while others write', async () => 
   expect(one.editor.getText()).toMatch(/^<{10}ab>{10}\n/)
   one.close()
   two.close()
+})
+
+test('what was written offline goes out with the connection, though the document is closed', async () => {
+  const persistence = createLiveRecordsStore({ dbName: randomId() })
+  const doc = open('High', persistence)
+  await bothReady(doc)
+  cut()
+  await type(doc, 'Very ', 0)
+  doc.close()
+  const update = vi.fn((input: Record<string, unknown>) => input)
+  const { client, transport } = fakeBackend({ 'output.update': update })
+  render(
+    <RecordsProvider client={client} transport={transport} persistence={persistence}>
+      <UnsentDocuments />
+    </RecordsProvider>,
+  )
+  await pause(100)
+  isCut = false
+  await vi.waitFor(() => expect(service.getXmlFragment('default').toJSON()).toContain('Very High'), 10_000)
+  await vi.waitFor(() => expect(update.mock.lastCall?.[0]).toMatchObject({ id: 'o1', content: 'Very High' }))
+  expect(unsentDocs.get()).toEqual([])
 })
 
 test('what is pasted stays as it was, and what is copied reads like its original', async () => {
