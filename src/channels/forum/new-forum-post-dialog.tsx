@@ -1,4 +1,3 @@
-import * as stylex from '@stylexjs/stylex'
 import { type SubmitEvent, useState } from 'react'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -57,14 +56,7 @@ export function NewForumPostDialog(props: DialogProps) {
           </Field>
           <Field>
             <MwFieldLabel>Message</MwFieldLabel>
-            <Textarea
-              {...stylex.props(styles.text)}
-              name="text"
-              rows={5}
-              maxLength={maxText}
-              value={text}
-              onValueChange={setText}
-            />
+            <Textarea name="text" rows={5} maxLength={maxText} value={text} onValueChange={setText} />
           </Field>
           {tags.length > 0 && (
             <Field>
@@ -83,6 +75,3 @@ export function NewForumPostDialog(props: DialogProps) {
     </DialogRoot>
   )
 }
-
-// It grows with its text, from the height of five lines.
-const styles = stylex.create({ text: { minHeight: '5lh' } })
