@@ -14,7 +14,18 @@ export function recordTexts(component: ShownComponent): readonly string[] {
   const { entry, parts } = component
   const named = parts.filter(({ slot, el }) => TEXT_SLOT.test(slot) && !surroundingsOf(el).isHidden)
   const texts = named.map(({ slot, el }) => (entry.isSecret && slot.includes('error') ? REDACTED : agentText(el)))
-  return [...texts, contentText(component)].filter(Boolean)
+  return [...texts, contentText(component), subjectText(component)].filter(Boolean)
+}
+
+/** What the component is about, such as the message that it answers. */
+function subjectText({ parts }: ShownComponent): string {
+  const root = partsInSlot(parts, 'root')[0]?.el
+  const subject = root?.dataset['agentAbout'] && root.closest(root.dataset['agentAbout'])
+  if (!subject || surroundingsOf(root).isSecret) return ''
+  return cutText(
+    agentText(subject, new Set(subject.querySelectorAll('button, [role="button"], [role="toolbar"]'))),
+    MAX_CONTENT,
+  )
 }
 
 function contentText({ entry, instance, parts }: ShownComponent): string {

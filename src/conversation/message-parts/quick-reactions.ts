@@ -21,7 +21,11 @@ export const quickReactions = defineComponent({
   slots: define => ({
     root: define({
       role: 'group',
-      attrs: () => ({ 'aria-label': 'Quick reactions', 'data-agent-confirm': 'Reacts to this message as you' }),
+      attrs: () => ({
+        'aria-label': 'Quick reactions',
+        'data-agent-confirm': 'Reacts to this message as you',
+        'data-agent-about': '[id^="message-"]',
+      }),
       on: {
         focusout: (event, { el, api }) => {
           const { preview } = api.internal
