@@ -22,12 +22,13 @@ await page.goto(`${server.resolvedUrls?.local[0] ?? ''}tools/bench/index.html`)
 for (const file of await page.evaluate(() => benchFiles)) {
   if (!file.includes(only)) continue
   await page.reload() // what one file leaves behind must not slow the next
-  for (const { name, atMost, ms, baselineMs } of await page.evaluate(path => runBenches(path), file)) {
-    const ratio = ms / baselineMs
-    const verdict = ratio <= atMost ? '' : `  more than ${atMost}`
-    console.log(
-      `${ratio.toFixed(2).padStart(6)} ×  ${name} (${ms.toFixed(2)} ms against ${baselineMs.toFixed(2)})${verdict}`,
-    )
+  for (const bench of await page.evaluate(path => runBenches(path), file)) {
+    const { name, atMost } = bench
+    const isDistance = 'px' in bench
+    const value = isDistance ? bench.px : bench.ms / bench.baselineMs
+    const measured = `${value.toFixed(isDistance ? 0 : 2).padStart(6)} ${isDistance ? 'px' : '× '} ${name}`
+    const times = isDistance ? '' : ` (${bench.ms.toFixed(2)} ms against ${bench.baselineMs.toFixed(2)})`
+    console.log(`${measured}${times}${value <= atMost ? '' : `  more than ${atMost}`}`)
   }
 }
 await browser.close()

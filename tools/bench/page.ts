@@ -6,12 +6,16 @@ export type Bench = {
   readonly run: () => unknown
   readonly baseline: () => unknown
 }
-export type Measured = { name: string; atMost: number; ms: number; baselineMs: number }
+/** How far something lies from where it belongs, in pixels. */
+export type Deviation = { readonly name: string; readonly atMost: number; readonly px: () => Promise<number> }
+export type Measured = { name: string; atMost: number } & ({ ms: number; baselineMs: number } | { px: number })
 
 const ROUNDS = 15
 const WARM_UP = 3
 
-const files = import.meta.glob<{ benches: readonly Bench[] }>('/{src,realtime,frontend}/**/*.bench.{ts,tsx}')
+const files = import.meta.glob<{ benches: readonly (Bench | Deviation)[] }>(
+  '/{src,realtime,frontend}/**/*.bench.{ts,tsx}',
+)
 
 /** Both sides take turns, so that a busy moment of the machine hits both. */
 async function measure({ name, atMost, run, baseline }: Bench): Promise<Measured> {
@@ -43,6 +47,8 @@ globalThis.benchFiles = Object.keys(files)
 globalThis.runBenches = async file => {
   const results: Measured[] = []
   const { benches = [] } = (await files[file]?.()) ?? {}
-  for (const bench of benches) results.push(await measure(bench))
+  for (const bench of benches) {
+    results.push('px' in bench ? { ...bench, px: await bench.px() } : await measure(bench))
+  }
   return results
 }

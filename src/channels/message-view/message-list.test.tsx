@@ -84,6 +84,11 @@ test('a jump brings a row that was never drawn to the middle', async () => {
   await untilResting(log)
   // The space before the rows doesn't count as a part of the view.
   expect([topOf('row 100'), present()]).toEqual([(600 + 16 - 100) / 2, true])
+  show({ items: [...rowsFrom(-50, 0), ...items], target: { key: 'row 300', n: 2 } })
+  expect(topOf('row 300')).toBe((600 + 16 - 100) / 2)
+  show({ items: [...rowsFrom(-150, 0), ...items], target: { key: 'row 300', n: 2 } })
+  await untilResting(log)
+  expect(topOf('row 300')).toBe((600 + 16 - 100) / 2)
   show({ items, toEnd: 1 })
   await new Promise(requestAnimationFrame)
   expect(topOf('row 999')).toBe(484)

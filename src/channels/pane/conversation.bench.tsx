@@ -96,6 +96,8 @@ async function write({ room, shows, until }: Conversation) {
   await until(() => shows(`Own message ${sent}`))
 }
 
+/** The space before the first message, in pixels. */
+const LIST_PADDING = 16
 const STEPS = 20
 /** Scrolls up half a view at a time, and fails when a frame shows a place without a message. */
 async function scroll({ log }: Conversation) {
@@ -110,6 +112,56 @@ async function scroll({ log }: Conversation) {
       if (!edges.some(row => row.top <= y && row.bottom >= y)) throw new Error('A frame shows a gap.')
     }
   }
+}
+
+const centerOf = (element: Element) => {
+  const { top, bottom } = element.getBoundingClientRect()
+  return (top + bottom) / 2
+}
+/** With the line of its day and its distance from the others. */
+const rowOf = (id: string) => long.host.querySelector(`[id="message-${id}"]`)?.closest('[style*=translate]') ?? null
+const targets = [5000, 300, 9700].map(index => long.room()?.messages[index])
+
+/** Goes to the message, and gives its row once all around it is drawn. */
+async function jumpTo({ id, created_at }: ChatRoom['messages'][number]) {
+  long.room()?.jump('c1', id, created_at, true)
+  await long.until(() => rowOf(id) !== null)
+  for (let frames = 0; frames < 10; frames++) await frame()
+  return rowOf(id)
+}
+
+/** How far from the middle jumps land. */
+async function jumpBeside() {
+  let worst = 0
+  for (const message of targets) {
+    const row = message && (await jumpTo(message))
+    if (!row || !long.log) throw new Error('The message isn’t there.')
+    // The space before the messages doesn't count.
+    worst = Math.max(worst, Math.abs(centerOf(row) - centerOf(long.log) - LIST_PADDING / 2))
+  }
+  return worst
+}
+
+/** How far the text being read moves while older messages come in above it. */
+async function moveReader() {
+  const [first] = targets
+  const { log, room } = long
+  if (!first || !log || !(await jumpTo(first))) throw new Error('The message isn’t there.')
+  let worst = 0
+  for (let page = 0; page < 6; page++) {
+    log.scrollTop = page % 2 === 0 ? 0 : 900
+    for (let frames = 0; frames < 4; frames++) await frame()
+    const middle = centerOf(log)
+    const row = [...log.querySelectorAll('[id^=message-]')].find(one => one.getBoundingClientRect().bottom > middle)
+    const before = row && centerOf(row)
+    const count = room()?.messages.length ?? 0
+    room()?.loadOlder()
+    for (let frames = 0; frames < 20 || room()?.messages.length === count; frames++) {
+      await frame()
+      if (row && before !== undefined) worst = Math.max(worst, Math.abs(centerOf(row) - before))
+    }
+  }
+  return worst
 }
 
 export const benches = [
@@ -131,4 +183,6 @@ export const benches = [
     run: () => scroll(long),
     baseline: () => scroll(short),
   },
+  { name: 'a jump within 10,000 messages lies so far from the middle', atMost: 0, px: jumpBeside },
+  { name: 'the text being read moves so far when older messages come in', atMost: 0, px: moveReader },
 ]

@@ -89,6 +89,18 @@ test('a jump shows the history around a message, however far back, and leads to 
   await expect.poll(() => places.messages(PLACE).length).toBe(2501)
 })
 
+test('who has jumped to one of the newest messages isn’t brought there again on coming back', async () => {
+  const { room, show, places } = openGeneral(120)
+  await expect.poll(() => room().loaded).toBe(true)
+  const target = places.messages(PLACE)[100]
+  room().jump('c1', target?.id ?? '', Date.parse(target?.at ?? ''), true)
+  show({ room: 's1', channelId: 'c2' })
+  await expect.poll(() => room().messages.length).toBe(1)
+  show(general)
+  await expect.poll(() => room().messages.at(-1)?.text).toBe('Message 120')
+  await expect.poll(() => room().focus).toBeUndefined()
+})
+
 test('an exact jump to a message that is gone says so once', async () => {
   const { room, texts } = openGeneral(10)
   await expect.poll(() => room().loaded).toBe(true)
