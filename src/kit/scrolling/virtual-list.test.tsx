@@ -108,6 +108,23 @@ test('asks for more once for each count, and for other data anew', async () => {
   expect(seen).toEqual([0, 1, 1, 2, 3])
 })
 
+test('the rows in which a selection ends stay, and those between are there while it is copied', async () => {
+  const { connect, scrollTo, indexes, row } = makeList(100)
+  connect()
+  await scrollTo(1000)
+  const [first, last] = [row(20), row(22)]
+  if (!first || !last) throw new Error('The rows are missing.')
+  getSelection()?.setBaseAndExtent(last, 0, first, 0)
+  await scrollTo(2000)
+  expect(indexes().slice(0, 3)).toEqual([20, 22, 39])
+  document.dispatchEvent(new ClipboardEvent('copy'))
+  expect(indexes().slice(0, 4)).toEqual([20, 21, 22, 39])
+  await expect.poll(() => indexes()[1]).toBe(22)
+  getSelection()?.removeAllRanges()
+  await scrollTo(3000)
+  expect(indexes()[0]).toBe(59)
+})
+
 test.each([
   ['becomes the text of its row', true],
   ['marks its row', false],

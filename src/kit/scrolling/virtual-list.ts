@@ -1,4 +1,5 @@
 import { shallowEqual } from '#kit/core/state/equality.ts'
+import { whenIdle } from '#kit/core/state/later.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import type { TextMirror } from '#kit/overlays/find-in-page/attach-findable.ts'
 import type { FindableList } from '#kit/overlays/find-in-page/findable-list.ts'
@@ -40,6 +41,9 @@ export type VirtualList = ReturnType<typeof createVirtualList>
 
 const NOWHERE = [-1, -1] as const
 const NO_ITEM = -1
+/** After so long without another row somebody has stopped scrolling. */
+const REST_MS = 150
+const COPIES_AT_ONCE = 500
 
 /**
  * Decides which rows of a long list are rendered, and where. The page draws them, and gives each to `measure`. It must
@@ -68,6 +72,11 @@ export function createVirtualList(options: VirtualListOptions) {
   let selected: readonly VirtualItem[] = []
   let isCopied = false
   let mirror: TextMirror | undefined
+  /** How many rows have copies of their texts. */
+  let copied = 0
+  /** The texts have changed since the copies were made. */
+  let hasNews = false
+  let resting: ReturnType<typeof setTimeout> | undefined
 
   const pieces = (index: number): readonly string[] => {
     const texts = (index < count() && options.findable?.(index)) || ''
@@ -175,7 +184,7 @@ export function createVirtualList(options: VirtualListOptions) {
     const rendered = new Set(items.map(({ index }) => index))
     if (!rendered.has(found)) found = NO_ITEM
     slots.keepOnly(rendered)
-    mirror?.sync()
+    followLater()
     listeners.tell()
   }
   const setFound = (index: number) => {
@@ -221,7 +230,10 @@ export function createVirtualList(options: VirtualListOptions) {
     read()
     updateOffsets()
     scrollAfter(0)
-    if (mirror) mirror.refresh()
+    hasNews = true
+    // What shows its text by the copies has to show it now.
+    if (mirror && slots.byIndex.size > 0) followNow()
+    else if (mirror) followLater()
     else slots.writeAll()
   }
 
@@ -243,8 +255,20 @@ export function createVirtualList(options: VirtualListOptions) {
     })
   }
 
+  /** Brings the copies of the rows' texts in step. Nobody searches while they scroll, so that waits for a rest. */
+  const followNow = () => {
+    clearTimeout(resting)
+    if (hasNews) mirror?.refresh()
+    else mirror?.sync()
+    hasNews = false
+  }
+  const followLater = () => {
+    clearTimeout(resting)
+    if (mirror) resting = setTimeout(() => whenIdle(followNow), REST_MS)
+  }
+
   const findableList: FindableList = {
-    count,
+    count: () => Math.min(copied, count()),
     key,
     pieces,
     horizontal: () => horizontal,
@@ -264,7 +288,16 @@ export function createVirtualList(options: VirtualListOptions) {
   }
   const attachMirror = async (element: HTMLElement, signal: AbortSignal) => {
     const { attachFindable } = await import('#kit/overlays/find-in-page/attach-findable.ts')
-    if (!signal.aborted) mirror ??= attachFindable(findableList, element)
+    /** Thousands of copies at once would hold up what somebody does meanwhile. */
+    const copyMore = () => {
+      if (signal.aborted) return
+      copied = copied + COPIES_AT_ONCE < count() ? copied + COPIES_AT_ONCE : Infinity
+      mirror ??= attachFindable(findableList, element)
+      mirror?.sync()
+      for (const index of slots.byIndex.keys()) mirror?.adopt(index)
+      if (copied !== Infinity) whenIdle(copyMore)
+    }
+    whenIdle(copyMore)
   }
 
   return {
@@ -305,8 +338,10 @@ export function createVirtualList(options: VirtualListOptions) {
       return () => {
         listening.abort()
         sizes.disconnect()
+        clearTimeout(resting)
         mirror?.detach()
         mirror = undefined
+        copied = 0
         if (scroller === element) scroller = undefined
       }
     },

@@ -27,7 +27,9 @@ export class TextMirror {
     this.#layout = new CopyLayout(scroller)
     for (const layer of this.#layout.layers) {
       layer.addEventListener('beforematch', ({ target }) => {
-        const index = this.#rows.findIndex(({ element }) => element === target)
+        const found = this.#rows.find(({ element }) => element === target)
+        this.#followRows() // the list may have others by now
+        const index = found ? this.#rows.indexOf(found) : -1
         if (index >= 0) this.#find(index)
       })
     }
