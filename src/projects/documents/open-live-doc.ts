@@ -76,6 +76,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
   function travel(event: InputEvent): boolean {
     const { inputType } = event
     if (inputType !== 'historyUndo' && inputType !== 'historyRedo') return false
+    if (event.defaultPrevented) return true // the editor asks twice
     event.preventDefault()
     return inputType === 'historyUndo' ? editor.commands.undo() : editor.commands.redo()
   }
