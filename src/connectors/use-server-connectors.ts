@@ -10,7 +10,6 @@ import { followViews } from '#src/places/directory/follow-views.ts'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { AdvancedSettings, NewConnector } from './connector-source.ts'
-import { useConnectorNews } from './use-connector-news.ts'
 
 /** As many as one read gives. Removed ones count too. */
 const PAGE = 200
@@ -33,7 +32,6 @@ export function useServerConnectors(serverId: string) {
   )
   const pages = useSyncExternalStore(list.subscribe, list.getSnapshot)
   const connectors = useMemo(() => shownOf(pages), [pages])
-  useConnectorNews(connectors, () => void list.refresh())
 
   return useMemo(() => {
     const attachment = (thingId: string) => ({ kind: 'connector', thingId, placeId })

@@ -14,6 +14,7 @@ import { fetchFlags, type FlagScope } from './fetch-flags.ts'
 import { initialFlags, type FlagKey } from './flag-catalogue.ts'
 import { mergeFlags } from './flag-overrides.ts'
 import { useStore } from '#src/lib/use-store.ts'
+import { repeatedRead } from '#src/records/repeated-read.ts'
 
 /** Which features are on for a server and a project. An answer holds until a newer one comes, also while offline. */
 export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
@@ -22,23 +23,30 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
   const [askedFor, setAskedFor] = useState<string>()
   const request = useRef<AbortController>(undefined)
 
+  /** Tells whether the backend still owes an answer. */
   const refresh = useCallback(async () => {
     request.current?.abort()
     const { signal } = (request.current = new AbortController())
     const answer = await fetchFlags({ serverId, projectId }, signal)
-    if (signal.aborted) return
+    if (signal.aborted) return false
     if (answer) setRemote(answer)
     setAskedFor(serverId)
     setLoading(false)
+    return !answer
   }, [serverId, projectId])
 
   useEffect(() => {
-    const ask = () => void refresh()
-    ask()
+    const repeats = repeatedRead(() => ask())
+    const ask = async () => {
+      if (await refresh()) void repeats.tryLater()
+      else repeats.done()
+    }
+    void ask()
     window.addEventListener('focus', ask)
     window.addEventListener('online', ask)
     return () => {
       request.current?.abort()
+      repeats.done()
       window.removeEventListener('focus', ask)
       window.removeEventListener('online', ask)
     }
@@ -62,7 +70,9 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
       loading,
       /** The backend has told them, and was asked about this server. Until then those of the last one hold. */
       known: remote !== initialFlags && askedFor === serverId,
-      refresh,
+      async refresh() {
+        await refresh()
+      },
       devToolsOpen: isDev && isOpen,
       setDevToolsOpen,
       setOverride,

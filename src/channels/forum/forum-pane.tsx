@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { useMessageAuthor } from '../messages/message-author.ts'
 import { useForumPosts } from '../messages/use-channel-threads.ts'
 import { useLastAnswer } from '#src/lib/use-last-answer.ts'
+import { loadFailure } from '#src/places/directory/directory-query.ts'
 import { toForumPost } from './forum-post.ts'
 import { ForumPostList } from './forum-post-list.tsx'
 
@@ -39,7 +40,8 @@ export function ForumPane({ channelId, tags, ...list }: ForumPaneProps) {
   if (wanted !== kept) setWanted(wanted)
   const { filter, limit } = wanted
 
-  const answer = useForumPosts(channelId, filter, limit)
+  const found = useForumPosts(channelId, filter, limit)
+  const answer = found.data
   const shown = useLastAnswer(answer, JSON.stringify([channelId, filter]))
   const authorOf = useMessageAuthor()
   const posts = useMemo(
@@ -51,6 +53,7 @@ export function ForumPane({ channelId, tags, ...list }: ForumPaneProps) {
       {...list}
       tags={tags}
       posts={posts}
+      loadFailed={shown ? undefined : loadFailure(found, 'the posts')}
       filter={filter}
       onFilterChange={chosen => setWanted(firstPosts(channelId, chosen))}
       loadingMore={shown !== undefined && !answer}

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useState } from 'react'
+import { type ComponentProps, type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import {
@@ -14,6 +14,7 @@ import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadFailed } from '#design/states/load-failed.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { ForumPost } from './forum-post.ts'
 import { ForumPostRow } from './forum-post-row.tsx'
@@ -25,6 +26,7 @@ type ListProps = {
   readonly tags: readonly string[]
   /** Nothing while they load. */
   readonly posts: readonly ForumPost[] | undefined
+  readonly loadFailed?: ComponentProps<typeof LoadFailed>
   /** The post that is open beside the list. */
   readonly activeId?: string
   readonly leading?: ReactNode
@@ -70,7 +72,7 @@ export function ForumPostList(props: ListProps) {
               </>
             )}
           </MwRow>
-          {!shown && <Waiting />}
+          {!shown && (props.loadFailed ? <LoadFailed {...props.loadFailed} /> : <Waiting />)}
           {shown?.length === 0 && (
             <NoPosts filtered={chosen.length > 0} onNewPost={posts?.length === 0 ? onNewPost : undefined} />
           )}

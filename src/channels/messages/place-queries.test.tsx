@@ -69,9 +69,9 @@ test('threads know the message that they began with; a forum shows those with al
     tagged: useForumPosts('c2', ['tide'], 5),
     first: useForumPosts('c2', [], 1),
   }))
-  await expect.poll(() => threads()?.all?.map(({ starter }) => starter?.text)).toEqual(['Message 1', undefined])
-  expect(threads()?.tagged).toMatchObject({ posts: [{ id: 't1' }], done: true })
-  expect(threads()?.first).toMatchObject({ posts: [{ id: 't1' }], done: false })
+  await expect.poll(() => threads()?.all.data?.map(({ starter }) => starter?.text)).toEqual(['Message 1', undefined])
+  expect(threads()?.tagged.data).toMatchObject({ posts: [{ id: 't1' }], done: true })
+  expect(threads()?.first.data).toMatchObject({ posts: [{ id: 't1' }], done: false })
 })
 
 test('a thread stays while a list fails, and is gone only when no channel has it', async () => {

@@ -4,6 +4,8 @@ import { channelRecords } from '#modules/channel/records.ts'
 import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { type DirectoryQuery, refetchAll } from '#src/places/directory/directory-query.ts'
+import { leaveOut } from '#src/places/directory/server-load-state.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
@@ -28,12 +30,14 @@ export type ThreadSummary = {
 }
 
 /** The threads of a channel, in the backend's order. */
-export function useChannelThreads(channelId: string): readonly ThreadSummary[] | undefined {
+export function useChannelThreads(channelId: string): DirectoryQuery<readonly ThreadSummary[]> {
   const { client } = useModulesConnection()
   const viewerId = currentProfileId()
-  const serverId = useNativeView(channelRecords, 'get', { id: channelId }).data?.serverId
+  const home = useNativeView(channelRecords, 'get', { id: channelId })
+  const serverId = home.data?.serverId
   const listed = serverId === undefined ? undefined : { serverId, parentId: channelId, includeArchived: true }
-  const threads = useNativeView(channelRecords, 'listThreads', listed).data?.items
+  const list = useNativeView(channelRecords, 'listThreads', listed)
+  const threads = list.data?.items
   const unreadIds = useUnreadIds()
 
   // With their order alone nothing has to be read again.
@@ -42,29 +46,40 @@ export function useChannelThreads(channelId: string): readonly ThreadSummary[] |
     .toSorted()
     .join(',')
   const key = pairs === undefined ? undefined : `thread-starters:${channelId}:${pairs}`
-  const { data: starters, fetching } = useAsyncQuery(key, async () => {
+  const { data: starters, ...starting } = useAsyncQuery(key, async () => {
     const placeId = `channel:${channelId}`
     const read = (threads ?? []).map(({ messageId }) =>
-      callContract(client, message, 'get', { id: messageId, placeId }).catch(() => undefined),
+      callContract(client, message, 'get', { id: messageId, placeId }).catch(leaveOut),
     )
     return (await Promise.all(read)).filter(found => found !== undefined)
   })
   const accounts = useAccounts(useMemo(() => starters?.map(({ author }) => author.id) ?? [], [starters]))
-  return useMemo(() => {
-    if (!threads || fetching) return undefined
-    const starterOf = new Map(starters?.map(found => [found.id, toChatNativeMessage(found, { viewerId, accounts })]))
+  const data = useMemo(() => {
+    if (!threads || !starters) return undefined
+    const starterOf = new Map(starters.map(found => [found.id, toChatNativeMessage(found, { viewerId, accounts })]))
     return threads.map(thread => toSummary(thread, unreadIds.has(thread.id), starterOf.get(thread.messageId)))
-  }, [threads, fetching, unreadIds, starters, viewerId, accounts])
+  }, [threads, unreadIds, starters, viewerId, accounts])
+  const error = home.error ?? list.error ?? starting.error
+  return {
+    data,
+    error,
+    fetching: !data && !error,
+    refetch: async () => {
+      starting.refetch()
+      await refetchAll(home, list)()
+    },
+  }
 }
 
 /** The threads of a forum that carry all of the tags. */
 export function useForumPosts(channelId: string, tags: readonly string[], count: number) {
-  const threads = useChannelThreads(channelId)
-  return useMemo(() => {
+  const { data: threads, ...query } = useChannelThreads(channelId)
+  const data = useMemo(() => {
     if (!threads) return undefined
     const matching = threads.filter(thread => tags.every(tag => thread.tags.includes(tag)))
     return { posts: matching.slice(0, count), done: matching.length <= count }
   }, [threads, tags, count])
+  return { ...query, data }
 }
 
 function toSummary(thread: ChannelThread, unread: boolean, starter: ChatNativeMessage | undefined): ThreadSummary {

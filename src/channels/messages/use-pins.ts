@@ -8,6 +8,7 @@ import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { DirectoryQuery } from '#src/places/directory/directory-query.ts'
 import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
+import { leaveOut } from '#src/places/directory/server-load-state.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
 import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
@@ -28,11 +29,11 @@ export function usePins(place: string): DirectoryQuery<Pins> {
   const key = ids && `pins:${placeId}:${viewerId ?? ''}:${ids.join(',')}`
   const { refetch, ...found } = useAsyncQuery(key, async () => {
     const [read, canPin] = await Promise.all([
-      Promise.allSettled((ids ?? []).map(id => callContract(client, message, 'get', { id, placeId }))),
+      Promise.all((ids ?? []).map(id => callContract(client, message, 'get', { id, placeId }).catch(leaveOut))),
       placeId.startsWith('dm:') || mayPin(client, placeLocalId(placeId), viewerId),
     ])
     // One that was deleted meanwhile is no reason to show none.
-    return { canPin, pinned: read.flatMap(result => (result.status === 'fulfilled' ? [result.value] : [])) }
+    return { canPin, pinned: read.filter(found => found !== undefined) }
   })
   const pinned = found.data?.pinned
   const accounts = useAccounts(useMemo(() => pinned?.map(({ author }) => author.id) ?? [], [pinned]))

@@ -19,7 +19,7 @@ import { useCatchUp } from './use-catch-up.ts'
 import { useJump, useJumpEnd } from './use-jump.ts'
 import { atOnce, useMessageActions } from './use-message-actions.ts'
 import { type MessagePage, useMessagePage } from './use-message-page.ts'
-import { useNewBots, usePlaceRoster } from './use-place-roster.ts'
+import { usePlaceRoster } from './use-place-roster.ts'
 import { useReading } from './use-reading.ts'
 import { useSending } from './use-sending.ts'
 
@@ -56,8 +56,6 @@ export function useChatRoom(
 
   const { messages, newestAt } = useJoinedSends(channelId, page, latest, pendingSends, me)
   const roster = usePlaceRoster(room, placeId, userId)
-  const speaker = messages.findLast(({ author }) => author.kind === 'bot')?.author.id
-  useNewBots(speaker, roster)
   const bots = useMemo(
     () =>
       roster.botIdentities.filter(

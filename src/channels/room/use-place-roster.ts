@@ -71,15 +71,5 @@ function useKnownBots(placeId: string | undefined, userId: string | undefined) {
     botIdentities,
     areBotsKnown: placeId === undefined || isAnswered,
     botsError: inPlace.error ?? own.error,
-    readBots: inPlace.refresh,
   }
 }
-
-/** Only who makes a bot hears of it at once. The others ask when one speaks that they don’t know. */
-export function useNewBots(speaker: string | undefined, { botIdentities, areBotsKnown, readBots }: KnownBots): void {
-  const isNew = speaker !== undefined && areBotsKnown && !botIdentities.some(({ id }) => id === speaker)
-  useEffect(() => {
-    if (isNew) void readBots()
-  }, [isNew, speaker, readBots])
-}
-type KnownBots = Pick<ReturnType<typeof useKnownBots>, 'botIdentities' | 'areBotsKnown' | 'readBots'>

@@ -1,10 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps } from 'react'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { LoadFailed } from '#design/states/load-failed.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
@@ -33,14 +35,16 @@ export type ThreadRow = {
 type ThreadsPanelProps = {
   /** Nothing while they load. */
   readonly threads: readonly ThreadRow[] | undefined
+  readonly loadFailed?: ComponentProps<typeof LoadFailed>
   readonly onOpen: (threadId: string) => void
 }
 
 /** A channel's threads. */
-export const ThreadsPanel = ({ threads, onOpen }: ThreadsPanelProps) => (
+export const ThreadsPanel = ({ threads, loadFailed, onOpen }: ThreadsPanelProps) => (
   <MwStack padding={3}>
     <PanelHeading icon="thread">Threads</PanelHeading>
-    {threads ? <Threads threads={threads} onOpen={onOpen} /> : <Waiting />}
+    {threads && <Threads threads={threads} onOpen={onOpen} />}
+    {!threads && (loadFailed ? <LoadFailed {...loadFailed} /> : <Waiting />)}
   </MwStack>
 )
 

@@ -7,6 +7,10 @@ export type DirectoryQuery<Data> = {
   readonly refetch: () => Promise<void>
 }
 
+/** What takes the place of a list that couldn't be read, if that is so. */
+export const loadFailure = ({ data, error, fetching, refetch }: DirectoryQuery<unknown>, what: string) =>
+  data === undefined && error ? { what, retrying: fetching, onRetry: () => void refetch() } : undefined
+
 export const refetchAll =
   (...reads: readonly { readonly refresh: () => Promise<void> }[]) =>
   async (): Promise<void> => {

@@ -1,4 +1,4 @@
-import { errorCode, errorStatus } from '#src/records/record-errors.ts'
+import { asError, errorCode, errorStatus } from '#src/records/record-errors.ts'
 import type { ViewState } from '#src/records/view.ts'
 
 type LoadState =
@@ -16,6 +16,11 @@ export function serverLoadState(serverId: string | undefined, server: Read, chan
   if (reads.every(({ data }) => data)) return { status: 'ready' }
   const error = reads.find(({ data, error }) => !data && error)?.error
   return error ? { status: 'error', error } : { status: 'loading' }
+}
+
+/** Handles the failure of a read whose answer may lack: what is gone or closed is left out, any other failure stays one. */
+export function leaveOut(reason: unknown): undefined {
+  if (!isUnavailable(asError(reason))) throw reason
 }
 
 /** Whether something isn't there for this person: gone, or closed to them. */

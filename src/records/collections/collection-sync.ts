@@ -21,13 +21,13 @@ type ActiveRead = {
   readonly queries: Listeners
   readonly stop: Stop
   /** Nothing before the first answer or failure. */
-  outcome?: { readonly error?: unknown }
+  outcome?: { readonly error?: unknown; readonly isCovered?: boolean }
 }
 
 export type CollectionSync = Pick<MergedRows, 'remove'> & {
   readonly upsert: (list: readonly Row[]) => void
   /** Keeps the answers of the reads current. Reports whenever all of them are there, or why one is missing. */
-  readonly follow: (reads: readonly Read[], report: (error?: unknown) => void) => Stop
+  readonly follow: (reads: readonly Read[], report: (error?: unknown, isCovered?: boolean) => void) => Stop
   readonly isIdle: () => boolean
   readonly stop: Stop
 }
@@ -91,10 +91,10 @@ export function syncCollection(
     settle(read)
   }
 
-  const settle = ({ id }: Read, error?: unknown) => {
+  const settle = ({ id }: Read, error?: unknown, isCovered = false) => {
     const state = active.get(id)
     if (!state) return
-    state.outcome = { error }
+    state.outcome = { error, isCovered }
     state.queries.tell()
   }
 
@@ -111,9 +111,10 @@ export function syncCollection(
     const state = { read, queries: createListeners(), stop }
     active.set(read.id, state)
     run(read).catch((error: unknown) => {
-      // The rows of the last run will do until the backend answers again.
-      const isCovered = retryLater(error) && (persistence !== undefined || !isTransient(error))
-      settle(read, isCovered ? undefined : error)
+      const isRetried = retryLater(error)
+      if (isRetried && !isTransient(error)) return settle(read)
+      // The rows of the last run will do until the backend answers again, where there are any.
+      settle(read, error, isRetried && persistence !== undefined)
     })
     return state
   }
@@ -125,8 +126,12 @@ export function syncCollection(
       const needed = reads.map(read => active.get(read.id) ?? start(read))
       const tell = () => {
         const outcomes = needed.map(({ outcome }) => outcome)
-        const failed = outcomes.find(outcome => outcome?.error !== undefined)
-        if (failed || outcomes.every(outcome => outcome !== undefined)) report(failed?.error)
+        const failed = outcomes.filter(outcome => outcome?.error !== undefined)
+        if (failed.length === 0 && outcomes.some(outcome => outcome === undefined)) return
+        report(
+          failed[0]?.error,
+          failed.every(outcome => outcome?.isCovered),
+        )
       }
       const stops = needed.map(({ queries }) => queries.add(tell))
       tell()

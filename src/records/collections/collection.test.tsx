@@ -139,7 +139,7 @@ test.each([true, false])(
     const backend = fakeBackend({ 'card.list': away })
     const { follow } = openCards(backend, { persistence: stored ? openStore() : undefined })
     const all = follow({ projectId: 'p1' })
-    await eventually(() => expect(all.status()).toBe(stored ? 'ready' : 'error'))
+    await eventually(() => expect(all.status()).toBe('error'))
     backend.answers['card.list'] = () => [cardOf('a')]
     tryAgain()
     await eventually(() => expect([all.status(), ...all.shown()]).toEqual(['ready', 'a 1']))

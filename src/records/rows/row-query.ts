@@ -19,8 +19,8 @@ export interface Query<R extends Row = Row> {
 
 /** Brings in the rows of a condition, and keeps them current until it is unloaded. */
 export interface RowSource {
-  /** Reports whenever the rows are all there, or why they aren't. */
-  load(where: Where, report: (reason?: unknown) => void): void
+  /** Reports whenever the rows are all there, or why they aren't, and whether those that are known will do. */
+  load(where: Where, report: (reason?: unknown, isCovered?: boolean) => void): void
   unload(where: Where): void
   /** Forgets all that it knows and loads. */
   reset(): void
@@ -54,9 +54,10 @@ export function createQuery(where: Where, source: RowSource): LiveQuery {
 
   const load = () => {
     const number = ++loads
-    const report = (reason?: unknown) => {
-      if (number === loads)
-        settle(reason === undefined ? 'ready' : 'error', reason === undefined ? undefined : asError(reason))
+    const report = (reason?: unknown, isCovered = false) => {
+      if (number !== loads) return
+      if (reason === undefined || (isCovered && rows.size > 0)) settle('ready')
+      else settle('error', asError(reason))
     }
     try {
       source.load(where, report)

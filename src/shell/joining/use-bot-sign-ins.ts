@@ -8,7 +8,6 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { ConnectorSource } from '#src/connectors/connector-source.ts'
 import { openSignInPage } from '#src/connectors/open-sign-in-page.ts'
 import { toConnectorView } from '#src/connectors/to-connector-view.ts'
-import { useConnectorNews } from '#src/connectors/use-connector-news.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
 /** The accounts that the bot of a place works with, to sign in to. */
@@ -17,7 +16,6 @@ export function useBotSignIns(placeId: string): ConnectorSource {
   const { commands } = useRecords(connectorRecords)
   const view = useNativeView(connectorRecords, 'listForPlace', { placeId })
   const connectors = view.data
-  useConnectorNews(connectors ?? [], () => void view.refresh())
 
   /** Does something with the connector of this name, if it is still there, and reads them again. */
   const withConnector = (act: (id: string) => Promise<unknown>) => async (name: string) => {

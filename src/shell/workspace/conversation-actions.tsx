@@ -5,6 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { loadFailure } from '#src/places/directory/directory-query.ts'
 import { useChannelThreads } from '#src/channels/messages/use-channel-threads.ts'
 import type { ChatRoom } from '#src/channels/room/chat-room.ts'
 import { PanelPopover } from '#src/channels/side-panels/panel-popover.tsx'
@@ -70,7 +71,8 @@ function Threads({ channelId, workspace }: { readonly channelId: string; readonl
   const threads = useChannelThreads(channelId)
   return (
     <ThreadsPanel
-      threads={threads?.map(({ created_at, last_at = created_at, starter, ...thread }) => ({
+      loadFailed={loadFailure(threads, 'the threads')}
+      threads={threads.data?.map(({ created_at, last_at = created_at, starter, ...thread }) => ({
         ...thread,
         at: last_at,
         ...(starter && { starter: starter.author_name }),
