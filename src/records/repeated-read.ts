@@ -1,6 +1,9 @@
 import { decorrelatedJitter, INITIAL_RETRY_MS } from '#live/retry.ts'
 import { waitForConnection } from '#live/try-again.ts'
 
+/** Somebody looks at what is missing. */
+const MAX_WAIT_MS = 10_000
+
 /** Repeats a read that got no answer: less and less often, and at once when the connection may be back. */
 export function repeatedRead(read: () => void) {
   let delay = INITIAL_RETRY_MS
@@ -11,7 +14,7 @@ export function repeatedRead(read: () => void) {
       if (waiting) return
       waiting = new AbortController()
       const { signal } = waiting
-      delay = decorrelatedJitter(delay)
+      delay = decorrelatedJitter(delay, INITIAL_RETRY_MS, MAX_WAIT_MS)
       await waitForConnection(delay, signal)
       if (signal.aborted) return
       waiting = undefined

@@ -37,11 +37,8 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
 
   useEffect(() => {
     const repeats = repeatedRead(() => ask())
-    const ask = async () => {
-      if (await refresh()) void repeats.tryLater()
-      else repeats.done()
-    }
-    void ask()
+    const ask = () => void refresh().then(isOwed => (isOwed ? void repeats.tryLater() : repeats.done()))
+    ask()
     window.addEventListener('focus', ask)
     window.addEventListener('online', ask)
     return () => {
@@ -70,7 +67,7 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
       loading,
       /** The backend has told them, and was asked about this server. Until then those of the last one hold. */
       known: remote !== initialFlags && askedFor === serverId,
-      async refresh() {
+      refresh: async () => {
         await refresh()
       },
       devToolsOpen: isDev && isOpen,
