@@ -32,6 +32,7 @@ const patience = {
   testTimeout: 30_000,
   hookTimeout: 30_000,
 }
+const BROWSER_START_MS = 300_000
 /** Now and then a real browser or process answers a moment later than the test looks. */
 const MAY_LOOK_AGAIN = 2
 
@@ -106,6 +107,7 @@ export default defineConfig({
     ],
   },
   test: {
+    browser: { connectTimeout: BROWSER_START_MS }, // of all projects together
     projects: [
       {
         test: {

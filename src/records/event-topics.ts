@@ -28,7 +28,7 @@ export const viewTopics = (contract: Contract, binding: ViewBinding, input: Row)
   newsOfView(contract, binding).flatMap(news => topicsFor(news.contract, news.events, topicInput(news, input)))
 
 /** A row further down than this is seldom looked at, and each may cost a stream of its own. */
-const MAX_FOLLOWED_ROWS = 50
+const MAX_FOLLOWED_ROWS = 20
 
 /** The topics of what a view shows, for the events that the input places nowhere. */
 export function rowTopics(

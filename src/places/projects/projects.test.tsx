@@ -52,7 +52,7 @@ test('a project’s threads leave side questions out, also among those of severa
   }))
   await expect.poll(threads).toEqual({
     own: ['t1 p1'],
-    links: ['/modules/threads/t1 p1'],
+    links: ['/modules/threads/t1%20p1'],
     all: ['t1 p1', 't2', 't1 p2', 't2'],
   })
 })
