@@ -169,11 +169,11 @@ test('what somebody looks at is read, until they mark it unread', async () => {
   await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
 })
 
-test('a bot that somebody else has just made is known once it speaks', async () => {
+test('a bot that somebody else has just made is known at once', async () => {
   const { room, places } = openGeneral(1)
   await expect.poll(() => room().loaded).toBe(true)
   places.backend.answers['bot.listInPlace'] = () => ({ items: [sampleBot('bot1', { placeId: PLACE })] })
-  places.say(PLACE, 'Ahoy', { author: { kind: 'bot', id: 'bot1' } })
+  places.backend.publish('accounts:me', 'botChanged', { userId: 'me', id: 'bot1' })
   await expect.poll(() => room().bots.map(({ id }) => id)).toEqual(['bot1'])
 })
 
