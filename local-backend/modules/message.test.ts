@@ -150,3 +150,23 @@ test('who has sent their message no longer types', async () => {
   await say(ann, 'Done')
   expect((await bo.call(presence, 'snapshot', { scopeId: placeId })).typing).toEqual([])
 })
+
+test('who is away is told once that a place has news, and again after they asked', async () => {
+  const told = async (offset: string) => {
+    const answer = await fetch(`${url}/streams/user/${cy.id}?offset=${offset}`, {
+      headers: { authorization: `Bearer ${cy.token}` },
+    })
+    const items: { event: string }[] = await answer.json()
+    return {
+      news: items.filter(({ event }) => event === 'unread').length,
+      next: answer.headers.get('stream-next-offset') ?? '',
+    }
+  }
+  let { next } = await told('now')
+  for (const texts of [['One', 'Two', 'Three'], ['Four']]) {
+    for (const text of texts) await say(ann, text)
+    const heard = await told(next)
+    expect(heard.news).toBe(1)
+    next = heard.next
+  }
+})

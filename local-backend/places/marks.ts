@@ -3,6 +3,7 @@ import type { Mark } from '#modules/read-state/data.ts'
 import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
+import { findAwaited } from '../server/streams.ts'
 import { settleMentions } from './inbox-mentions.ts'
 import { members } from './members.ts'
 import type { Place } from './places.ts'
@@ -28,6 +29,17 @@ export function markRead(change: Change, userId: string, place: Place, readThrou
   publish(readState, 'read', mark)
   settleMentions(change, userId, place.id, readThrough)
   return mark
+}
+
+/**
+ * Tells a person's windows that there is something new: unread counts and notifications move only when something comes
+ * over their own stream. Who is away needs one such news of a place, however much is said there.
+ */
+export function tellNews({ store, publish }: Change, userId: string, place: Place) {
+  const mark = markOf(store, userId, place)
+  const told = findAwaited(store, `members:${userId}:reads`, ({ placeId }) => placeId === place.id)
+  if (told?.event === 'unread' && told.payload.readThrough === mark.readThrough) return
+  publish(readState, 'unread', mark)
 }
 
 /** Marks a place unread from a time on. */

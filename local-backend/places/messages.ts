@@ -2,13 +2,12 @@ import { channel as channelContract } from '#modules/channel/contract.ts'
 import { directChat as directChatContract } from '#modules/direct-chat/contract.ts'
 import { message as contract } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
-import { readState } from '#modules/read-state/contract.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { openMention } from './inbox-mentions.ts'
-import { markOf } from './marks.ts'
+import { tellNews } from './marks.ts'
 import { channels, directChats, peopleIn, threads, type Place } from './places.ts'
 
 export type StoredMessage = {
@@ -53,10 +52,7 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
   publish(contract, 'sent', message)
   recordActivity(change, place, message.at)
   for (const reader of mentions) if (reader !== userId) openMention(change, reader, message)
-  // Unread counts and notifications move only when something arrives on a person's own stream.
-  for (const reader of people) {
-    if (reader !== userId) publish(readState, 'unread', markOf(store, reader, place))
-  }
+  for (const reader of people) if (reader !== userId) tellNews(change, reader, place)
   return message
 }
 

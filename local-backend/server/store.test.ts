@@ -1,4 +1,4 @@
-import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
+import { appendFileSync, mkdtempSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -67,6 +67,34 @@ test('a start drops the oldest items, and positions stay true', () => {
     expect(again.stream('/streams/user/ann').items[0]).toBe(200)
     again.close()
   }
+})
+
+test('a file that grows is shortened beside the other work, and has all that was written meanwhile', async () => {
+  const store = openStore(file)
+  const people = store.table('people')
+  const long = 'é'.repeat(1 << 19)
+  let at = 0
+  const write = () =>
+    store.change(() => {
+      people.put('ann', { at: ++at, long })
+      people.put(`guest ${at}`, at)
+      store.append('/streams/user/ann', at)
+    })
+  let largest = 0
+  while (statSync(file).size >= largest) {
+    largest = statSync(file).size
+    write()
+    await new Promise(setImmediate)
+  }
+  expect(largest).toBeLessThan(50 << 20)
+  write()
+  store.close()
+
+  const again = openStore(file)
+  expect(again.table('people').get('ann')).toEqual({ at, long })
+  expect([...again.table('people').values()].slice(1)).toEqual(Array.from({ length: at }, (_, index) => index + 1))
+  expect(again.stream('/streams/user/ann').items).toEqual(Array.from({ length: at }, (_, index) => index + 1))
+  again.close()
 })
 
 test('time goes on between two starts, whatever the clock says', () => {

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { readDataFile, startDataFile, type Entry } from './data-file.ts'
+import { readDataFile, startDataFile, type Entry, type Snapshot } from './data-file.ts'
 
 export type Table<Row> = {
   readonly size: number
@@ -32,7 +32,7 @@ export type Store = {
   close(): void
 }
 
-/** Older items are dropped at a start; who still needs them reads everything anew. */
+/** Older items are dropped when the file is shortened; who still needs them reads everything anew. */
 const KEPT_ITEMS = 1000
 const EMPTY: Stream = { first: 0, items: [] }
 
@@ -119,28 +119,51 @@ export function openStore(path: string): Store {
   }
 }
 
-/** Reads the data file into memory, and begins a fresh one without what was overwritten or dropped. */
+/** Reads the data file into memory, and goes on with one that has nothing but that. */
 function load(path: string) {
   const rows = new Map<string, Rows>()
   const streams = new Map<string, Items>()
+  let epoch = randomBytes(6).toString('hex')
   mkdirSync(dirname(path), { recursive: true })
-  const { header, entries } = readDataFile(path)
-  for (const [name, first] of Object.entries(header?.first ?? {})) streams.set(name, { first, items: [] })
-  for (const entry of entries) {
-    if (entry[0] === 'item') getOrMake(streams, entry[1], newStream).items.push(entry[2])
-    else if (entry[3] === null) rows.get(entry[1])?.delete(entry[2])
-    else getOrMake(rows, entry[1], newRows).set(entry[2], entry[3])
+  readDataFile(
+    path,
+    header => {
+      epoch = header.epoch
+      for (const [name, first] of Object.entries(header.first)) streams.set(name, { first, items: [] })
+    },
+    entry => {
+      if (entry[0] === 'item') {
+        const stream = getOrMake(streams, entry[1], newStream)
+        stream.items.push(entry[2])
+        if (stream.items.length > 2 * KEPT_ITEMS) dropOld(stream)
+      } else if (entry[3] === null) rows.get(entry[1])?.delete(entry[2])
+      else getOrMake(rows, entry[1], newRows).set(entry[2], entry[3])
+    },
+  )
+
+  function takeSnapshot(): Snapshot {
+    for (const stream of streams.values()) dropOld(stream)
+    const first = Object.fromEntries(Array.from(streams, ([name, stream]) => [name, stream.first]))
+    return { header: { epoch, first }, entries: entriesOf(rows, streams) }
   }
 
-  const kept: Entry[] = []
-  for (const [table, map] of rows) for (const [key, row] of map) kept.push(['row', table, key, row])
-  for (const [name, stream] of streams) {
-    stream.first += stream.items.splice(0, Math.max(0, stream.items.length - KEPT_ITEMS)).length
-    for (const item of stream.items) kept.push(['item', name, item])
-  }
-  const epoch = header?.epoch ?? randomBytes(6).toString('hex')
-  const first = Object.fromEntries(Array.from(streams, ([name, stream]) => [name, stream.first]))
-  return { epoch, rows, streams, file: startDataFile(path, { epoch, first }, kept) }
+  return { epoch, rows, streams, file: startDataFile(path, takeSnapshot) }
+}
+
+function dropOld(stream: Items) {
+  stream.first += stream.items.splice(0, Math.max(0, stream.items.length - KEPT_ITEMS)).length
+}
+
+/** Entries for what is there now. Only lists are copied: a row or an item is never changed, but replaced. */
+function entriesOf(rows: ReadonlyMap<string, Rows>, streams: ReadonlyMap<string, Items>): Iterable<Entry> {
+  const tables = Array.from(rows, ([name, map]) => ({ name, keys: [...map.keys()], values: [...map.values()] }))
+  const lists = Array.from(streams, ([name, { items }]) => ({ name, items: [...items] }))
+  return (function* (): Generator<Entry> {
+    for (const { name, keys, values } of tables) {
+      for (const [at, key] of keys.entries()) yield ['row', name, key, values[at]]
+    }
+    for (const { name, items } of lists) for (const item of items) yield ['item', name, item]
+  })()
 }
 
 function getOrMake<Value>(map: Map<string, Value>, key: string, make: () => Value): Value {

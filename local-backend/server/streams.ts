@@ -1,3 +1,5 @@
+import { isRecord } from '#core/json-schema.ts'
+import { streamScopeForTopic } from '#live/stream-scope.ts'
 import { json, Refusal, signInFirst, type Endpoint } from './endpoint.ts'
 import type { Store } from './store.ts'
 
@@ -53,8 +55,36 @@ export function followStreams(store: Store, { personOf, mayFollow, shown }: Rule
   }
 }
 
-/** The offset behind a stream's last item. */
-export const offsetOf = (store: Store, path: string) => `${store.epoch}_${String(endOf(store, path)).padStart(12, '0')}`
+/** The offset behind a stream's last item, for somebody who knows all that came before. */
+export function offsetOf(store: Store, path: string): string {
+  const end = endOf(store, path)
+  knownTo(store).set(path, end)
+  return `${store.epoch}_${String(end).padStart(12, '0')}`
+}
+
+/** Up to where somebody knows each stream. */
+const known = new WeakMap<Store, Map<string, number>>()
+const knownTo = (store: Store) => {
+  const positions = known.get(store) ?? new Map<string, number>()
+  known.set(store, positions)
+  return positions
+}
+
+type News = { readonly event?: unknown; readonly payload: Readonly<Record<string, unknown>> }
+
+/** The newest that came over a topic about something, if nobody has it yet: whoever asks next gets it. */
+export function findAwaited(store: Store, topic: string, isAbout: (payload: News['payload']) => boolean) {
+  const path = streamScopeForTopic(topic) ?? ''
+  const { first, items } = store.stream(path)
+  const positions = knownTo(store)
+  const from = positions.get(path) ?? endOf(store, path) // what came before this start may be known
+  positions.set(path, from)
+  for (let at = items.length - 1; at >= Math.max(0, from - first); at--) {
+    const item = items[at]
+    if (isRecord(item) && item.topic === topic && isRecord(item.payload) && isAbout(item.payload)) return item as News
+  }
+  return undefined
+}
 
 function endOf(store: Store, path: string): number {
   const { first, items } = store.stream(path)
