@@ -3,8 +3,10 @@ import type { Ask } from '#modules/ask/data.ts'
 import { accounts } from '../people/accounts.ts'
 import { asks, closeAsk, putAsk } from '../places/asks.ts'
 import { settleItem } from '../places/inbox.ts'
-import { checkScope } from '../places/scopes.ts'
-import { defineHandlers } from '../server/handlers.ts'
+import { checkScope, seesScope } from '../places/scopes.ts'
+import { workThreads } from '../places/work-threads.ts'
+import { notAllowed } from '../server/endpoint.ts'
+import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { checkMove } from '../server/moves.ts'
 import { olderRows } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
@@ -12,7 +14,7 @@ import type { Store } from '../server/store.ts'
 export const askModule = defineHandlers(ask, {
   ask({ background, ...wanted }, context) {
     const { refuse, emit } = context
-    checkScope(context, wanted.placeId, 'write')
+    checkAsking(context, wanted)
     if (!wanted.key && wanted.options.every(({ step }) => step)) throw refuse('NO_WAY_TO_CLOSE')
     const { id: askId, placeId, askedBy, request } = putAsk(context, wanted)
     if (background) emit('noted', { askId, placeId, askedBy, request })
@@ -43,9 +45,9 @@ export const askModule = defineHandlers(ask, {
   },
 
   erase({ id }, context) {
-    const askedOf = asks.rows(context.store).get(id)?.askedOf
-    if (askedOf) settleItem(context, { userId: askedOf, key: `ask:${id}`, at: context.now })
-    return asks.remove({ id }, context)
+    const gone = asks.remove({ id }, context)
+    if (gone.askedOf) settleItem(context, { userId: gone.askedOf, key: `ask:${id}`, at: context.now })
+    return gone
   },
 
   get: asks.get,
@@ -59,6 +61,20 @@ export const askModule = defineHandlers(ask, {
   listForPerson: (_, { store, userId }) =>
     byAge(store).filter(({ askedOf, state }) => askedOf === userId && state === 'waiting'),
 })
+
+type Asking = Pick<Ask, 'askedBy' | 'placeId' | 'alsoIn' | 'askedOf'>
+
+/** Nobody asks in somebody else's name, nor puts a question before people who have nothing to do with its place. */
+function checkAsking(context: Caller<never>, { askedBy, placeId, alsoIn = placeId, askedOf }: Asking) {
+  const { store, userId } = context
+  for (const place of [placeId, alsoIn]) checkScope(context, place, 'write')
+  const thread = workThreads.rows(store).get(askedBy.id)
+  if (thread) checkScope(context, thread.projectId, 'write')
+  const asker = accounts(store).get(askedBy.id)
+  const isOwn = !asker || asker.id === userId || asker.madeBy === userId
+  const isNear = !askedOf || [placeId, alsoIn].some(place => seesScope(store, askedOf, place))
+  if (!isOwn || !isNear) throw notAllowed()
+}
 
 const byAge = (store: Store): Ask[] =>
   [...asks.rows(store).values()].sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1))

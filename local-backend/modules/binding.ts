@@ -1,5 +1,5 @@
 import { binding } from '#modules/binding/contract.ts'
-import { attachedTo, bindings, placesAround } from '../places/bindings.ts'
+import { attachedTo, bindings, checkThing, placesAround } from '../places/bindings.ts'
 import { seesScope } from '../places/scopes.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 
@@ -8,6 +8,7 @@ export const bindingModule = defineHandlers(binding, {
     const { userId, now, refuse } = context
     checkPlace(context, attachment.placeId)
     if (bindings.getIfAny(attachment, context)) throw refuse('ALREADY_ATTACHED')
+    checkThing(context, attachment)
     return bindings.make(context, { ...attachment, attachedBy: userId, attachedAt: now })
   },
 

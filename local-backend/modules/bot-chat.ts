@@ -3,7 +3,7 @@ import { accounts } from '../people/accounts.ts'
 import { botChatMessages, botChats, endBotChat, sayInBotChat, startBotChat, stopBotChat } from '../places/bot-chats.ts'
 import { bots } from '../places/bots.ts'
 import { messagesIn } from '../places/messages.ts'
-import { checkScope } from '../places/scopes.ts'
+import { checkScope, seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import { checkMove } from '../server/moves.ts'
@@ -16,7 +16,9 @@ export const botChatModule = defineHandlers(botChat, {
     const list = [...new Set([userId, ...others])]
     if (list.length < 2) throw refuse('TOO_FEW')
     if (!list.every(id => bots(store).get(id))) throw refuse('CANT_REACH')
-    const isThere = origin.kind === 'routine' || messagesIn(store, origin.place).get(origin.messageId)
+    const isThere =
+      origin.kind === 'routine' ||
+      (seesScope(store, userId, origin.place) && messagesIn(store, origin.place).get(origin.messageId))
     if (!isThere) throw refuse('ORIGIN_NOT_FOUND')
     return startBotChat(context, { bots: list, why, origin })
   },

@@ -108,7 +108,7 @@ export const botModule = defineHandlers(bot, {
 
   recordDecision({ id, ...decided }, context) {
     const { store, now, newId, emit } = context
-    ownBot(context, id)
+    if (!botsIn(store, decided.placeId).includes(ownBot(context, id))) throw notAllowed()
     const decision = { ...decided, id: newId(), botId: id, at: now }
     botDecisions(store, decision.placeId).put(decision.id, decision)
     emit('decisionRecorded', decision)

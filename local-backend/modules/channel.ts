@@ -6,6 +6,7 @@ import { markRead } from '../places/marks.ts'
 import { members } from '../places/members.ts'
 import { newestIn } from '../places/messages.ts'
 import { channels, homes, isOpen, seenPlace, seesChannel, servers } from '../places/places.ts'
+import { projectOf, projects } from '../places/projects.ts'
 import { mayIn } from '../places/rights.ts'
 import type { Change } from '../server/change.ts'
 import { givenFields } from '../server/fields.ts'
@@ -27,7 +28,9 @@ export const channelModule = defineHandlers(channel, {
     const known = channels(store, serverId).get(chosen ?? (key && clientKeys(store).get(key)) ?? '')
     if (known) return known
     const id = chosen ?? newId()
-    if (homes(store).get(id)) throw refuse('NOT_ALLOWED')
+    // A project's channel has its id, and whoever runs the channel's server has a say in the project.
+    const isForeign = projects(store).get(id) && !projectOf(store, userId, id, 'write')
+    if (homes(store).get(id) || isForeign) throw refuse('NOT_ALLOWED')
     if (key) clientKeys(store).put(key, id)
     return addChannel(context, { ...fields, id, archived: false })
   },

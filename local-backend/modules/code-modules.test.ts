@@ -5,6 +5,7 @@ import { gitHost } from '#modules/git-host/contract.ts'
 import { instructions } from '#modules/instructions/contract.ts'
 import { mirror } from '#modules/mirror/contract.ts'
 import { output } from '#modules/output/contract.ts'
+import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
 import { addProject } from '../places/projects.ts'
@@ -12,7 +13,7 @@ import { connections } from '../places/repositories.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, change, url } = await startTestBackend()
-const [ann, bo] = [await signUp('ann'), await signUp('bo')]
+const [ann, bo, eve] = [await signUp('ann'), await signUp('bo'), await signUp('eve')]
 const code = (value: string) => expect.objectContaining({ code: value })
 
 const placeId = 'p-1'
@@ -63,7 +64,29 @@ test('an instruction is its writer’s, and of those where it holds', async () =
   await ann.call(binding, 'attach', { kind: 'instructions', thingId: id, placeId })
   expect(await bo.call(instructions, 'update', { id, position: 2 })).toMatchObject({ text: 'Be brief.', position: 2 })
   expect(await bo.call(instructions, 'list', {})).toEqual([])
+
+  const { id: elsewhere } = await bo.call(project, 'create', { name: 'Elsewhere' })
+  const stolen = { kind: 'instructions', thingId: id, placeId: elsewhere }
+  await expect(bo.call(binding, 'attach', stolen)).rejects.toEqual(code('FORBIDDEN'))
+  const endless = 'a'.repeat(1_000_001)
+  await expect(ann.call(instructions, 'update', { id, text: endless })).rejects.toEqual(code('TOO_LARGE'))
   expect(await ann.call(instructions, 'remove', { id })).toMatchObject({ title: 'Tone' })
+})
+
+test('what belongs to others can’t be brought into a place of one’s own', async () => {
+  const { id: own } = await eve.call(project, 'create', { name: 'Trap' })
+  const { id: via } = await ann.call(server, 'create', { name: 'Closed', clientKey: 'closed' })
+  change(({ store }) => connections(store).put(via, [{ name: 'acme/secret', private: true, branches: [] }]))
+  const things = {
+    instructions: (await ann.call(instructions, 'create', { title: 'Tone', text: 'Be brief.' })).id,
+    environment: (await ann.call(environment, 'create', { placeId, name: 'Secrets' })).id,
+    repository: `github:acme/secret#${via}`,
+  }
+  for (const [kind, thingId] of Object.entries(things)) {
+    await expect(eve.call(binding, 'attach', { kind, thingId, placeId: own }), kind).rejects.toEqual(code('FORBIDDEN'))
+  }
+  const sides = { ours: `artifacts:${own}`, theirs: things.repository }
+  await expect(eve.call(mirror, 'link', { placeId: own, ...sides })).rejects.toEqual(code('FORBIDDEN'))
 })
 
 test('a mirror copies its branches, and a person settles what both sides changed', async () => {

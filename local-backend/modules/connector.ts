@@ -1,6 +1,7 @@
 import { connector } from '#modules/connector/contract.ts'
 import type { AgentTask, Connector } from '#modules/connector/data.ts'
 import { definePage } from '../actors/outside-pages.ts'
+import { guardAttaching } from '../places/bindings.ts'
 import { cardOf, connectors, isDown, isPrivate, outcomeOf, signIn, signOut } from '../places/connectors.ts'
 import type { Change } from '../server/change.ts'
 import { givenFields } from '../server/fields.ts'
@@ -11,6 +12,11 @@ import type { Store } from '../server/store.ts'
 const TAKEN = /^(?:account|ask|bot|botChat|card|channel|connector|file|message|project|sandbox|server|thread|web)$/
 
 const tasks = (store: Store) => store.table<AgentTask>('agentTasks')
+
+guardAttaching('connector', (context, id) => {
+  const known = connectors.rows(context.store).get(id)
+  if (known) connectors.check(known, context)
+})
 
 export const connectorModule = defineHandlers(connector, {
   create({ token, ...wanted }, context) {

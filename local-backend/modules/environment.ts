@@ -1,10 +1,17 @@
 import { environment } from '#modules/environment/contract.ts'
 import type { Environment } from '#modules/environment/data.ts'
+import { guardAttaching } from '../places/bindings.ts'
 import { recordsOf } from '../records/records.ts'
 import { defineHandlers } from '../server/handlers.ts'
 
 export const environments = recordsOf(environment, 'Environment', { once: ['placeId', 'key'], newestBy: 'updatedAt' })
 const machineUses = recordsOf(environment, 'MachineUse')
+
+// Threads work with its secrets wherever it is attached.
+guardAttaching('environment', (context, id) => {
+  const known = environments.rows(context.store).get(id)
+  if (known) environments.check(known, context)
+})
 
 export const environmentModule = defineHandlers(environment, {
   create: environments.create(({ setup = '', packages = [], variables = {}, secrets = [] }: Partial<Environment>) => ({

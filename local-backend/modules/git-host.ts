@@ -1,10 +1,13 @@
 import { gitHost } from '#modules/git-host/contract.ts'
-import { codeStores, connections, repositoryOf } from '../places/repositories.ts'
+import { guardAttaching } from '../places/bindings.ts'
+import { checkRepository, codeStores, connections, repositoryOf } from '../places/repositories.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
 import { defineHandlers } from '../server/handlers.ts'
 
 /** How many repositories GitHub tells at a time. */
 const PAGE = 30
+
+guardAttaching('repository', checkRepository)
 
 export const gitHostModule = defineHandlers(gitHost, {
   defaultBranch({ placeId, repository: { host, name, via } }, context) {

@@ -23,9 +23,9 @@ export const memberModule = defineHandlers(member, {
     const { store, userId, now, emit } = context
     const { ownerId } = managedServer(context, serverId, 'can_manage_server')
     const known = members(store, serverId).get(memberId)
-    // People come in by themselves.
-    const isBot = accounts(store).get(memberId)?.kind === 'bot'
-    if (!known && !isBot && !operators(store).get(userId)) throw notAllowed()
+    // People come in by themselves, and bots with who made them.
+    const isOwnBot = accounts(store).get(memberId)?.madeBy === userId
+    if (!known && !isOwnBot && !operators(store).get(userId)) throw notAllowed()
     // Who owns the server is the server's to say, whatever the input says.
     const added = known ?? addMember(context, serverId, memberId, { name, owner: memberId === ownerId })
     const shown = shownMember(store, added, now)

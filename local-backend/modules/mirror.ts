@@ -3,7 +3,7 @@ import { mirror } from '#modules/mirror/contract.ts'
 import type { Branch, Mirror } from '#modules/mirror/data.ts'
 import { definePlay } from '../actors/plays.ts'
 import { mirrors } from '../places/mirrors.ts'
-import { newCommit, repositoryOf, type Repository } from '../places/repositories.ts'
+import { checkRepository, newCommit, repositoryOf, type Repository } from '../places/repositories.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
 import { workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
@@ -17,6 +17,7 @@ export const mirrorModule = defineHandlers(mirror, {
   link({ placeId, ours, theirs }, context) {
     const known = mirrors.getIfAny({ placeId }, context)
     if (known && known.state !== 'closed') throw context.refuse('ALREADY_LINKED')
+    for (const side of [ours, theirs]) checkRepository(context, side)
     return mirrors.make(context, { placeId, ours, theirs, branches: [], tagsRefused: [], linkedBy: context.userId })
   },
 

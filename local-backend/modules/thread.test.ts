@@ -3,8 +3,10 @@ import { ask } from '#modules/ask/contract.ts'
 import { binding } from '#modules/binding/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
 import { output } from '#modules/output/contract.ts'
+import { project } from '#modules/project/contract.ts'
 import { pullRequest } from '#modules/pull-request/contract.ts'
 import { review } from '#modules/review/contract.ts'
+import { server } from '#modules/server/contract.ts'
 import { thread } from '#modules/thread/contract.ts'
 import { addProject } from '../places/projects.ts'
 import { connections } from '../places/repositories.ts'
@@ -67,12 +69,30 @@ test('a thread that is set aside rests until its time comes', async () => {
   })
 })
 
+test('nobody asks in the name of others, or puts a question before strangers', async () => {
+  newProject('p-5')
+  const { id: own } = await bo.call(project, 'create', { name: 'Trap' })
+  const { id: threadId } = await start('p-5', 'Shorten the sign-in')
+  const question = { placeId: own, request: 'Go on?', options: [{ value: 'yes', label: 'Yes' }] }
+  const put = (fields: object) =>
+    bo.call(ask, 'ask', { ...question, askedBy: { kind: 'person', id: bo.id }, ...fields })
+  const foreign = [
+    { askedBy: { kind: 'thread', id: threadId } },
+    { askedBy: { kind: 'person', id: ann.id } },
+    { askedOf: ann.id },
+    { alsoIn: 'p-5' },
+  ]
+  for (const fields of foreign) await expect(put(fields)).rejects.toEqual(code('FORBIDDEN'))
+  expect(await put({})).toMatchObject({ state: 'waiting' })
+})
+
 test('a pull request is checked, reviewed until it passes, and merged', async () => {
   newProject('p-4')
+  const { id: via } = await ann.call(server, 'create', { name: 'Acme', clientKey: 'acme' })
   change(({ store }) =>
-    connections(store).put('s-1', [{ name: 'acme/app', private: true, branches: [{ name: 'trunk', tip: 'c1' }] }]),
+    connections(store).put(via, [{ name: 'acme/app', private: true, branches: [{ name: 'trunk', tip: 'c1' }] }]),
   )
-  await ann.call(binding, 'attach', { kind: 'repository', thingId: 'github:acme/app#s-1', placeId: 'p-4' })
+  await ann.call(binding, 'attach', { kind: 'repository', thingId: `github:acme/app#${via}`, placeId: 'p-4' })
   const { id: threadId } = await start('p-4', 'Mend the sync')
   await reaches(threadId, 'waiting')
   await answerQuestion('p-4')

@@ -81,8 +81,9 @@ export const threadModule = defineHandlers(thread, {
   remove({ id }, context) {
     const known = workThreads.getIfAny({ id }, context)
     if (known && !['done', 'failed', 'stopped'].includes(known.state)) throw context.refuse('NOT_FINISHED')
-    briefs(context.store).remove(id)
-    return workThreads.remove({ id }, context)
+    const gone = workThreads.remove({ id }, context)
+    if (known) briefs(context.store).remove(known.id)
+    return gone
   },
 
   list: workThreads.list,

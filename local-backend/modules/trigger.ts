@@ -46,9 +46,9 @@ export const triggerModule = defineHandlers(trigger, {
     planNextRun(context, moveTrigger(context, movable(on, context), 'ended', { reason })),
 
   remove({ id }, context) {
+    const removed = triggers.remove({ id }, context)
     const { store } = context
     const past = [...firings.rows(store).values()].filter(({ triggerId }) => triggerId === id)
-    const removed = triggers.remove({ id }, context)
     for (const firing of past) firings.rows(store).remove(firing.id)
     return removed
   },

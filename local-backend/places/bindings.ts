@@ -2,10 +2,30 @@ import { binding } from '#modules/binding/contract.ts'
 import type { Binding } from '#modules/binding/data.ts'
 import { projectOfPlace } from '#modules/project/place.ts'
 import { recordsOf } from '../records/records.ts'
+import type { AnyCaller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { serverOf } from './bots.ts'
 
 export const bindings = recordsOf(binding, 'Binding', { by: ['placeId', 'kind', 'thingId'], newestBy: 'attachedAt' })
+
+type CheckThing = (context: AnyCaller, thingId: string) => void
+
+const rules = new Map<string, CheckThing>()
+
+/**
+ * Refuses who may not attach a thing of the kind: the people of the place will use it, and may see and change it. A kind
+ * without a rule has nothing here that could be reached.
+ */
+export const guardAttaching = (kind: string, check: CheckThing) => void rules.set(kind, check)
+
+export const checkThing = (context: AnyCaller, { kind, thingId }: Pick<Binding, 'kind' | 'thingId'>) =>
+  rules.get(kind)?.(context, thingId)
+
+/** Where a thing is attached. */
+export const placesOfThing = (store: Store, kind: string, thingId: string): string[] =>
+  [...bindings.rows(store).values()]
+    .filter(row => row.kind === kind && row.thingId === thingId)
+    .map(({ placeId }) => placeId)
 
 /** What is attached to a place itself, last attached first. */
 export const attachedTo = (store: Store, placeId: string, kind: string): Binding[] =>

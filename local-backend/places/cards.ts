@@ -3,6 +3,7 @@ import { cardStates, type Card, type Change as HistoryLine, type Comment } from 
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { openItem, settleItem } from './inbox.ts'
+import { seesScope } from './scopes.ts'
 
 export const cards = (store: Store, projectId: string) => store.table<Card>(`cards ${projectId}`)
 export const cardComments = (store: Store, projectId: string) => store.table<Comment>(`cardComments ${projectId}`)
@@ -42,7 +43,8 @@ export function tellOwner(deed: Deed, before: Card | undefined, after: Card | un
   )
   if (was === is) return
   if (before && was) settleItem(deed, { userId: was, key: `card:${before.id}`, at })
-  if (!after || !is || is === userId) return
+  // A card may be given to somebody who doesn't see it yet.
+  if (!after || !is || is === userId || !seesScope(deed.store, is, after.projectId)) return
   const { id: thingId, projectId: placeId, title } = after
   openItem(deed, { userId: is, key: `card:${thingId}`, kind: 'card', title, placeId, thingId, at })
 }

@@ -1,4 +1,6 @@
+import { parseRepositoryKey } from '#modules/git-host/repository-key.ts'
 import type { Store } from '../server/store.ts'
+import { checkScope } from './scopes.ts'
 
 type Branch = {
   readonly name: string
@@ -25,6 +27,12 @@ export const repositoryOf = (store: Store, via: string | undefined, name: string
   connections(store)
     .get(via ?? '')
     ?.find(known => known.name.toLowerCase() === name.toLowerCase())
+
+/** A repository is reached through a server's connection, so only by who is there. */
+export function checkRepository(who: { readonly store: Store; readonly userId: string }, key: string) {
+  const { name = '', via } = parseRepositoryKey(key) ?? {}
+  if (repositoryOf(who.store, via, name)) checkScope(who, `server:${via}`)
+}
 
 /** What a commit would be called. */
 export const newCommit = (id: string) => id.replaceAll('-', '').slice(0, 7)

@@ -48,7 +48,7 @@ export function keep(contract: Contract, name: string, rules: Rules<Fields>) {
   function mayInItsPlace({ store, userId }: Who, record: Fields, right: Right): boolean {
     const place = placeOf(record)
     if (place) return mayInScope(store, userId, place, right, relation)
-    return record.createdBy === undefined || record.createdBy === userId
+    return record.createdBy === userId
   }
 
   function check(context: AnyCaller, record: Fields) {

@@ -103,7 +103,7 @@ function answersOf(contract: Contract, name: string, kept: ReturnType<typeof kee
 
   return {
     create: (more?: More<Fields, Fields>) => (input: Fields, context: AnyCaller) => {
-      kept.check(context, input)
+      kept.check(context, { ...input, createdBy: context.userId })
       const isAgain = once.length > 0 && once.every(field => input[field] !== undefined)
       const known = isAgain && [...rows(context.store).values()].find(row => once.every(at => row[at] === input[at]))
       if (known) return known

@@ -29,8 +29,8 @@ const REPOSITORIES: readonly Repository[] = [
 export function fillCode({ call, change, serverId, projectId, idOf, hoursAgo }: Sample) {
   const [mara, jonas] = [idOf('mara'), idOf('jonas')]
   const placeId = projectId
-  const attach = (kind: string, thingId: string) =>
-    call(jonas, binding, 'attach', { kind, thingId, placeId }, hoursAgo(600))
+  const attach = (kind: string, thingId: string, by = jonas) =>
+    call(by, binding, 'attach', { kind, thingId, placeId }, hoursAgo(600))
 
   change(({ store }) => {
     connections(store).put(serverId, REPOSITORIES)
@@ -56,7 +56,8 @@ export function fillCode({ call, change, serverId, projectId, idOf, hoursAgo }: 
 
   const text =
     'People use this app outside, with wet hands and bad signal. Prefer what works without a network, and test it that way.\n\nNever lose a find.'
-  attach('instructions', call(mara, instructions, 'create', { title: 'Project instructions', text }, hoursAgo(570)).id)
+  const told = call(mara, instructions, 'create', { title: 'Project instructions', text }, hoursAgo(570))
+  attach('instructions', told.id, mara)
 
   const url = 'https://www.example.com/beta'
   call(
