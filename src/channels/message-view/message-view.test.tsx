@@ -69,6 +69,14 @@ test('the last own words are edited by a key, and whoever deletes them can write
   await expect.element(composer).toHaveFocus()
 })
 
+test('messages of another place get what can be done there', async () => {
+  const view = show({ channelId: 'dm:1', messages: rows(1, 2) })
+  view.show({ channelId: 'c1', messages: rows(3, 4), moderate: () => true, onDelete: vi.fn() })
+  await userEvent.hover(view.row('m3') ?? view.host)
+  await userEvent.click(page.getByRole('button', { name: /^More/ }))
+  await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible()
+})
+
 test('what the room asks for comes to the middle, once for each request', async () => {
   const messages = rows(1, 200)
   const view = show({ messages })

@@ -73,7 +73,7 @@ export function MessageView(props: MessageViewProps) {
     askDelete: (message, withoutAsking) => (withoutAsking ? remove(message.id) : setDeleting(message)),
   }
   const can = capabilityKey(props)
-  const act = useRowActions(actions, can)
+  const act = useRowActions(actions, can, channelId)
   useFocusRequest(props.focus, messages, jump)
   useOpeningFocus(channelId, composer)
 
