@@ -24,6 +24,8 @@ const styles = stylex.create({
     boxShadow: shadowTokens.elevationMedium,
     color: popupTokens.text,
     outline: 'none',
+    // It stands in what opens it, which may be a text that keeps its line breaks.
+    whiteSpace: 'normal',
   },
   modal: { boxShadow: shadowTokens.elevationLarge },
   card: {

@@ -125,6 +125,16 @@ test('the rows in which a selection ends stay, and those between are there while
   expect(indexes()[0]).toBe(59)
 })
 
+test('the row that somebody works in stays', async () => {
+  const { connect, scrollTo, indexes, row } = makeList(100)
+  connect()
+  await scrollTo(1000)
+  const button = row(21)?.appendChild(document.createElement('button'))
+  button?.focus()
+  await scrollTo(3000)
+  expect([indexes().slice(0, 2), document.activeElement]).toEqual([[21, 59], button])
+})
+
 test.each([
   ['becomes the text of its row', true],
   ['marks its row', false],

@@ -70,6 +70,8 @@ export function createVirtualList(options: VirtualListOptions) {
   let joined: ItemKey | undefined
   /** The rows in which the selection begins and ends, which would end if they went. */
   let selected: readonly VirtualItem[] = []
+  /** The row that has the focus: what somebody has opened there, such as a menu or a picture, would go with it. */
+  let focused: readonly VirtualItem[] = []
   let isCopied = false
   let mirror: TextMirror | undefined
   /** How many rows have copies of their texts. */
@@ -116,11 +118,14 @@ export function createVirtualList(options: VirtualListOptions) {
     if (items.some(item => item.found && key(item.index) !== item.key)) found = NO_ITEM
     const start = offset - scrollMargin
     const shown = items.filter(item => item.start + item.size > start && item.start < start + viewport)
-    const places = placesOf([...shown, ...selected])
-    selected = selected.flatMap(item => {
-      const index = places.get(item.key)
-      return index === undefined ? [] : { ...item, index }
-    })
+    const places = placesOf([...shown, ...selected, ...focused])
+    const moveAlong = (held: readonly VirtualItem[]) =>
+      held.flatMap(item => {
+        const index = places.get(item.key)
+        return index === undefined ? [] : { ...item, index }
+      })
+    selected = moveAlong(selected)
+    focused = moveAlong(focused)
     // A row that asks for others, or whose neighbour is gone, doesn't tell where the text is.
     const isRead = (item: VirtualItem, at: number) => {
       const [place, next] = [places.get(item.key), shown[at + 1]]
@@ -167,7 +172,8 @@ export function createVirtualList(options: VirtualListOptions) {
     }
     range = [Math.max(0, first - overscan), Math.min(length - 1, last + overscan)]
     const ends = selected.map(({ index }) => index)
-    const indexes = new Set([...(keep?.() ?? []), ...ends].filter(index => index >= 0 && index < length))
+    const kept = [...(keep?.() ?? []), ...ends, ...focused.map(({ index }) => index)]
+    const indexes = new Set(kept.filter(index => index >= 0 && index < length))
     for (let index = range[0]; index <= range[1]; index++) indexes.add(index)
     if (isCopied) for (let index = Math.min(...ends); index < Math.max(...ends); index++) indexes.add(index)
     return Array.from(indexes)
@@ -237,6 +243,10 @@ export function createVirtualList(options: VirtualListOptions) {
     else slots.writeAll()
   }
 
+  const holdFocused = () => {
+    const index = rows.indexAt(document.activeElement)
+    focused = items.filter(item => item.index === index)
+  }
   /** Also where somebody has only clicked: from there they may select with Shift. */
   const select = () => {
     const { anchorNode = null, focusNode = null } = document.getSelection() ?? {}
@@ -333,6 +343,7 @@ export function createVirtualList(options: VirtualListOptions) {
       element.addEventListener('scroll', onScroll, { passive: true, signal })
       document.addEventListener('copy', copy, { capture: true, signal })
       document.addEventListener('selectionchange', select, { signal })
+      document.addEventListener('focusin', holdFocused, { signal })
       sizes.observe(element)
       follow()
       return () => {
