@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { setBackendBase } from '#src/backend/backend-address.ts'
 import { appLinkToRoute } from './app-link.ts'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
 import { deepNestingPattern } from './deep-nesting.ts'
@@ -49,5 +50,16 @@ test.each([
   ['quorvex://ann@channels/s1/c2', undefined],
   ['quorvex://settings/plan', undefined],
   ['https://channels/s1/c2', undefined],
+  ['https://backend.example/web/channels/s1/c2?message=m3', '/channels/s1/c2?message=m3'],
+  [
+    'https://backend.example/web/channels/dms/d1?thread=threads.t1&message=m3',
+    '/channels/dms/d1?thread=threads.t1&message=m3',
+  ],
+  ['https://backend.example/web/settings/s1/c2', undefined],
+  ['https://backend.example/channels/s1/c2', undefined],
+  ['https://elsewhere.example/web/channels/s1/c2', undefined],
   ['', undefined],
-])('the link %s leads to %s', (link, route) => expect(appLinkToRoute(link)).toBe(route))
+])('the link %s leads to %s', (link, route) => {
+  setBackendBase('https://backend.example')
+  expect(appLinkToRoute(link)).toBe(route)
+})
