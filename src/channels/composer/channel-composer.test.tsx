@@ -200,6 +200,23 @@ test('pasted files go with the message once they have arrived', async () => {
   await expect.element(page.getByText('a.txt')).not.toBeInTheDocument()
 })
 
+test('cells of a table are pasted as text, though a picture of them comes along', async () => {
+  openComposer({ onUpload: async () => 'k1/a.png', maxLength: 10 })
+  const paste = (text: string) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text)
+    clipboardData.items.add(new File(['x'], 'image.png'))
+    field.element().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }
+  await userEvent.click(field)
+  paste('a\tb\nc\td')
+  await expect.poll(written).toBe('a\tb\nc\td')
+  paste('and more')
+  expect([written(), toasts()]).toEqual(['a\tb\nc\td', ['Messages here are up to 10 characters']])
+  paste('/home/ana/image.png')
+  await expect.element(page.getByText('image.png')).toBeVisible()
+})
+
 test('who is timed out sees until when', async () => {
   openComposer({ timeout: Date.now() + 60_000 })
   await expect.element(field).toHaveAttribute('aria-placeholder', expect.stringMatching(/^You're timed out until \d/))

@@ -13,6 +13,7 @@ import {
   ComposerSendButton,
 } from '#src/conversation/composer/composer-frame.tsx'
 import { ComposerOlderNotice, ComposerReplyBar } from '#src/conversation/composer/composer-notices.tsx'
+import { pastedFiles } from '#src/conversation/composer/pasted-files.ts'
 import { useUploads } from '#src/conversation/composer/use-uploads.ts'
 import { useCustomEmoji } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { emojiData } from '#src/conversation/emoji/emoji-data.ts'
@@ -116,7 +117,7 @@ export function ChannelComposer(view: ViewComposerProps) {
     if (view.onEditLast()) event.preventDefault()
   }
   const pasteFiles = (event: ClipboardEvent) => {
-    const files = Array.from(event.clipboardData.files)
+    const files = pastedFiles(event.clipboardData)
     if (!onUpload || files.length === 0) return
     event.preventDefault()
     event.stopPropagation() // the field would paste their names

@@ -51,7 +51,7 @@ test('a chosen person becomes a chip, and a link in the text', async () => {
   await userEvent.keyboard('{Escape}')
   await userEvent.keyboard('{Backspace}@a{Enter}')
   expect(await type('x')).toBe(`Hi ${ANN} x`)
-  expect(page.getByRole('textbox').element().querySelector('[data-slot=reference]')?.textContent).toBe('Ann')
+  expect(page.getByRole('textbox').element().querySelector('[data-slot=reference]')?.textContent).toBe('@Ann')
   await userEvent.keyboard('{Shift>}{Enter}{/Shift}y')
   await userEvent.keyboard('{Enter}')
   expect([state.text, onSubmit.mock.calls.length]).toEqual([`Hi ${ANN} x\ny`, 1])

@@ -9,11 +9,13 @@ import {
   TokenInputToken,
 } from '#kit/text-entry/token-input/token-input-parts.tsx'
 import type { TokenChangeDetails } from '#kit/text-entry/token-input/token-input-state.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { parseTokens, serializeTokens } from '#kit/text-entry/token-input/token-text.ts'
 import type { Token, TokenInputValue } from '#kit/text-entry/token-input/token-value.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { ReferenceChip } from '#src/conversation/text/reference-chip.tsx'
 import { referenceTokens, referenceToToken, tokenToReference } from '#src/conversation/text/reference-links.ts'
+import { tooLongText } from './composer-labels.ts'
 import type { ComposerTrigger, Suggestion } from './composer-triggers.ts'
 import { findTypedReference, tokenizeKnownReferences } from './known-references.ts'
 import { SuggestionMenu } from './suggestion-menu.tsx'
@@ -73,7 +75,10 @@ export function ComposerEditor(props: EditorProps) {
       if (isTaking.current) return
       const next = serializeTokens(value, referenceTokens)
       const isLonger = next.length > known.current.length
-      if (isLonger && next.length > maxLength) return details.cancel()
+      if (isLonger && next.length > maxLength) {
+        if (details.reason === 'paste' || details.reason === 'drop') defaultToaster.error(tooLongText(maxLength))
+        return details.cancel()
+      }
       known.current = next
       if (details.reason === 'input-change') {
         hasTyped.current = true
@@ -97,6 +102,7 @@ const TextField = memo(function TextField(props: FieldProps) {
   return (
     <TokenInputRoot
       codec={referenceTokens}
+      copy="label"
       controller={controller}
       disabled={disabled}
       onValueChange={onChange}

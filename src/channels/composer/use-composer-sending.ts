@@ -8,6 +8,7 @@ import { keepUntilStored } from '#src/host/drafts/sent-drafts.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
+import { tooLongText } from './composer-labels.ts'
 import {
   type ComposerCommand,
   isBotCommand,
@@ -63,9 +64,7 @@ export function useComposerSending(composed: Composed) {
     const words = given.trim()
     const isBusy = uploads.uploading || view.sendPending || going.get().has(place)
     if (!onSend || !sendCurrent() || isBusy || !(saysSomething(words) || (!isSay && hasExtras))) return
-    if (words.length > maxLength) {
-      return void defaultToaster.error(`Messages here are up to ${maxLength} characters`)
-    }
+    if (words.length > maxLength) return void defaultToaster.error(tooLongText(maxLength))
     const command = view.channelId === undefined ? undefined : parseComposerCommand(words)
     if (command && (command.kind === 'gif' ? !isMuted : uploads.ready.length === 0)) {
       if (!isSay) clear(text)

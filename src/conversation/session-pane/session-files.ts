@@ -1,4 +1,5 @@
 import type { ClipboardEvent } from 'react'
+import { pastedFiles } from '../composer/pasted-files.ts'
 
 const PICTURES = ['image/png', 'image/jpeg', 'image/gif', 'image/webp']
 const PICKED_EXTENSIONS = 'md json csv yaml yml ts tsx js jsx py go rs sql log'.split(' ')
@@ -29,9 +30,9 @@ export function isSessionFileAccepted({ type, name }: Pick<File, 'type' | 'name'
   return extension !== undefined && EXTENSIONS.has(extension.toLowerCase())
 }
 
-/** Files are attached and not typed. Other pastes are the text field's. */
+/** Pasted files are attached. Other pastes are the text field's. */
 export function takePastedFiles(event: ClipboardEvent, canAttach: boolean, add: (files: readonly File[]) => void) {
-  const files = Array.from(event.clipboardData.files)
+  const files = pastedFiles(event.clipboardData)
   if (!canAttach || files.length === 0) return
   event.preventDefault()
   event.stopPropagation()
