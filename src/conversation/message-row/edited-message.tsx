@@ -1,9 +1,10 @@
-import { type RefObject, useRef, useState } from 'react'
+import { type RefObject, useMemo, useRef, useState } from 'react'
 import { MwFieldset } from '#design/fields/field.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
+import { withoutLinks } from '../text/reference-links.ts'
 import type { RowActions } from './row-actions.ts'
 import type { RowMessage } from './row-message.ts'
 
@@ -17,9 +18,10 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
   const [isSaving, setSaving] = useState(false)
   const isBusy = useRef(false)
   const box = useRef<HTMLFieldSetElement>(null)
+  const { shown, withLinks } = useMemo(() => withoutLinks(m.text), [m.text])
   const [begun] = useState(() => {
     const kept = unfinished.get(m.id)
-    return kept?.from === m.text ? kept.text : m.text
+    return kept?.from === m.text ? kept.text : shown
   })
 
   const close = () => {
@@ -41,8 +43,9 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       setSaving(false)
     }
   }
-  const finish = (text?: string) => {
+  const finish = (typed?: string) => {
     if (isBusy.current) return
+    const text = typed && withLinks(typed)
     const isEmptied = text === '' && !m.files?.length && !m.gif
     if (text && text !== m.text) return void save(text)
     close()

@@ -2,12 +2,13 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { isWorking, replyText } from '../bot-reply/reply-text.ts'
 import type { MessageMenuItem } from '../message-parts/message-menu.tsx'
+import { withoutLinks } from '../text/reference-links.ts'
 import type { MessageRowProps } from './message-row-props.ts'
 import type { RowMessage } from './row-message.ts'
 
 /** What was said, as somebody would copy it. */
 const textOfMessage = ({ reply, text, forwarded }: RowMessage): string =>
-  (reply ? replyText(reply) : text) || forwarded?.text || ''
+  withoutLinks((reply ? replyText(reply) : text) || forwarded?.text || '').shown
 
 export const isEditable = ({ mine, joined, reply, forwarded, poll, gif, text }: RowMessage): boolean =>
   Boolean(mine) && !joined && !reply && !forwarded && !poll && !(gif && !text)

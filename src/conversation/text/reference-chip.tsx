@@ -1,5 +1,6 @@
+import './reference-chip.css'
 import * as stylex from '@stylexjs/stylex'
-import { useContext } from 'react'
+import { type CSSProperties, useContext } from 'react'
 import type { IconName } from '#design/icons/icon.tsx'
 import { MwMessageAccentText } from '#design/message/accent-text.tsx'
 import { iconSizeTokens } from '#design/tokens/tokens.stylex.ts'
@@ -28,9 +29,23 @@ export function ReferenceChip({ reference, interactive = true }: ReferenceChipPr
       missing={found?.missing}
       onClick={canOpen ? () => open(reference) : undefined}
     >
-      <ReferenceIcon kind={reference.kind} member={found?.member} mark={found?.mark} />
+      <ChipIcon kind={reference.kind} member={found?.member} mark={found?.mark} />
+      {/* The icon says it to who sees it, and this to whom it is copied. */}
+      <span aria-hidden data-sign="">
+        {isReferenceKind(reference.kind) && referenceKinds[reference.kind].sigil}
+      </span>
       {found?.label ?? reference.label}
     </MwMessageAccentText>
+  )
+}
+
+/** The browser would copy the letter of a face with the name, so that is drawn by the style sheet. */
+function ChipIcon({ member, ...rest }: ReferenceIconProps) {
+  const letter = Array.from(member?.initials ?? '')[0] ?? ''
+  return (
+    <span data-chip-icon="" style={{ '--letter': JSON.stringify(letter) } as CSSProperties}>
+      <ReferenceIcon {...rest} member={member && { ...member, initials: '' }} />
+    </span>
   )
 }
 

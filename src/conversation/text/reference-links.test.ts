@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Reference } from './reference.ts'
-import { formatReference, referenceTokens, splitReferences } from './reference-links.ts'
+import { formatReference, referenceTokens, splitReferences, withoutLinks } from './reference-links.ts'
 
 test.each<[Reference, string]>([
   [{ kind: 'channel', id: 'c(1)', label: '#general' }, '[#general](channel:c%281%29)'],
@@ -21,4 +21,13 @@ test('keeps a token through its text, with a blank for a line break', () => {
   const [token] = referenceTokens.parse(referenceTokens.format({ id: '1', type: 'card', value: 'k', label: 'a\nb' }))
   expect(token).toEqual({ type: 'card', value: 'k', label: 'a b' })
   expect(referenceTokens.format({ id: '1', type: 'command', value: 'x', label: '/[x]' })).toBe('/[x]')
+})
+
+test('names stand for links while a text is changed', () => {
+  const text = '[@Ann](person:1) and [@Ann Lee](person:2)'
+  const { shown, withLinks } = withoutLinks(text)
+  expect(shown).toBe('@Ann and @Ann Lee')
+  expect(withLinks(shown)).toBe(text)
+  expect(withLinks('@Ann Lee, @Anna, @Ann.')).toBe('[@Ann Lee](person:2), @Anna, [@Ann](person:1).')
+  expect(withoutLinks('a').withLinks('b')).toBe('b')
 })

@@ -1,5 +1,7 @@
 import type { TokenCodec } from '#kit/text-entry/token-input/token-text.ts'
 import type { NewToken } from '#kit/text-entry/token-input/token-value.ts'
+import { escapeRegExp } from '#src/lib/escape-reg-exp.ts'
+import { MENTION_BOUNDARY } from '#src/lib/mentions.ts'
 import { isReferenceKind, type Reference, referenceKinds } from './reference.ts'
 
 const TARGET = /([a-z]+):([\w%.~!*'-]{1,512})/
@@ -47,6 +49,25 @@ export function splitReferences(text: string): readonly (string | Reference)[] {
   }
   if (end < text.length) pieces.push(text.slice(end))
   return pieces
+}
+
+/** A text with names in place of its links, for fields that show no chips. `withLinks` gives them back to what was made of it. */
+export function withoutLinks(text: string) {
+  const links = new Map<string, string>()
+  const name = (reference: Reference) => {
+    links.set(signed(reference), formatReference(reference))
+    return signed(reference)
+  }
+  const shown = splitReferences(text)
+    .map(piece => (typeof piece === 'string' ? piece : name(piece)))
+    .join('')
+  const withLinks = (typed: string): string => {
+    if (typed === shown || links.size === 0) return typed === shown ? text : typed
+    const longestFirst = [...links.keys()].toSorted((one, other) => other.length - one.length)
+    const names = new RegExp(`(?:${longestFirst.map(escapeRegExp).join('|')})${MENTION_BOUNDARY}`, 'gu')
+    return typed.replace(names, found => links.get(found) ?? found)
+  }
+  return { shown, withLinks }
 }
 
 type ReferenceToken = Pick<NewToken, 'type' | 'value' | 'label'>

@@ -1,6 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { truncateText } from '../items/item.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
@@ -24,16 +23,15 @@ export function MwMessageAccentText(props: AccentTextProps) {
     missing && styles.missing,
   )
   const look = joinClassNames(own, className)
-  const content = truncateText(children)
   if (!isButton)
     return (
       <span {...rest} className={look}>
-        {content}
+        {children}
       </span>
     )
   return (
     <button type="button" {...(rest as ComponentProps<'button'>)} onClick={onClick} className={look}>
-      {content}
+      {children}
     </button>
   )
 }
@@ -41,16 +39,18 @@ export function MwMessageAccentText(props: AccentTextProps) {
 const HOVERED = ':is(:hover, [data-preview~="hover"])'
 
 const styles = stylex.create({
+  // A flex box would end the line for whoever selects it, and break it for whoever copies it.
   chip: {
-    alignItems: 'center',
     backgroundColor: colorTokens.backgroundAccentTint,
     borderRadius: cornerTokens.cornerSmall,
     color: colorTokens.textAccent,
-    display: 'inline-flex',
+    display: 'inline-block',
     fontWeight: 'var(--mw-semantic-font-weight-header)',
-    gap: spaceTokens.size0_5,
     maxWidth: '100%',
+    overflow: 'hidden',
     paddingInline: `calc(${spaceTokens.size1} * 0.75)`,
+    textOverflow: 'ellipsis',
+    userSelect: 'text',
     verticalAlign: 'bottom',
     whiteSpace: 'nowrap',
   },
