@@ -1,5 +1,6 @@
 import type { ValidationIssue } from '#core/schema.ts'
 import { z } from '#core/zod.ts'
+import { withHarmlessNames } from '#src/lib/harmless-names.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 import { RpcError } from './rpc-error.ts'
 
@@ -43,7 +44,7 @@ export function createModuleClient(options: ModuleClientOptions): ModuleClient {
         ...(signal && { signal }),
       })
       // An answer that breaks off counts as none, so that its command is sent again and not given up.
-      const body = parseJson(await response.text())
+      const body = parseJson(withHarmlessNames(await response.text()))
       const { status } = response
       if (!response.ok) {
         const { code, message, issues } = parseOrpcError(body)

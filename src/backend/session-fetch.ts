@@ -1,4 +1,5 @@
 import type { Fetch } from '#live/read-stream.ts'
+import { withHarmlessNames } from '#src/lib/harmless-names.ts'
 import { joinBackendPath } from './backend-address.ts'
 import { asNoAnswer } from './failure-message.ts'
 
@@ -19,7 +20,8 @@ export const sessionFetch =
     headers.delete('content-encoding')
     const { status, statusText } = answer
     // Some statuses allow no body, not even an empty one.
-    return new Response(withFullAddresses(await answer.text(), base) || null, { status, statusText, headers })
+    const body = withFullAddresses(withHarmlessNames(await answer.text()), base)
+    return new Response(body || null, { status, statusText, headers })
   }
 
 function withFullAddresses(json: string, base: string): string {

@@ -1,3 +1,4 @@
+import { withHarmlessNames } from './harmless-names.ts'
 import { parseJson } from './parse-json.ts'
 
 /** After so many tries in a row nobody goes on by themselves. */
@@ -45,7 +46,7 @@ export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: S
       onOpen?.()
     })
     next.addEventListener('message', ({ data }) => {
-      const message = end ? undefined : parseJson(String(data))
+      const message = end ? undefined : parseJson(withHarmlessNames(String(data)))
       if (message !== undefined) onMessage(message)
     })
     next.addEventListener('close', ({ code }) => {

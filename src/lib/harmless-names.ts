@@ -1,0 +1,24 @@
+import { isRecord } from '#core/json-schema.ts'
+import { parseJson } from './parse-json.ts'
+
+/** Marks that turn the writing direction: behind one of them, "gnp.exe" reads as "exe.png". */
+const TURNS = /[\u202A-\u202E\u2066-\u2069]/
+const ALL_TURNS = new RegExp(TURNS, 'g')
+
+/** What others call themselves, their places and their files. Texts that people write keep all their marks. */
+const NAME = /(?:name|title|display|label|files|attachments)$/i
+
+/** A JSON text, or one a line, whose names look like what they are. */
+export function withHarmlessNames(json: string): string {
+  if (!TURNS.test(json) && !json.includes('\\u20')) return json
+  const whole = parseJson(json)
+  if (whole !== undefined) return JSON.stringify(clean(whole, ''))
+  return json.includes('\n') ? json.split('\n').map(withHarmlessNames).join('\n') : json
+}
+
+function clean(value: unknown, field: string): unknown {
+  if (typeof value === 'string') return NAME.test(field) ? value.replace(ALL_TURNS, '') : value
+  if (Array.isArray(value)) return value.map(item => clean(item, field))
+  if (!isRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, clean(part, name)]))
+}
