@@ -35,6 +35,19 @@ test('words and filters find what the person may read, newest first', async () =
   await expect(texts('tulips', bo, { placeId: board })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
+test('days are those of the person’s time zone', async () => {
+  // One of the two is always in another day than UTC.
+  const zones = ['Pacific/Kiritimati', 'Pacific/Pago_Pago']
+  const found = zones.map(async timeZone => {
+    const day = new Intl.DateTimeFormat('sv', { timeZone }).format()
+    return [await texts('more during:today', bo, { timeZone }), await texts(`more during:${day}`, bo, { timeZone })]
+  })
+  for (const answers of await Promise.all(found)) expect(answers).toEqual([['More tulips'], ['More tulips']])
+  const utcDay = new Date().toISOString().slice(0, 10)
+  const both = await Promise.all(zones.map(timeZone => texts(`more during:${utcDay}`, bo, { timeZone })))
+  expect(both).toContainEqual([])
+})
+
 test('pages lead on and back, only within their own search', async () => {
   const read = (input: object) => ann.call(search, 'search', { placeId, text: 'tulips', limit: 2, ...input })
   const first = await read({})

@@ -5,7 +5,14 @@ import type { Store } from '../server/store.ts'
 import { messagesIn, type StoredMessage } from './messages.ts'
 import { placesOf, seenPlace, type Place } from './places.ts'
 
-export type Search = { readonly store: Store; readonly userId: string; readonly placeId: string; readonly text: string }
+export type Search = {
+  readonly store: Store
+  readonly userId: string
+  readonly placeId: string
+  readonly text: string
+  /** The person's. */
+  readonly timeZone?: string | undefined
+}
 export type Found = { readonly words: readonly string[]; readonly hits: readonly Hit[] }
 
 export const wordsOf = (text: string) => text.toLowerCase().split(/\s+/).filter(Boolean)
@@ -14,7 +21,7 @@ export const serverIn = ({ placeId }: Search) => /^server:(.+)$/s.exec(placeId)?
 
 export function findMessages(search: Search): Found {
   const { store, userId, placeId } = search
-  const query = parseSearchQuery(search.text)
+  const query = parseSearchQuery(search.text, search.timeZone)
   const words = wordsOf(query.text)
   const serverId = serverIn(search)
   const seen = seenPlace(store, userId, placeId)

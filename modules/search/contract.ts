@@ -29,6 +29,11 @@ export const search = defineContract({
           .describe(
             'What to find. `person` and `place` require `server:<id>`; `card` and `thread` accept `server:<id>` or `project:<id>`',
           ),
+        timeZone: filledText(64)
+          .optional()
+          .describe(
+            'In which `before:`, `after:` and `during:` take their days, such as `Europe/Lisbon`. UTC by default',
+          ),
         cursor: id.optional(),
         limit: z
           .number()

@@ -73,7 +73,8 @@ test('a server is searched page by page, and a hit leads to its message', async 
   await expect.element(page.getByText('The launch b')).toBeVisible()
   await userEvent.click(page.getByRole('button', { name: 'Previous page' }))
   await expect.element(page.getByText('The launch a')).toBeVisible()
-  const asked = { placeId: 'server:s1', kind: 'message', text: 'launch in:general', limit: 25 }
+  const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+  const asked = { placeId: 'server:s1', kind: 'message', text: 'launch in:general', timeZone, limit: 25 }
   expect(backend.inputs().at(-1)).toEqual({ ...asked, cursor: 'first' })
 })
 

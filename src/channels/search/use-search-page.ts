@@ -29,7 +29,8 @@ export function useSearchPage({ placeId, kind, text, cursor }: Asked) {
     const take = (page?: Page | 'none') => {
       if (!signal.aborted) setAnswer({ key, tries, page })
     }
-    const asked = { placeId, kind, text, limit: PAGE_SIZE, ...(cursor !== undefined && { cursor }) }
+    const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+    const asked = { placeId, kind, text, timeZone, limit: PAGE_SIZE, ...(cursor !== undefined && { cursor }) }
     callContract(withSignal(client, signal), search, 'search', asked).then(take, (error: unknown) =>
       take(error instanceof RpcError && error.status === 404 ? 'none' : undefined),
     )
