@@ -1,10 +1,12 @@
 import type { Message } from '#modules/message/data.ts'
 import { projects } from '../places/projects.ts'
+import { isPaused } from '../places/triggers.ts'
 import { startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
 import { shortLine } from '../server/fields.ts'
 import { definePlay } from './plays.ts'
-import { stepsOf, write, type Beat } from './sessions.ts'
+import { sayOnce, stepsOf, write, type Beat } from './sessions.ts'
 import { beginWork } from './thread-work.ts'
 
 type Heard = { readonly projectId: string; readonly userId: string; readonly text: string }
@@ -12,11 +14,23 @@ type Heard = { readonly projectId: string; readonly userId: string; readonly tex
 export const coordinatorSession = (projectId: string) => `coordinator:${projectId}`
 
 /** No model runs here: a question is answered with what this is, and everything else becomes a thread. */
-const coordinating = definePlay('coordinator', (heard: Heard) =>
-  stepsOf({ session: coordinatorSession(heard.projectId), goesOn: () => true, beats: beatsFor(heard) }),
+const coordinating = definePlay(
+  'coordinator',
+  (heard: Heard) =>
+    stepsOf({
+      session: coordinatorSession(heard.projectId),
+      goesOn: () => true,
+      beats: beatsFor(heard),
+      last: change => hearNext(change, heard.projectId),
+    }),
+  (store, { projectId }) => isPaused(store, projectId),
 )
 
+/** What was said while it was busy. */
+const unheard = (store: Store) => store.table<readonly Heard[]>('coordinatorUnheard')
+
 function beatsFor({ projectId, userId, text }: Heard): readonly Beat[] {
+  if (!text.trim()) return [{ say: 'I’ve got it. What should come of it?' }]
   if (text.trim().endsWith('?')) {
     const say =
       'No model runs on this machine, so I can’t answer that. Tell me what to do, and I’ll start a thread for it.'
@@ -29,7 +43,7 @@ function beatsFor({ projectId, userId, text }: Heard): readonly Beat[] {
     { tool: 'thread.start' },
     {
       run(change) {
-        const title = shortLine(text, 200) || 'What you sent'
+        const title = shortLine(text, 200)
         beginWork(change, startThread(change, { projectId, title, brief: text, requestedBy: userId }))
       },
     },
@@ -46,9 +60,25 @@ export function hearInChannel(change: Change, { id: messageId, author, kind, tex
   hearInProject(change, { projectId: channelId, userId: author.id, text })
 }
 
-export const hearInProject = (change: Change, heard: Heard) => coordinating.begin(change, heard.projectId, heard)
+export function hearInProject(change: Change, heard: Heard) {
+  const { store } = change
+  const { projectId } = heard
+  if (isPaused(store, projectId)) {
+    sayOnce(change, coordinatorSession(projectId), 'This project is paused. I’ll see to it when somebody resumes it.')
+  }
+  if (!coordinating.isOn(store, projectId)) return coordinating.begin(change, projectId, heard)
+  unheard(store).put(projectId, [...(unheard(store).get(projectId) ?? []), heard])
+}
+
+function hearNext(change: Change, projectId: string) {
+  const [next, ...later] = unheard(change.store).get(projectId) ?? []
+  if (!next) return
+  unheard(change.store).put(projectId, later)
+  coordinating.begin(change, projectId, next)
+}
 
 export function stopCoordinator(change: Change, projectId: string) {
+  unheard(change.store).remove(projectId)
   if (!coordinating.isOn(change.store, projectId)) return
   coordinating.end(change, projectId)
   write(change, coordinatorSession(projectId), { type: 'stopped' })

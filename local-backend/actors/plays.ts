@@ -11,7 +11,13 @@ const MAX_TIMER_MS = 2 ** 31 - 1
 
 const TABLE = 'plays'
 const playing = (store: Store) => store.table<Playing>(TABLE)
-const plays = new Map<string, (input: never) => readonly Step[]>()
+
+type IsHeld<Input> = (store: Store, input: Input) => boolean
+type Play = { readonly steps: (input: never) => readonly Step[]; readonly isHeld: IsHeld<never> | undefined }
+const plays = new Map<string, Play>()
+
+/** So long after somebody lets a held play go on, it does. */
+const HELD_MS = 500
 
 /**
  * What somebody else would do over time: a bot that answers, a build, a payment. Each step is a change of its own. The
@@ -27,10 +33,11 @@ const plays = new Map<string, (input: never) => readonly Step[]>()
  *     }
  *
  * In a command `build.begin(context, id, { id })` begins it, or begins it anew, and `build.end(context, id)` ends it.
+ * It stands still for as long as `isHeld` says so.
  */
-export function definePlay<Input>(name: string, steps: (input: Input) => readonly Step[]) {
+export function definePlay<Input>(name: string, steps: (input: Input) => readonly Step[], isHeld?: IsHeld<Input>) {
   if (plays.has(name)) throw new Error(`There are two plays "${name}"`)
-  plays.set(name, steps)
+  plays.set(name, { steps, isHeld })
   return {
     begin({ store }: Change, id: string, input: Input) {
       playing(store).put(`${name} ${id}`, { play: name, input, step: 0, since: Date.now() })
@@ -47,8 +54,13 @@ export function definePlay<Input>(name: string, steps: (input: Input) => readonl
 export function runPlays(store: Store, change: MakeChange, pace = 1): () => void {
   let timer: NodeJS.Timeout | undefined
 
-  const stepOf = ({ play, input, step }: Playing) => plays.get(play)?.(input as never)[step]
-  const dueAt = (known: Playing) => known.since + (stepOf(known)?.afterMs ?? 0) * pace
+  const stepOf = ({ play, input, step }: Playing) => plays.get(play)?.steps(input as never)[step]
+  const isHeld = ({ play, input }: Playing) => plays.get(play)?.isHeld?.(store, input as never) ?? false
+
+  function dueAt(known: Playing): number {
+    const due = known.since + (stepOf(known)?.afterMs ?? 0) * pace
+    return due <= Date.now() && isHeld(known) ? Date.now() + HELD_MS : due
+  }
 
   function runDue() {
     for (const [key, known] of playing(store).entries()) if (dueAt(known) <= Date.now()) runStep(key, known)

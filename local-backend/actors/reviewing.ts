@@ -6,26 +6,29 @@ import { moveThread, startThread, workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { definePlay } from './plays.ts'
 import { stepsOf } from './sessions.ts'
-import { wakeForPullRequest } from './thread-work.ts'
+import { isHeld, wakeForPullRequest } from './thread-work.ts'
 
 type Reading = { readonly pullRequestId: string; readonly reviewThreadId: string }
 
 /** A review is played too: the first round finds something small, and the next one passes. */
-const reading = definePlay('review', ({ pullRequestId, reviewThreadId }: Reading) =>
-  stepsOf({
-    session: reviewThreadId,
-    goesOn: ({ store }) => workThreads.rows(store).get(reviewThreadId)?.state === 'working',
-    beats: [
-      { tool: 'pullRequest.get' },
-      { say: 'I read what changed, as far as something without a model reads.' },
-      { tool: 'review.report' },
-    ],
-    last(change) {
-      const reader = workThreads.rows(change.store).get(reviewThreadId)
-      if (reader) moveThread(change, reader, 'done', { kind: 'thread', id: reviewThreadId })
-      report(change, pullRequestId)
-    },
-  }),
+const reading = definePlay(
+  'review',
+  ({ pullRequestId, reviewThreadId }: Reading) =>
+    stepsOf({
+      session: reviewThreadId,
+      goesOn: ({ store }) => workThreads.rows(store).get(reviewThreadId)?.state === 'working',
+      beats: [
+        { tool: 'pullRequest.get' },
+        { say: 'I read what changed, as far as something without a model reads.' },
+        { tool: 'review.report' },
+      ],
+      last(change) {
+        const reader = workThreads.rows(change.store).get(reviewThreadId)
+        if (reader) moveThread(change, reader, 'done', { kind: 'thread', id: reviewThreadId })
+        report(change, pullRequestId)
+      },
+    }),
+  (store, { reviewThreadId }) => isHeld(store, reviewThreadId),
 )
 
 /** Answers false when a review is under way or has read this head already. */

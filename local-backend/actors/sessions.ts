@@ -29,6 +29,12 @@ const pathOf = (session: string) => `/streams/session/${encodeURIComponent(sessi
 export const write = ({ store, now }: Change, session: string, line: SessionLine) =>
   store.append(pathOf(session), { ...line, at: now })
 
+/** Says something at once, without having worked on it. */
+export function sayOnce(change: Change, session: string, text: string) {
+  write(change, session, { type: 'text', text })
+  write(change, session, { type: 'idle' })
+}
+
 /** The lines from a number on. Those that are no longer kept are empty, so that the reader's count stays right. */
 export function linesFrom(store: Store, session: string, from: number): readonly unknown[] {
   const { first, items } = store.stream(pathOf(session))

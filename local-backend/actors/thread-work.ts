@@ -1,13 +1,17 @@
 import type { PullRequest } from '#modules/pull-request/data.ts'
 import type { Thread } from '#modules/thread/data.ts'
 import { asks, closeAsk, whenAnswered } from '../places/asks.ts'
+import { isPaused } from '../places/triggers.ts'
 import { briefs, moveThread, workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
 import { definePlay } from './plays.ts'
-import { stepsOf, write } from './sessions.ts'
+import { sayOnce, stepsOf, write } from './sessions.ts'
 import { scripts, threadOf, type Part, type Work } from './thread-scripts.ts'
 
-const playing = definePlay('thread', (work: Work) => {
+const playing = definePlay('thread', stepsOfWork, (store, { threadId }) => isHeld(store, threadId))
+
+function stepsOfWork(work: Work) {
   const { threadId, part } = work
   const { beats, ends } = scripts[part]
   return stepsOf({
@@ -20,7 +24,13 @@ const playing = definePlay('thread', (work: Work) => {
       if (known) moveThread(change, known, ends, { kind: 'thread', id: threadId })
     },
   })
-})
+}
+
+/** Nobody works in a paused project. */
+export function isHeld(store: Store, threadId: string): boolean {
+  const known = workThreads.rows(store).get(threadId)
+  return known !== undefined && isPaused(store, known.projectId)
+}
 
 /** What a thread does first depends on what it is. */
 export function beginWork(change: Change, known: Thread) {
@@ -56,6 +66,7 @@ export function dropQuestion(change: Change, threadId: string, outcome: string) 
 /** A message brings a thread back to work. One that is at work reads it on the way. */
 export function hearInThread(change: Change, { id }: Thread, by: string, text: string) {
   const known = threadOf(change, id)
+  if (isHeld(change.store, id)) sayOnce(change, id, 'This project is paused. I’ll read that when somebody resumes it.')
   if (!known || isAtWork(change, id)) return
   dropQuestion(change, id, 'answered in the thread')
   moveThread(change, known, 'working', { kind: 'person', id: by })

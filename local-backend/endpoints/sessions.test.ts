@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { bot } from '#modules/bot/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { thread } from '#modules/thread/contract.ts'
+import { trigger } from '#modules/trigger/contract.ts'
 import type { SessionLine } from '../actors/sessions.ts'
 import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -59,6 +60,24 @@ test('a message wakes a thread that rests, and only its project’s people follo
   const message = lines.find(({ messageId }) => messageId === 'm-2')
   expect(message).toMatchObject({ files: [{ name: 'a.txt', type: 'text/plain', size: 5 }] })
   expect((await follow(eve.token)).status).toBe(403)
+})
+
+test('in a paused project nobody works, and what was said is done afterwards', async () => {
+  const project = { projectId: 'p-1' }
+  const repeat = { every: 'day', time: '09:00', timeZone: 'UTC' } as const
+  const task = { placeId: 'p-1', kind: 'schedule', name: 'Recap', what: 'Sum up', repeat } as const
+  const { id } = await ann.call(trigger, 'create', task)
+  await ann.call(trigger, 'pause', { id })
+  for (const text of ['Draw', 'Paint']) await ask('send', { ...project, text, messageId: text })
+  await ask('send', { ...project, text: ' ', messageId: 'only files' })
+  await ask('restart', { ...project, text: 'Carry on', messageId: 'restart:p-1' })
+  const titles = async () => (await ann.call(thread, 'list', project)).map(({ title }) => title).sort()
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(await titles()).toEqual(['Fail at drawing'])
+
+  await ann.call(trigger, 'turnOn', { id })
+  await vi.waitFor(async () => expect((await linesOf(project)).at(-2)?.text).toMatch(/What should come of it/), 5000)
+  expect(await titles()).toEqual(['Draw', 'Fail at drawing', 'Paint'])
 })
 
 test('a bot is made from what a person says, and changed the same way', async () => {

@@ -26,7 +26,7 @@ type Address = z.output<typeof Address>
 
 type Session = {
   readonly name: string
-  readonly hear: (change: Change, text: string) => void
+  readonly hear: (change: Change, text: string, files: readonly SessionFile[]) => void
   readonly stop: (change: Change) => void
 }
 
@@ -40,7 +40,7 @@ export function sessionRoutes(store: Store, change: MakeChange, person: (ask: As
       if (hasMessage(store, session.name, messageId)) return
       const stored = files.flatMap(file => fileOf(store, file))
       write(context, session.name, { type: 'message', text, by, messageId, files: stored })
-      session.hear(context, text)
+      session.hear(context, text, stored)
     })
     return json({ ok: true })
   }
@@ -70,7 +70,17 @@ export function sessionRoutes(store: Store, change: MakeChange, person: (ask: As
     },
 
     'POST /orpc/session/send': say,
-    'POST /orpc/session/restart': say,
+
+    /** What it was about to do it still does. */
+    async 'POST /orpc/session/restart'(ask) {
+      const by = person(ask)
+      const { text, messageId, ...address } = Message.parse(await ask.json())
+      change(context => {
+        const { name } = sessionOf(store, by, address, 'write')
+        if (!hasMessage(store, name, messageId)) write(context, name, { type: 'message', text, by, messageId })
+      })
+      return json({ ok: true })
+    },
   }
 }
 
@@ -88,7 +98,11 @@ function sessionOf(store: Store, userId: string, { threadId, projectId, setup }:
   const place = threadId ? thread?.projectId : projectId
   if (!place || !mayInScope(store, userId, place, right)) throw notAllowed()
   if (thread) {
-    return { name: thread.id, hear: (change, text) => hearInThread(change, thread, userId, text), stop: () => {} }
+    return {
+      name: thread.id,
+      hear: (change, text, files) => hearInThread(change, thread, userId, text.trim() || namesOf(files)),
+      stop: () => {},
+    }
   }
   return {
     name: coordinatorSession(place),
@@ -96,6 +110,8 @@ function sessionOf(store: Store, userId: string, { threadId, projectId, setup }:
     stop: change => stopCoordinator(change, place),
   }
 }
+
+const namesOf = (files: readonly SessionFile[]) => files.map(({ name }) => name).join(', ')
 
 function beginSetup(store: Store, userId: string, { id: setupId, placeId, editing }: NonNullable<Address['setup']>) {
   const known = setups(store).get(setupId)

@@ -1,10 +1,15 @@
 import { trigger as contract } from '#modules/trigger/contract.ts'
-import type { Trigger } from '#modules/trigger/data.ts'
+import { areAllPaused, type Trigger } from '#modules/trigger/data.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
 
 export const triggers = recordsOf(contract, 'Trigger')
 export const firings = recordsOf(contract, 'Firing')
+
+/** In a paused project nobody works. */
+export const isPaused = (store: Store, projectId: string): boolean =>
+  areAllPaused([...triggers.rows(store).values()].filter(({ placeId }) => placeId === projectId))
 
 export function moveTrigger(
   { store, now, publish }: Change,

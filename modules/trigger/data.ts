@@ -16,6 +16,12 @@ export const TriggerKind = z.enum([
   'webhook',
 ])
 
+/** Whether nothing is left on. A project is paused when this holds for its triggers. */
+export function areAllPaused(triggers: readonly Pick<Trigger, 'state'>[]): boolean {
+  const known = triggers.filter(({ state }) => state === 'on' || state === 'paused')
+  return known.length > 0 && known.every(({ state }) => state === 'paused')
+}
+
 /** The reason of a trigger that was paused when its maker left. A failed run says the same with a full stop. */
 export const makerLeftReason = 'The person who made it left the project'
 

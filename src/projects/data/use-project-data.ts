@@ -5,6 +5,7 @@ import { botRecords } from '#modules/bot/records.ts'
 import { channelRecords } from '#modules/channel/records.ts'
 import type { Project } from '#modules/project/data.ts'
 import { projectRecords } from '#modules/project/records.ts'
+import { areAllPaused } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
@@ -76,7 +77,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
   const loaded = useMemo(() => {
     if (!record) return isUnavailable(error) ? null : undefined
     const tasks = triggers.filter(({ state }) => state === 'on' || state === 'paused')
-    const isPaused = pausedHere ?? (tasks.length > 0 && tasks.every(({ state }) => state === 'paused'))
+    const isPaused = pausedHere ?? areAllPaused(triggers)
     const isOneTask = pausedHere === undefined && tasks.length === 1 && !bots.some(({ paused }) => paused)
     const canEdit = canManageServer || mayWrite(record, viewerId)
     return {
