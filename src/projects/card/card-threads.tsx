@@ -49,7 +49,7 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
             return (
               <MwRow key={threadId} as="li" gap={2}>
                 <MwIcon name="message" size="small" />
-                <NameOrButton onClick={onOpenThread && (() => onOpenThread(threadId))}>
+                <NameOrButton onClick={title !== undefined && onOpenThread ? () => onOpenThread(threadId) : undefined}>
                   {title ?? 'A thread'}
                 </NameOrButton>
                 {threadMark?.(threadId)}

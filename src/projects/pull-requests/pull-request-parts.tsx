@@ -43,11 +43,12 @@ const actions = [
 
 type ButtonsProps = { readonly pull: PullRequest; readonly actions: PullRequestActions }
 
-export function PullRequestButtons({ pull, actions: { running, run } }: ButtonsProps) {
+export function PullRequestButtons({ pull, actions: { canRun, running, run } }: ButtonsProps) {
   const { id, state, conflicted, url } = pull
   return (
     <>
-      {state === 'open' &&
+      {canRun &&
+        state === 'open' &&
         actions.map(({ action, label, busy }) => (
           <Button
             key={action}

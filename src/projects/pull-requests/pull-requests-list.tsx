@@ -8,6 +8,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { PullRequest } from '#modules/pull-request/data.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
+import type { ThreadOpener } from '../rows/thread-item.tsx'
 import { pullRequestChip, pullRequestLine } from './pull-request-look.ts'
 import { PullRequestBadges, PullRequestButtons, PullRequestPill } from './pull-request-parts.tsx'
 import { type PullRequestActions, usePullRequestActions } from './use-pull-request-actions.ts'
@@ -16,13 +17,14 @@ import { usePullRequests } from './use-pull-requests.ts'
 type PullRequestsListProps = {
   /** The project. */
   readonly placeId: string
-  readonly onOpenThread: (threadId: string) => void
+  readonly canEdit: boolean
+  readonly threadOpener: ThreadOpener
 }
 
 /** What a project's threads want to bring into its repositories. */
-export function PullRequestsList({ placeId, onOpenThread }: PullRequestsListProps) {
+export function PullRequestsList({ placeId, canEdit, threadOpener }: PullRequestsListProps) {
   const { status, data: pulls } = usePullRequests(placeId)
-  const actions = usePullRequestActions()
+  const actions = usePullRequestActions(canEdit)
   if (!pulls && status === 'error') {
     return <FailureCallout>Couldn’t load the pull requests. Try again in a moment.</FailureCallout>
   }
@@ -51,7 +53,12 @@ export function PullRequestsList({ placeId, onOpenThread }: PullRequestsListProp
               </Text>
               <MwItemGroup variant="bordered">
                 {rows.map(pull => (
-                  <PullRequestListRow key={pull.id} pull={pull} actions={actions} onOpenThread={onOpenThread} />
+                  <PullRequestListRow
+                    key={pull.id}
+                    pull={pull}
+                    actions={actions}
+                    onOpenThread={threadOpener(pull.threadId)}
+                  />
                 ))}
               </MwItemGroup>
             </MwStack>
@@ -61,9 +68,10 @@ export function PullRequestsList({ placeId, onOpenThread }: PullRequestsListProp
   )
 }
 
-type RowProps = Pick<PullRequestsListProps, 'onOpenThread'> & {
+type RowProps = {
   readonly pull: PullRequest
   readonly actions: PullRequestActions
+  readonly onOpenThread: (() => void) | undefined
 }
 
 const PullRequestListRow = ({ pull, actions, onOpenThread }: RowProps) => (
@@ -80,9 +88,11 @@ const PullRequestListRow = ({ pull, actions, onOpenThread }: RowProps) => (
           <PullRequestBadges pull={pull} />
         </MwRow>
         <MwRow>
-          <Button variant="ghost" size="small" onClick={() => onOpenThread(pull.threadId)}>
-            Thread
-          </Button>
+          {onOpenThread && (
+            <Button variant="ghost" size="small" onClick={onOpenThread}>
+              Thread
+            </Button>
+          )}
           <PullRequestButtons pull={pull} actions={actions} />
         </MwRow>
       </MwRow>

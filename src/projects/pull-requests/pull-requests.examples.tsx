@@ -35,19 +35,22 @@ export const backendWith = (listed: readonly PullRequest[]) => fakeBackend({ 'pu
 
 export const ProjectPulls = ({
   backend = backendWith(pulls),
+  canEdit = true,
 }: {
   readonly backend?: ReturnType<typeof fakeBackend>
+  readonly canEdit?: boolean
 }) => (
   <FakeModules backend={backend}>
-    <PullRequestsList placeId="p1" onOpenThread={() => {}} />
+    <PullRequestsList placeId="p1" canEdit={canEdit} threadOpener={id => (id === 't1' ? () => {} : undefined)} />
   </FakeModules>
 )
 
 export const examples: Readonly<Record<string, ReactNode>> = {
   'of a project': <ProjectPulls />,
+  'for a reader': <ProjectPulls canEdit={false} />,
   'of a thread': (
     <FakeModules backend={backendWith(pulls)}>
-      <ThreadPullRequests threadId="t1" placeId="p1" />
+      <ThreadPullRequests threadId="t1" placeId="p1" canEdit />
     </FakeModules>
   ),
   none: <ProjectPulls backend={backendWith([])} />,

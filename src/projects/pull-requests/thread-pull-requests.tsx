@@ -11,12 +11,13 @@ type ThreadPullRequestsProps = {
   readonly threadId: string
   /** The project. */
   readonly placeId: string
+  readonly canEdit: boolean
 }
 
 /** The pull requests of one thread, above its chat. */
-export function ThreadPullRequests({ threadId, placeId }: ThreadPullRequestsProps) {
+export function ThreadPullRequests({ threadId, placeId, canEdit }: ThreadPullRequestsProps) {
   const { data = [] } = usePullRequests(placeId)
-  const actions = usePullRequestActions()
+  const actions = usePullRequestActions(canEdit)
   const pulls = data.filter(pull => pull.threadId === threadId)
   return pulls.map(pull => (
     <MwStack key={pull.id} as="section" aria-label={`Pull request #${pull.number}`} paddingInline={4}>

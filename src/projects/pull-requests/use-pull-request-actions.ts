@@ -8,8 +8,8 @@ import { useRecords } from '#src/records/records-binding.tsx'
 
 type PullRequestAction = 'refresh' | 'askReview' | 'merge'
 
-/** Runs one action at a time for a whole list. */
-export function usePullRequestActions() {
+/** Runs one action at a time for a whole list. Who only reads has none. */
+export function usePullRequestActions(canRun: boolean) {
   const { commands } = useRecords(pullRequestRecords)
   /** The action under way, and on what. */
   const [running, setRunning] = useState<string>()
@@ -23,7 +23,7 @@ export function usePullRequestActions() {
     else if (action === 'askReview') defaultToaster.success('Review requested.')
     else if (action === 'merge') defaultToaster.success(`Merged #${number}.`)
   })
-  return { running, run }
+  return { canRun, running, run }
 }
 
 export type PullRequestActions = ReturnType<typeof usePullRequestActions>

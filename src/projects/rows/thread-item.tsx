@@ -17,6 +17,9 @@ import { PullChips } from './pull-chips.tsx'
 import { threadItemMarker } from './thread-item.stylex.ts'
 import type { WorkRow } from './work-rows.ts'
 
+/** What opens a thread, as long as the project has it. */
+export type ThreadOpener = (threadId: string) => (() => void) | undefined
+
 export type ThreadAction = { readonly label: string; readonly onSelect: () => void }
 
 type ProjectThreadItemProps = {

@@ -8,6 +8,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
 import { copyText } from '#src/forms/copy-text.ts'
+import type { ThreadOpener } from '../rows/thread-item.tsx'
 import { mayRun, ScheduledTaskMenu } from './scheduled-task-menu.tsx'
 import { TaskSwitch } from './scheduled-task-row.tsx'
 import { firingLine, type TaskLook } from './task-look.ts'
@@ -20,12 +21,12 @@ type ScheduledTaskDetailsProps = {
   /** Of this task, newest first. */
   readonly runs: readonly Firing[]
   readonly canEdit: boolean
-  readonly onOpenThread: (threadId: string) => void
+  readonly threadOpener: ThreadOpener
   readonly onBack: () => void
 }
 
 export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
-  const { task, look, runs, canEdit, onOpenThread, onBack } = props
+  const { task, look, runs, canEdit, threadOpener, onBack } = props
   const { runNow } = useTaskActions(task)
   return (
     <MwStack gap={4}>
@@ -64,7 +65,11 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
       ) : (
         <MwItemGroup variant="bordered" aria-label="History">
           {runs.map(run => (
-            <RunRow key={run.id} run={run} onOpenThread={onOpenThread} />
+            <RunRow
+              key={run.id}
+              run={run}
+              onOpenThread={run.to.kind === 'thread' ? threadOpener(run.to.id) : undefined}
+            />
           ))}
         </MwItemGroup>
       )}
@@ -120,12 +125,11 @@ function TaskFacts({ task: { id, kind, source }, look }: Pick<ScheduledTaskDetai
   )
 }
 
-type RunRowProps = { readonly run: Firing; readonly onOpenThread: (threadId: string) => void }
+type RunRowProps = { readonly run: Firing; readonly onOpenThread: (() => void) | undefined }
 
 function RunRow({ run, onOpenThread }: RunRowProps) {
   const [now] = useState(() => new Date())
   const { text, state } = firingLine(run, now)
-  const { kind, id } = run.to
   return (
     <Item>
       <MwItemContent>
@@ -134,8 +138,8 @@ function RunRow({ run, onOpenThread }: RunRowProps) {
       </MwItemContent>
       <MwItemActions>
         {state}
-        {kind === 'thread' && (
-          <Button variant="ghost" size="small" onClick={() => onOpenThread(id)}>
+        {onOpenThread && (
+          <Button variant="ghost" size="small" onClick={onOpenThread}>
             Open thread
           </Button>
         )}

@@ -9,6 +9,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
+import type { ThreadOpener } from '../rows/thread-item.tsx'
 import { ScheduledTaskDetails } from './scheduled-task-details.tsx'
 import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import { ScheduledTaskRow } from './scheduled-task-row.tsx'
@@ -22,7 +23,7 @@ type ScheduledTasksListProps = {
   readonly paused: boolean
   readonly canEdit: boolean
   readonly whoIs: (id: string) => string | undefined
-  readonly onOpenThread: (threadId: string) => void
+  readonly threadOpener: ThreadOpener
 }
 
 /** What a project does on its own. */
@@ -41,7 +42,7 @@ type TasksProps = ScheduledTasksListProps & {
 }
 
 function TasksList({ tasks, firings, ...props }: TasksProps) {
-  const { placeId, projectName, paused, canEdit, whoIs, onOpenThread } = props
+  const { placeId, projectName, paused, canEdit, whoIs, threadOpener } = props
   const [now] = useState(() => new Date())
   const [openId, setOpenId] = useState<string>()
   const [isMaking, setMaking] = useState(false)
@@ -55,7 +56,7 @@ function TasksList({ tasks, firings, ...props }: TasksProps) {
         look={lookOf(open)}
         runs={firingsOf(firings, open.id)}
         canEdit={canEdit}
-        onOpenThread={onOpenThread}
+        threadOpener={threadOpener}
         onBack={() => setOpenId(undefined)}
       />
     )

@@ -53,7 +53,7 @@ export const ProjectTasks = ({ backend = backendWith(tasks), paused = false, can
       paused={paused}
       canEdit={canEdit}
       whoIs={id => (id === 'u1' ? 'Mara' : undefined)}
-      onOpenThread={() => {}}
+      threadOpener={() => () => {}}
     />
   </FakeModules>
 )

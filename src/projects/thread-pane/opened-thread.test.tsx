@@ -96,7 +96,7 @@ test('a failed side question is asked again, and a long one shown whole', async 
   const side: Thread = { ...thread, title: question, state: 'failed', cameFrom: { threadId: 't0', kind: 'side' } }
   const reopen = vi.fn(() => side)
   const answers = { 'thread.reopen': reopen, 'thread.view': () => ({ thread: side, can: [], brief: question }) }
-  show(backendWith(answers), <StartedThreads threads={[side]} />)
+  show(backendWith(answers), <StartedThreads threads={[side]} canEdit />)
   await userEvent.click(page.getByRole('button', { name: /^Show all of the side question: Which ports/ }))
   await expect.element(page.getByText(question)).toBeVisible()
   await userEvent.click(page.getByRole('button', { name: 'Try again' }))

@@ -72,7 +72,7 @@ function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread })
         onBack={onHome}
       />
       {banner}
-      <ThreadPullRequests threadId={id} placeId={projectId} />
+      <ThreadPullRequests threadId={id} placeId={projectId} canEdit={canEdit} />
       {asked === 'failed' && <ThreadAbilitiesFailed retry={opened.retry} />}
       <FailureCallout title={actions.problem?.title}>{actions.problem?.detail}</FailureCallout>
       <ThreadChat
@@ -84,7 +84,7 @@ function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread })
         brief={<ThreadOrigin thread={thread} brief={brief} projectName={projectName} />}
         side={
           <>
-            <StartedThreads threads={started} viewerId={viewerId} />
+            <StartedThreads threads={started} viewerId={viewerId} canEdit={canEdit} />
             <ThreadEnd thread={thread} projectName={projectName} />
           </>
         }

@@ -10,6 +10,8 @@ import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { SessionList } from '#src/conversation/session-pane/session-pane.tsx'
+import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
 import { threadPath } from '#src/navigation/thread-paths.ts'
 import { isHiddenSideQuestion, sideQuestionState, sideQuestionWords } from '#src/places/projects/side-questions.ts'
 import { shortTitle } from '#src/places/projects/thread-commands.ts'
@@ -21,21 +23,22 @@ type StartedThreadsProps = {
   readonly threads: readonly Thread[]
   /** Without one, answers aren't shown here. */
   readonly viewerId?: string
+  readonly canEdit: boolean
 }
 
 /** The forks of a thread and the side questions that were asked in it. */
-export const StartedThreads = ({ threads, viewerId }: StartedThreadsProps) =>
+export const StartedThreads = ({ threads, viewerId, canEdit }: StartedThreadsProps) =>
   threads.map(thread => (
     <MwStack key={thread.id} gap={1}>
-      {isHiddenSideQuestion(thread) && <SideQuestionText thread={thread} />}
-      <StartedThread thread={thread} viewerId={viewerId} />
-      <SideQuestionControls thread={thread} />
+      {isHiddenSideQuestion(thread) && <SideQuestionText thread={thread} asMessage={viewerId !== undefined} />}
+      <StartedThread thread={thread} viewerId={viewerId} canEdit={canEdit} />
+      <SideQuestionControls thread={thread} canEdit={canEdit} />
     </MwStack>
   ))
 
-type StartedThreadProps = Pick<StartedThreadsProps, 'viewerId'> & { readonly thread: Thread }
+type StartedThreadProps = Omit<StartedThreadsProps, 'threads'> & { readonly thread: Thread }
 
-function StartedThread({ thread, viewerId }: StartedThreadProps) {
+function StartedThread({ thread, viewerId, canEdit }: StartedThreadProps) {
   const { icon, state, label, title } = threadChipLook(thread)
   const path = threadPath(thread.id)
   const mark = icon === 'spinner' ? <GenerativeLoader size="small" /> : <MwIcon name={icon} size="small" />
@@ -57,7 +60,7 @@ function StartedThread({ thread, viewerId }: StartedThreadProps) {
     <MwMessageRoute title={name} status={status}>
       <SideAnswer thread={thread} viewerId={viewerId} />
       <MwRow gap={3}>
-        <TurnIntoThread thread={thread} />
+        {canEdit && <TurnIntoThread thread={thread} />}
         <a href={path} className={mwMarkdownClasses.a}>
           Open {name}
         </a>
@@ -80,7 +83,7 @@ function TurnIntoThread({ thread }: { readonly thread: Thread }) {
   )
 }
 
-function SideQuestionControls({ thread }: { readonly thread: Thread }) {
+function SideQuestionControls({ thread, canEdit }: Pick<StartedThreadProps, 'thread' | 'canEdit'>) {
   const { id } = thread
   const { commands } = useRecords(threadRecords)
   const state = sideQuestionState(thread)
@@ -89,7 +92,7 @@ function SideQuestionControls({ thread }: { readonly thread: Thread }) {
   return (
     <MwRow gap={2}>
       {state !== 'working' && <Text muted>{sideQuestionWords[state]}</Text>}
-      {state !== 'stopped' && (
+      {canEdit && state !== 'stopped' && (
         <Button
           variant="ghost"
           size="small"
@@ -103,14 +106,17 @@ function SideQuestionControls({ thread }: { readonly thread: Thread }) {
 }
 
 /** What was asked. A long question is cut until somebody wants all of it. */
-function SideQuestionText({ thread: { id, title } }: { readonly thread: Thread }) {
+function SideQuestionText({ thread, asMessage }: { readonly thread: Thread; readonly asMessage: boolean }) {
+  const { id, title } = thread
   const [isWhole, setWhole] = useState(false)
+  const whole = useRecordsView(threadRecords, 'view', isWhole ? { id } : undefined).data?.brief ?? title
   const short = shortTitle(title)
   const isCut = short !== title.trim() || title.endsWith('…')
   const word = isWhole ? 'Show less' : 'Show all'
+  const text = isWhole ? whole : short
   return (
     <MwStack gap={1} align="start">
-      <Text as="p">{isWhole ? <WholeQuestion id={id} title={title} /> : short}</Text>
+      {asMessage ? <Question thread={thread} text={text} /> : <Text as="p">{text}</Text>}
       {isCut && (
         <Button
           variant="link"
@@ -126,5 +132,26 @@ function SideQuestionText({ thread: { id, title } }: { readonly thread: Thread }
   )
 }
 
-const WholeQuestion = ({ id, title }: Pick<Thread, 'id' | 'title'>) =>
-  useRecordsView(threadRecords, 'view', { id }).data?.brief ?? title
+/** Looks as what else the person wrote in the thread. */
+const Question = ({
+  thread: { id, requestedBy, createdAt },
+  text,
+}: {
+  readonly thread: Thread
+  readonly text: string
+}) => (
+  <SessionList>
+    <sessionRows.Person
+      rowKey={`side:${id}`}
+      id={id}
+      by={requestedBy}
+      at={createdAt}
+      text={text}
+      sending={false}
+      failed={false}
+      files={noFiles}
+    />
+  </SessionList>
+)
+
+const noFiles: readonly never[] = []

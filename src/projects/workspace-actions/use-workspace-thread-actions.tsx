@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
 import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
@@ -6,6 +7,7 @@ import { threadRecords } from '#modules/thread/records.ts'
 import { failureMessage, toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
+import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -17,6 +19,7 @@ import { rowKeeper } from '../workspace/row-keeper.ts'
 import { type CardToStart, cardBrief, isGoing, type ThreadMove, threadMoves, titleOfFork } from './thread-menu.ts'
 
 const MAX_NAME = 100
+const DELETES = 'Its work stops, and its conversation goes with it for everybody. This can’t be undone.'
 const NOT_UPDATED = 'Couldn’t update the thread. Try again.'
 
 type Around = {
@@ -36,7 +39,7 @@ export function useWorkspaceThreadActions(around: Around) {
   const { projectId, threads, chatId, openChat, openStarted, showThreads, refetch } = around
   const { commands } = useRecords(threadRecords)
   const cards = useRecords(cardRecords).commands
-  const [asked, setAsked] = useState<{ readonly move: 'rename' | 'setAside'; readonly row: WorkRow }>()
+  const [asked, setAsked] = useState<{ readonly move: 'rename' | 'setAside' | 'remove'; readonly row: WorkRow }>()
   const close = () => setAsked(undefined)
 
   /** Names the request, whose outcome the person waits for. */
@@ -85,14 +88,15 @@ export function useWorkspaceThreadActions(around: Around) {
       const onAction = () => void move(id, 'reopen')
       defaultToaster.success('Thread resolved.', { action: { label: 'Undo', onAction } })
     },
-    async remove({ id }: WorkRow) {
-      const state = stateOf(id)
-      if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
-      const removal = settleCommand(commands.remove({ id }, named('remove', id))).then(() => true)
-      if (!(await toastFailure(removal, 'Couldn’t delete the thread. Try again.'))) return
-      if (isOpen(id)) showThreads()
-      defaultToaster.success('Thread deleted.')
-    },
+    remove: (row: WorkRow) => setAsked({ move: 'remove', row }),
+  }
+  const remove = async ({ id }: WorkRow) => {
+    const state = stateOf(id)
+    if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
+    const removal = settleCommand(commands.remove({ id }, named('remove', id))).then(() => true)
+    if (!(await toastFailure(removal, 'Couldn’t delete the thread. Try again.'))) return
+    if (isOpen(id)) showThreads()
+    defaultToaster.success('Thread deleted.')
   }
   const stateOf = (id: string) => threads.find(thread => thread.id === id)?.state
 
@@ -141,6 +145,23 @@ export function useWorkspaceThreadActions(around: Around) {
             onSubmit={title => void update(settleCommand(commands.rename({ id: asked.row.id, title })))}
             onClose={close}
           />
+        )}
+        {asked.move === 'remove' && (
+          <QuestionDialog title={`Delete “${asked.row.title}”?`} description={DELETES} onClose={close}>
+            <Button variant="outline" onClick={close}>
+              Keep it
+            </Button>
+            <Button
+              variant="destructive"
+              data-agent-confirm={`Delete “${asked.row.title}”? ${DELETES}`}
+              onClick={() => {
+                close()
+                void remove(asked.row)
+              }}
+            >
+              Delete thread
+            </Button>
+          </QuestionDialog>
         )}
         {asked.move === 'setAside' && (
           <SetAsideDialog

@@ -1,11 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, Suspense, useMemo, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
 import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { threadPaneWords } from '#src/conversation/session-pane/session-texts.ts'
 import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
 import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
 import type { ProjectData } from '../data/use-project-data.ts'
@@ -86,6 +88,9 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
   }
   const shows = (shown: ProjectView) => !hidden && view === shown
   const openThread = (threadId: string) => void ways.openThread(threadId)
+  const isThere = (threadId: string | undefined) => threads.some(({ id }) => id === threadId)
+  const threadOpener = (threadId: string) => (isThere(threadId) ? () => openThread(threadId) : undefined)
+  const isThreadGone = view === 'chat' && !isThere(chatId)
   const whoIs = (id: string) => [...props.people, ...(loaded?.team ?? [])].find(known => known.id === id)?.name
   const isInList = view === 'overview' && records.failures.includes('threads')
   const failure = failedReads(records, isInList)
@@ -104,9 +109,9 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           <LoadFailedInline {...failure} />
         </div>
       )}
-      {view !== 'chat' && (
+      {(view !== 'chat' || isThreadGone) && (
         <ProjectHeader
-          value={view}
+          value={view === 'chat' ? 'overview' : view}
           onChange={ways.choose}
           contents={contents}
           added={added}
@@ -143,11 +148,15 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
         shown={!hidden && view === 'chat' ? chatId : undefined}
         ways={ways}
       />
-      {view === 'chat' && !threads.some(({ id }) => id === chatId) && (
-        <Status>This thread is no longer available.</Status>
+      {isThreadGone && (
+        <EmptyState
+          icon="checklist"
+          title={<span role="status">This thread is no longer available.</span>}
+          action={<Button onClick={() => ways.choose('overview')}>{threadPaneWords.back}</Button>}
+        />
       )}
       <View shown={shows('pullRequests') && Boolean(loaded)} scrolls>
-        <PullRequestsList placeId={projectId} onOpenThread={openThread} />
+        <PullRequestsList placeId={projectId} canEdit={canEdit} threadOpener={threadOpener} />
       </View>
       <View shown={shows('outputs') && Boolean(loaded)} scrolls>
         <ProjectOutputsPane
@@ -165,7 +174,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           paused={loaded?.tasksPaused ?? false}
           canEdit={canEdit}
           whoIs={whoIs}
-          onOpenThread={openThread}
+          threadOpener={threadOpener}
         />
       </View>
       <View shown={shows('tickets')} stays>
