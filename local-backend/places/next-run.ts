@@ -1,7 +1,9 @@
 import type { Repeat } from '#modules/trigger/data.ts'
 import { instantAt, wallClock } from '#modules/zone-clock.ts'
 
-const DAY_MS = 24 * 3_600_000
+const MINUTE_MS = 60_000
+const HOUR_MS = 60 * MINUTE_MS
+const DAY_MS = 24 * HOUR_MS
 /** The 29th of February comes again after eight years at the latest. */
 const LAST_DAY = 8 * 366
 
@@ -36,12 +38,24 @@ function nextByLine(line: string, timeZone: string, after: Date): Date | undefin
   // As everywhere with such lines: where both kinds of days are told, either is enough.
   const isEither = fields[2] !== '*' && fields[4] !== '*'
 
+  const isDay = (date: Date) => {
+    const byDate = days.has(date.getUTCDate())
+    const byWeekday = weekdays.has(date.getUTCDay()) || (weekdays.has(7) && date.getUTCDay() === 0)
+    return months.has(date.getUTCMonth() + 1) && (isEither ? byDate || byWeekday : byDate && byWeekday)
+  }
+  // What runs every hour also does in the one that comes twice.
+  if (fields[1] === '*') {
+    const begun = after.getTime() - (after.getTime() % MINUTE_MS)
+    for (let run = begun + MINUTE_MS; run <= begun + HOUR_MS; run += MINUTE_MS) {
+      const wall = new Date(wallClock(run, timeZone))
+      if (minutes.has(wall.getUTCMinutes()) && isDay(wall)) return new Date(run)
+    }
+  }
+
   const today = Math.floor(wallClock(after.getTime(), timeZone) / DAY_MS)
   for (let day = today; day <= today + LAST_DAY; day++) {
     const date = new Date(day * DAY_MS)
-    const byDate = days.has(date.getUTCDate())
-    const byWeekday = weekdays.has(date.getUTCDay()) || (weekdays.has(7) && date.getUTCDay() === 0)
-    if (!months.has(date.getUTCMonth() + 1) || !(isEither ? byDate || byWeekday : byDate && byWeekday)) continue
+    if (!isDay(date)) continue
     for (const hour of hours) {
       for (const minute of minutes) {
         const run = new Date(instantAt(date.setUTCHours(hour, minute), timeZone))

@@ -1,17 +1,18 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { Time } from '#design/type/time.tsx'
+import { dateFormat } from '#src/lib/time/date-format.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 
+const exact = dateFormat({ dateStyle: 'long', timeStyle: 'long' })
 const EXACT = /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}:\d{2}(\.\d+)?(Z|[+-]\d{2}:\d{2})$/
 
 /** An exact time in the reader's own form; any other text as it is. */
 export function formatDateTimeCell(text: string): ReactNode {
   const time = new Date(text)
   if (!EXACT.test(text) || Number.isNaN(time.getTime()) || !isRealDay(text.slice(0, 10))) return text
-  const full = new Intl.DateTimeFormat(undefined, { dateStyle: 'long', timeStyle: 'long' }).format(time)
   return (
-    <Time dateTime={text} full={`${full} (${text})`} className={own}>
+    <Time dateTime={text} full={`${exact().format(time)} (${text})`} className={own}>
       {formatDateTime(time)}
     </Time>
   )

@@ -11,7 +11,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
-import { useNow } from '#src/backend/clocks.ts'
+import { useMinute } from '#src/lib/time/clock.ts'
 import { groupTrail, type PulseRow, type TrailGroup } from '../trail/group-trail.ts'
 import { pulseStaleness } from '../trail/trail-ages.ts'
 import type { TrailEntry } from '../trail/trail-entry.ts'
@@ -42,13 +42,12 @@ type MainHealthViewProps = {
   readonly onOpenChange: (id: string) => void
 }
 
-const CLOCK_MS = 30_000
 const pillTones = { danger: 'danger', warning: 'warning', healthy: 'active' } as const
 const badgeTones = { danger: 'destructive', warning: 'warning', healthy: 'success' } as const
 
 export function MainHealthView(props: MainHealthViewProps) {
   const { entries, pulses, incidents, projectCount = 1, missing, leading, trailing, onOpenChange } = props
-  const now = useNow(CLOCK_MS)
+  const now = useMinute()
   const groups = useMemo(() => groupTrail(entries, now, projectCount, pulses), [entries, now, projectCount, pulses])
   const [filter, setFilter] = useState<GroupFilter>('all')
   const [selectedId, setSelectedId] = useState<string>()

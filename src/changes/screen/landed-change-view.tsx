@@ -14,7 +14,7 @@ import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { ScrollAreaContent } from '#kit/scrolling/scroll-area/scroll-area-parts.tsx'
-import { useNow } from '#src/backend/clocks.ts'
+import { useMinute } from '#src/lib/time/clock.ts'
 import { commitLinks } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
 import { buildReadingGuide } from '../record/reading-guide.ts'
@@ -47,7 +47,6 @@ type LandedChangeViewProps = {
   readonly trailing?: ReactNode
 }
 
-const CLOCK_MS = 30_000
 const tabs = ['overview', 'guide', 'checks'] as const
 type Tab = (typeof tabs)[number]
 
@@ -60,7 +59,7 @@ export function LandedChangeView(props: LandedChangeViewProps) {
   const regionRef = useRef<HTMLDivElement>(null)
   const verdict = changeVerdict(record, validations)
   const links = commitLinks(record.url, record.revision)
-  const age = shortAge(record.at, useNow(CLOCK_MS))
+  const age = shortAge(record.at, useMinute())
   const passed = validations.filter(({ status }) => status === 'passed').length
 
   return (

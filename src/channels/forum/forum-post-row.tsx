@@ -8,6 +8,7 @@ import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } fr
 import { Time } from '#design/type/time.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import type { ForumPost } from './forum-post.ts'
@@ -24,6 +25,7 @@ type RowProps = {
 
 export function ForumPostRow({ post, active, index, onOpen }: RowProps) {
   const { title, tags, author, snippet, replies, at, unread, archived } = post
+  const age = useClock(() => formatRelativeTime(at))
   return (
     <ButtonRoot
       aria-current={active ? 'true' : undefined}
@@ -56,7 +58,7 @@ export function ForumPostRow({ post, active, index, onOpen }: RowProps) {
         <MwIcon name="message" size="small" />
         {replies}
         <span>·</span>
-        <Time dateTime={new Date(at).toISOString()}>{formatRelativeTime(at)}</Time>
+        <Time dateTime={new Date(at).toISOString()}>{age}</Time>
         {archived && <span>· Archived</span>}
       </span>
     </ButtonRoot>

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -6,6 +5,7 @@ import { Text } from '#design/type/text.tsx'
 import type { Item } from '#modules/inbox/data.ts'
 import { inboxRecords } from '#modules/inbox/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AttentionList } from './attention-list.tsx'
 
@@ -17,7 +17,7 @@ type FeedProps = { readonly onOpen: (item: Item) => void; readonly timeZone?: st
 export function AttentionFeed({ onOpen, timeZone }: FeedProps) {
   const { data, error, refresh } = useNativeView(inboxRecords, 'mine', SHOWN)
   const { clear, clearAll } = useRecords(inboxRecords).commands
-  const [now] = useState(() => new Date())
+  const now = useToday()
   if (data) {
     return (
       <AttentionList

@@ -9,6 +9,7 @@ import { Time } from '#design/type/time.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { toPlainText } from '#src/conversation/markdown/plain-text.ts'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatCalendarTime } from '#src/lib/time/format-time.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
@@ -43,6 +44,7 @@ type MessageCardProps = {
 export function MessageCard(props: MessageCardProps) {
   const { author, at, text, files = [], channel, dm = false, thread, words = [], index = 0, current = false } = props
   const { onClick, actions } = props
+  const when = useClock(() => formatCalendarTime(at))
   return (
     <div {...stylex.props(styles.frame, entrances.rise, afterSteps(Math.min(index, LAST_STEP)))}>
       <ButtonRoot
@@ -62,7 +64,7 @@ export function MessageCard(props: MessageCardProps) {
           <MemberAvatar member={author} size="medium" />
           <Text variant="itemTitle">{author.name}</Text>
           <Text variant="metadata" muted>
-            <Time dateTime={new Date(at).toISOString()}>{formatCalendarTime(at)}</Time>
+            <Time dateTime={new Date(at).toISOString()}>{when}</Time>
           </Text>
         </span>
         {text && <span {...stylex.props(styles.text)}>{markedWords(toPlainText(text, { lines: true }), words)}</span>}

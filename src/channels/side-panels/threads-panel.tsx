@@ -10,6 +10,7 @@ import { LoadFailed } from '#design/states/load-failed.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { MarkIcon } from '#src/places/marks/mark-icon.tsx'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
@@ -87,7 +88,7 @@ const Thread = ({ thread, steps, onOpen }: ThreadProps) => (
         {thread.name}
         {thread.unread && <UnreadDot />}
       </MwItemTitle>
-      <MwItemDescription>{threadFacts(thread)}</MwItemDescription>
+      <MwItemDescription>{useClock(() => threadFacts(thread))}</MwItemDescription>
     </MwItemContent>
   </Item>
 )

@@ -1,5 +1,4 @@
 import { type ReactElement, type ReactNode } from 'react'
-import type { When } from '../timeline-rows/when.ts'
 import { AskOutcome } from './ask-outcome.tsx'
 import { ButtonsAsk, ListAsk } from './open-ask.tsx'
 import { LoadingAsk } from './loading-ask.tsx'
@@ -33,7 +32,7 @@ export type AskCardProps = {
   readonly onSkip?: () => unknown
   readonly loadingLabel?: string
   readonly error?: string
-  readonly answer?: { readonly by: string; readonly value: string; readonly time?: When }
+  readonly answer?: { readonly by: string; readonly value: string; readonly at?: string }
   /** Takes the place of the sentence that tells how it ended. */
   readonly outcome?: ReactNode
 }

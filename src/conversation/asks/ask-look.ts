@@ -1,5 +1,4 @@
 import type { Ask } from '#modules/ask/data.ts'
-import { whenOf } from '../timeline-rows/when.ts'
 import type { Steps } from '../timeline-rows/use-environment-steps.ts'
 import type { AskCardProps } from './ask-card.tsx'
 
@@ -42,7 +41,7 @@ function endOf({ state, answer, closedBy, outcome, options }: Ask, { personName,
     const name = personName(by)
     return {
       state: 'answered',
-      answer: { by: name, value, time: whenOf(at) },
+      answer: { by: name, value, at },
       // In the thread it goes without saying for whom.
       ...(inThread && { outcome: `${name} chose ${value}` }),
     }

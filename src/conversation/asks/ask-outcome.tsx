@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
 import { MwMessageFoldLineStrong, MwMessageFoldLineTime } from '#design/steps/fold-line.tsx'
 import { MwMessageOutcome } from '#design/steps/outcome.tsx'
+import { useToday } from '#src/lib/time/clock.ts'
+import { formatWhen } from '#src/lib/time/format-when.ts'
 import { RecordActor } from '../system-rows/record-line.tsx'
 import type { AskCardProps } from './ask-card.tsx'
 
@@ -9,15 +11,16 @@ type AskOutcomeProps = AskCardProps & { readonly state: 'answered' | 'withdrawn'
 /** How a question ended, on one line. */
 export function AskOutcome(props: AskOutcomeProps) {
   const { state, title, request = title, answer, outcome } = props
-  const { label, dateTime, full } = answer?.time ?? {}
+  const today = useToday()
+  const when = answer?.at ? formatWhen(answer.at, today) : undefined
   return (
     <MwMessageOutcome
       outcome={state}
       detail={request}
       time={
-        label && (
-          <MwMessageFoldLineTime dateTime={dateTime} full={full}>
-            {label}
+        when && (
+          <MwMessageFoldLineTime dateTime={when.dateTime} full={when.full}>
+            {when.label}
           </MwMessageFoldLineTime>
         )
       }

@@ -5,7 +5,7 @@ import { MwMessagePanel } from '#design/steps/line-parts.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
-import { useNow } from '#src/backend/clocks.ts'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatClockTime, formatShortDateYear, isSameDay } from '#src/lib/time/format-time.ts'
 import type { ForwardedCopy } from '../message-row/row-message.ts'
 
@@ -15,11 +15,9 @@ type ForwardedMessageProps = {
   readonly children?: ReactNode
 }
 
-const MINUTE_MS = 60_000
-
 /** A copy of what was said elsewhere. */
 export function ForwardedMessage({ forwarded: { author, files, from, at }, children }: ForwardedMessageProps) {
-  const isToday = isSameDay(at, useNow(MINUTE_MS))
+  const isToday = useClock(() => isSameDay(at, Date.now()))
   return (
     <MwMessagePanel {...stylex.props(styles.panel)}>
       <Text variant="metadata" muted {...stylex.props(styles.line)}>

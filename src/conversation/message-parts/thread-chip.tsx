@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwMessageThread, MwMessageThreadLatest, MwMessageThreadSummary } from '#design/message/thread-link.tsx'
 import { dimensionTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatClockTime, formatDayLabel, isSameDay } from '#src/lib/time/format-time.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { toPlainText } from '../markdown/plain-text.ts'
@@ -16,7 +17,9 @@ type ThreadChipProps = {
 /** Leads from a message to the thread that began with it. */
 export function ThreadChip({ thread, arrived = false, onOpen }: ThreadChipProps) {
   const { name, unread, archived, last_at: lastAt, latest } = thread
-  const meta = [archived && 'Archived', !latest && lastAt !== undefined && dayOf(lastAt)].filter(Boolean).join(' · ')
+  const at = latest?.at ?? lastAt
+  const time = useClock(() => (at === undefined ? '' : dayOf(at)))
+  const meta = [archived && 'Archived', !latest && time].filter(Boolean).join(' · ')
   return (
     <MwMessageThread
       variant="outline"
@@ -30,7 +33,7 @@ export function ThreadChip({ thread, arrived = false, onOpen }: ThreadChipProps)
         <MwMessageThreadLatest
           media={<MemberAvatar member={latest.author} size="extraSmall" />}
           author={latest.author.name}
-          time={dayOf(latest.at)}
+          time={time}
         >
           {toPlainText(latest.text)}
         </MwMessageThreadLatest>

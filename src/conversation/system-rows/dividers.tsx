@@ -4,6 +4,7 @@ import { MwMessageDayDivider } from '#design/message/notice.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatDayLabel } from '#src/lib/time/format-time.ts'
 
 type DividerProps = ComponentProps<'div'> & {
@@ -35,7 +36,7 @@ export const NewMessagesDivider = () => (
 
 /** The day that begins below. */
 export const DayDivider = ({ at }: { readonly at: number }) => (
-  <MwMessageDayDivider>{formatDayLabel(at)}</MwMessageDayDivider>
+  <MwMessageDayDivider>{useClock(() => formatDayLabel(at))}</MwMessageDayDivider>
 )
 
 const styles = stylex.create({

@@ -12,7 +12,6 @@ import type { TimelinePlace } from '../timeline/project-place.ts'
 import { backgroundMessageLook, type NamedParty } from './background-message-look.ts'
 import { channelMessageLink } from './channel-message-link.ts'
 import { EventRow } from './event-row.tsx'
-import { whenOf } from './when.ts'
 import { RecordNotice } from './record-notice.tsx'
 import { SOME_THREAD, useThreadTitles } from './thread-titles.ts'
 
@@ -54,7 +53,7 @@ function Sent({ message, place }: { readonly message: BackgroundMessage; readonl
   if (!look) return <RecordNotice status="error" />
   const { lead, actor, state } = look
   return (
-    <EventRow time={whenOf(sentAt)} state={state} body={<span>{text}</span>}>
+    <EventRow time={sentAt} state={state} body={<span>{text}</span>}>
       {lead} {'href' in actor ? <RecordActor render={<a href={actor.href} />}>{actor.name}</RecordActor> : actor.name}
     </EventRow>
   )

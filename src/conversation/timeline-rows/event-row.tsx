@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
+import { useToday } from '#src/lib/time/clock.ts'
 import { RecordDetail, RecordLine, RecordMeta, RecordSentence, RecordTime } from '../system-rows/record-line.tsx'
-import type { When } from './when.ts'
+import { formatWhen } from '#src/lib/time/format-when.ts'
 
 type EventRowProps = {
-  readonly time: When
+  /** In ISO. */
+  readonly time: string
   /** How it stands, in few words. */
   readonly state?: string
   /** What the line opens to show. */
@@ -13,18 +15,21 @@ type EventRowProps = {
 }
 
 /** Something that happened in a project, on one line that opens. */
-export const EventRow = ({ time, state, body, children }: EventRowProps) => (
-  <RecordLine>
-    <RecordSentence time={time.label}>
-      {children}
-      {state && <RecordMeta>{state}</RecordMeta>}
-    </RecordSentence>
-    <RecordDetail>
-      {body}
-      <RecordTime dateTime={time.dateTime}>{time.full}</RecordTime>
-    </RecordDetail>
-  </RecordLine>
-)
+export function EventRow({ time, state, body, children }: EventRowProps) {
+  const { label, dateTime, full } = formatWhen(time, useToday())
+  return (
+    <RecordLine>
+      <RecordSentence time={label}>
+        {children}
+        {state && <RecordMeta>{state}</RecordMeta>}
+      </RecordSentence>
+      <RecordDetail>
+        {body}
+        <RecordTime dateTime={dateTime}>{full}</RecordTime>
+      </RecordDetail>
+    </RecordLine>
+  )
+}
 
 type PlainRowProps = Partial<Pick<EventRowProps, 'time'>> & Pick<EventRowProps, 'children'>
 
@@ -33,13 +38,18 @@ export const PlainEventRow = ({ time, children }: PlainRowProps) => (
   <RecordLine plain>
     <RecordSentence>
       {children}
-      {time && (
-        <RecordMeta>
-          <RecordTime dateTime={time.dateTime} full={time.full}>
-            {time.label}
-          </RecordTime>
-        </RecordMeta>
-      )}
+      {time && <EventTime time={time} />}
     </RecordSentence>
   </RecordLine>
 )
+
+function EventTime({ time }: Pick<EventRowProps, 'time'>) {
+  const { label, dateTime, full } = formatWhen(time, useToday())
+  return (
+    <RecordMeta>
+      <RecordTime dateTime={dateTime} full={full}>
+        {label}
+      </RecordTime>
+    </RecordMeta>
+  )
+}

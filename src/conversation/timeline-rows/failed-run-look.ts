@@ -1,16 +1,15 @@
 import { makerLeftReason, type Firing } from '#modules/trigger/data.ts'
 import { cutText } from '#src/lib/cut-text.ts'
-import { formatWhen } from '#src/lib/time/format-when.ts'
 import { isFailedRun } from '../timeline/timeline-entries.ts'
 
 const MAX_NAME = 60
 
 /** How a schedule that didn't run is told; nothing for any other run. */
-export function failedRunLook(firing: Firing, person: string, now: Date, timeZone?: string) {
+export function failedRunLook(firing: Firing, person: string) {
   if (!isFailedRun(firing)) return undefined
   const { id, name, what, why = 'It didn’t run.', at } = firing
   const line = `Didn’t run: ${shortName(name ?? what)}.`
-  const run = { id, time: formatWhen(at, now, timeZone) }
+  const run = { id, time: at }
   if (why !== `${makerLeftReason}.`) return { ...run, line, state: 'Error', why }
   return {
     ...run,

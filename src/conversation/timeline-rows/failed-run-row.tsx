@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import type { TimelinePlace } from '../timeline/project-place.ts'
@@ -9,10 +8,9 @@ import { RecordNotice } from './record-notice.tsx'
 type FailedRunRowProps = { readonly id: string; readonly place: TimelinePlace }
 
 export function FailedRunRow({ id, place }: FailedRunRowProps) {
-  const [now] = useState(() => new Date())
   const { data, status } = useRecordsView(triggerRecords, 'listFirings', { placeId: place.projectId })
   const firing = data?.find(known => known.id === id)
-  const look = firing && failedRunLook(firing, place.personName(firing.actedFor), now)
+  const look = firing && failedRunLook(firing, place.personName(firing.actedFor))
   if (!look) return <RecordNotice status={status} />
   return (
     <EventRow time={look.time} state={look.state} body={<span>{look.why}</span>}>

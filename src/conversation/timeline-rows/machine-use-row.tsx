@@ -1,7 +1,6 @@
 import { environmentRecords } from '#modules/environment/records.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { EventRow } from './event-row.tsx'
-import { whenOf } from './when.ts'
 import { RecordNotice } from './record-notice.tsx'
 
 type MachineUseRowProps = { readonly id: string; readonly placeId: string }
@@ -18,7 +17,7 @@ export function MachineUseRow({ id, placeId }: MachineUseRowProps) {
     </>
   )
   return (
-    <EventRow time={whenOf(use.at)} body={body}>
+    <EventRow time={use.at} body={body}>
       Using {use.machine}
     </EventRow>
   )

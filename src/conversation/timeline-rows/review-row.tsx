@@ -2,7 +2,6 @@ import type { Round } from '#modules/review/data.ts'
 import { RecordActor } from '../system-rows/record-line.tsx'
 import type { TimelinePlace } from '../timeline/project-place.ts'
 import { EventRow } from './event-row.tsx'
-import { whenOf } from './when.ts'
 import { RecordNotice } from './record-notice.tsx'
 import { reviewRoundLook } from './review-round-look.ts'
 
@@ -23,7 +22,7 @@ export function ReviewRow({ round, place }: ReviewRowProps) {
     ))
   )
   return (
-    <EventRow time={whenOf(round.reportedAt)} state={state} body={body}>
+    <EventRow time={round.reportedAt} state={state} body={body}>
       {title.lead}
       <RecordActor render={<a href={title.href} />}>{title.ref}</RecordActor>
     </EventRow>

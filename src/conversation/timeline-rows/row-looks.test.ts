@@ -34,12 +34,11 @@ test('a message to elsewhere waits for its answer', () =>
 test('messages between other projects don’t show', () =>
   expect(backgroundMessageLook({ id: 'm', from: other, to: other }, 'p', links)).toBeUndefined())
 
-const now = new Date('2026-05-03T12:00:00Z')
 const firing = { id: 'f', kind: 'schedule', outcome: 'failed', what: 'Recap', at: '2026-05-03T09:00:00Z' } as Firing
 const words = 'Send 500 finds over the slowest connection and say how it went'
 
 test.each<[Partial<Firing>, object | undefined]>([
-  [{}, { line: 'Didn’t run: Recap.', state: 'Error', why: 'It didn’t run.', time: { label: '9:00 AM' } }],
+  [{}, { line: 'Didn’t run: Recap.', state: 'Error', why: 'It didn’t run.' }],
   [{ name: ` ${words}\n now` }, { line: 'Didn’t run: Send 500 finds over the slowest connection and say how it….' }],
   [{ name: 'x'.repeat(70) }, { line: `Didn’t run: ${'x'.repeat(60)}….` }],
   [
@@ -49,7 +48,7 @@ test.each<[Partial<Firing>, object | undefined]>([
   [{ why: 'The person who made it left the project' }, { why: 'The person who made it left the project' }],
   [{ outcome: 'skipped' }, undefined],
 ])('a run with %j', (fields, look) => {
-  const shown = failedRunLook({ ...firing, ...fields }, 'Mara', now, 'UTC')
+  const shown = failedRunLook({ ...firing, ...fields }, 'Mara')
   if (look) expect(shown).toMatchObject(look)
   else expect(shown).toBeUndefined()
 })

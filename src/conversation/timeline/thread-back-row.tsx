@@ -3,7 +3,6 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { RecordActor } from '../system-rows/record-line.tsx'
 import { PlainEventRow } from '../timeline-rows/event-row.tsx'
-import { whenOf } from '../timeline-rows/when.ts'
 import { RecordNotice } from '../timeline-rows/record-notice.tsx'
 import { SOME_THREAD } from '../timeline-rows/thread-titles.ts'
 import type { TimelinePlace } from './project-place.ts'
@@ -16,7 +15,7 @@ export function ThreadBackRow({ id, place: { projectId, inThread, threadPath } }
   const [thread] = data
   if (!thread?.backAt) return <RecordNotice status={status} />
   return (
-    <PlainEventRow time={whenOf(thread.backAt)}>
+    <PlainEventRow time={thread.backAt}>
       {inThread ? (
         'Back from being set aside'
       ) : (

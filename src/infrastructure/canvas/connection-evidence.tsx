@@ -3,9 +3,8 @@ import { useId } from 'react'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
+import { formatDateTime } from '#src/lib/time/format-time.ts'
 import type { DesignEdge, EdgeProvenance } from '../design/design-graph.ts'
-
-const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' })
 
 /** Where the provider's configuration speaks of a connection. It never claims traffic or health. */
 export function ConnectionEvidence({ edge }: { readonly edge: DesignEdge | undefined }) {
@@ -41,7 +40,7 @@ const Reading = ({ entry: { operationId, pointer, checkedAt } }: { readonly entr
     </Text>
     {checkedAt !== undefined && (
       <Text variant="metadata" muted>
-        Checked <Time dateTime={new Date(checkedAt).toISOString()}>{dateAndTime.format(checkedAt)}</Time>
+        Checked <Time dateTime={new Date(checkedAt).toISOString()}>{formatDateTime(new Date(checkedAt))}</Time>
       </Text>
     )}
   </li>

@@ -1,3 +1,5 @@
+import { dateFormat } from './date-format.ts'
+
 type Time = number | Date
 
 const MINUTE_MS = 60_000
@@ -10,10 +12,10 @@ const shortDate = { month: 'short', day: 'numeric' } as const
 const longDay = { weekday: 'long', month: 'long', day: 'numeric' } as const
 
 const english = new Intl.RelativeTimeFormat('en', { style: 'narrow' })
-const clock = formatter(clockTime)
-const day = formatter(longDay)
-const dayWithYear = formatter({ ...longDay, year: 'numeric' })
-const weekdayAndClock = formatter({ weekday: 'short', ...clockTime })
+const clock = dateFormat(clockTime)
+const day = dateFormat(longDay)
+const dayWithYear = dateFormat({ ...longDay, year: 'numeric' })
+const weekdayAndClock = dateFormat({ weekday: 'short', ...clockTime })
 
 /** Such as 3:05 PM. */
 export const formatClockTime = (time: Time) => clock().format(time)
@@ -73,19 +75,6 @@ const isSameYear = (a: Time, b: Time) => new Date(a).getFullYear() === new Date(
 const dayBefore = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate() - 1)
 
 function asText(options: Intl.DateTimeFormatOptions) {
-  const format = formatter(options)
+  const format = dateFormat(options)
   return (time: Time): string => format().format(time)
-}
-
-/** Formatters are dear to make and keep their time zone, but the application runs for weeks, and computers travel. */
-export function formatter(
-  options: Intl.DateTimeFormatOptions,
-  locale?: string,
-): (timeZone?: string) => Intl.DateTimeFormat {
-  let made: { readonly zone: string | number; readonly format: Intl.DateTimeFormat } | undefined
-  return timeZone => {
-    const zone = timeZone ?? new Date().getTimezoneOffset()
-    if (made?.zone !== zone) made = { zone, format: new Intl.DateTimeFormat(locale, { ...options, timeZone }) }
-    return made.format
-  }
 }

@@ -1,4 +1,4 @@
-import { formatter } from './format-time.ts'
+import { dateFormat } from './date-format.ts'
 
 type When = {
   /** For a time element. */
@@ -8,16 +8,15 @@ type When = {
   readonly full: string
 }
 
-const english = (options: Intl.DateTimeFormatOptions) => formatter(options, 'en-US')
 const date = { month: 'short', day: 'numeric' } as const
 const clock = { hour: 'numeric', minute: '2-digit' } as const
 const formats = {
-  clock: english(clock),
-  date: english(date),
-  dateYear: english({ ...date, year: 'numeric' }),
-  full: english({ ...date, year: 'numeric', ...clock }),
-  day: english({ dateStyle: 'short' }),
-  year: english({ year: 'numeric' }),
+  clock: dateFormat(clock),
+  date: dateFormat(date),
+  dateYear: dateFormat({ ...date, year: 'numeric' }),
+  full: dateFormat({ ...date, year: 'numeric', ...clock }),
+  day: dateFormat({ dateStyle: 'short' }),
+  year: dateFormat({ year: 'numeric' }),
 }
 
 /** A record's time as project screens show it: the hour today, else the date. */

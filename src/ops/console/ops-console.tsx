@@ -11,8 +11,8 @@ import { Shell } from '#design/frame/shell.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Banner, MwBannerActions, MwBannerText } from '#design/notices/banner.tsx'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
-import { useNow } from '#src/backend/clocks.ts'
 import { useMediaQuery } from '#src/backend/page-state.ts'
+import { useMinute } from '#src/lib/time/clock.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { OpsAuditLog } from '../audit/ops-audit-log.tsx'
 import { voiceCapHours } from '../flags/flag-readings.ts'
@@ -26,7 +26,6 @@ import { OpsSidebar } from './ops-sidebar.tsx'
 import type { OpsTarget } from './ops-values.ts'
 import { useOpsConsoleData } from './use-ops-console-data.ts'
 
-const CLOCK_MS = 30_000
 /** Where the frame has no room for panes side by side. */
 const NARROW = '(max-width: 48rem)'
 
@@ -43,7 +42,7 @@ export function OpsConsole() {
   /** Beside the section it stays open; where there is no room for both, it covers the section until one is chosen. */
   const [isSidebarKept, setSidebarKept] = useState(true)
   const [isMenuOpen, setMenuOpen] = useState(false)
-  useNow(CLOCK_MS) // draws the ages of things anew
+  useMinute() // draws the ages of things anew
   const ops = useOpsConsoleData(() => setPaletteOpen(open => !open))
 
   const { data, loading, error, growthWindow } = ops

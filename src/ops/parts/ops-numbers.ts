@@ -1,6 +1,6 @@
-const numbers = new Intl.NumberFormat()
+const numbers = new Intl.NumberFormat('en-US')
 
-/** With its digits in groups, as people here write them. */
+/** With its digits in groups. */
 export const grouped = (value: number): string => numbers.format(value)
 
 export const dollars = (amount: number, decimals = 2): string => `$${amount.toFixed(decimals)}`

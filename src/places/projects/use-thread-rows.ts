@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { isSetAside } from '#modules/thread/data.ts'
-import { useNow } from '#src/backend/backend.ts'
+import { useMinute } from '#src/lib/time/clock.ts'
 import { threadPath } from '#src/navigation/thread-paths.ts'
 import { type ProjectThreadRow, useProjectThreadRows } from './use-project-threads.ts'
 
@@ -12,14 +12,9 @@ export type ThreadLinkRow = Pick<ProjectThreadRow, 'id' | 'title' | 'updatedAt' 
   readonly idle?: string
 }
 
-const MINUTE_MS = 60_000
-
-/** The time in whole minutes, in milliseconds. */
-export const useMinuteClock = (): number => Math.floor(useNow(MINUTE_MS) / MINUTE_MS) * MINUTE_MS
-
 export function useThreadRows(projectId: string): readonly ThreadLinkRow[] {
   const rows = useProjectThreadRows(projectId)
-  const minute = useMinuteClock()
+  const minute = useMinute()
   return useMemo(() => rows.map(row => toLink(row, minute)), [rows, minute])
 }
 

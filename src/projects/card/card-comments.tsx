@@ -10,6 +10,7 @@ import { cardRecords } from '#modules/card/records.ts'
 import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -24,7 +25,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
   const { collections, commands } = useRecords(cardRecords)
   const { data } = useRows(collections.Comment, { projectId, cardId: id })
   const comments = withoutTwins(data, told)
-  const [now] = useState(() => new Date())
+  const now = useToday()
   const [editedId, setEditedId] = useState<string>()
   const { failure, run } = useFailureLine()
 

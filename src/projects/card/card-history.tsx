@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import {
   MwTimelineDescription,
   MwTimelineItem,
@@ -9,6 +8,7 @@ import {
 import type { Card } from '#modules/card/data.ts'
 import { historyLine, type Lookups } from '#modules/card/history-line.ts'
 import { cardRecords } from '#modules/card/records.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -17,7 +17,7 @@ import { useRows } from '#src/records/use-rows.ts'
 export function CardHistory({ card, lookups }: { readonly card: Card; readonly lookups: Lookups }) {
   const { collections } = useRecords(cardRecords)
   const { data } = useRows(collections.Change, { projectId: card.projectId, cardId: card.id })
-  const [now] = useState(() => new Date())
+  const now = useToday()
   const changes = data.filter(({ kind }) => kind !== 'commented').sort((a, b) => a.at.localeCompare(b.at))
   return (
     <Timeline>

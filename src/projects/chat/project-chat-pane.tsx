@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
@@ -19,6 +19,7 @@ import { coordinatorSessionPort } from '#src/conversation/session/session-ports.
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useOpenOutput } from '../library/use-open-output.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -57,7 +58,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   const { items, send } = useSession(port, viewerId)
   const { openingId, problem, open } = useOpenOutput()
   const { openOutput } = useSteady({ openOutput: (output: Output) => void open(output) })
-  const [now] = useState(() => new Date())
+  const now = useToday()
   const rows = useMemo(
     () => projectRecordRows({ projectId, records, backs, outputs, now, openingId, openOutput }),
     [projectId, records, backs, outputs, now, openingId, openOutput],

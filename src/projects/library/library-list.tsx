@@ -9,6 +9,7 @@ import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { LibraryDocScreen } from '../documents/library-doc-screen.tsx'
@@ -37,7 +38,7 @@ export function LibraryList(props: LibraryListProps) {
   const outputs = useProjectOutputs(projectId, threadId)
   const { status } = useRows(useRecords(outputRecords).collections.Output, { projectId })
   const { openingId, problem, open } = useOpenOutput()
-  const [now] = useState(() => new Date())
+  const now = useToday()
   const [chosen, setChosen] = useState<Output>()
   const [leftId, setLeftId] = useState<string>()
   const [isMaking, setMaking] = useState(false)

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
 import { MwFieldLabel } from '#design/fields/field.tsx'
@@ -20,6 +20,7 @@ import {
   AutosaveFieldInput,
   AutosaveFieldTextarea,
 } from '#src/forms/autosave-field.tsx'
+import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -64,7 +65,7 @@ export function MemoryEntry(props: MemoryEntryProps) {
 function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
   const { entry, lookups, onBack, onRemove, removeFailed } = props
   const { name, description, type, text, updatedAt } = entry
-  const [now] = useState(() => new Date())
+  const now = useToday()
   const save = useSaveEntry(entry)
   const { label, full, dateTime } = formatWhen(updatedAt, now)
   return (

@@ -1,4 +1,4 @@
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import {
   GroupedList,
   MwGroupedListCell,
@@ -11,6 +11,7 @@ import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/ite
 import { Time } from '#design/type/time.tsx'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import type { Summary } from '#modules/memory/data.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { MEMORY_INDEX_LIMIT, memoryFillWord, sortMemoryEntries } from './memory-words.ts'
 
@@ -22,7 +23,7 @@ type MemoryIndexProps = {
 
 /** What is remembered, as every thread reads it first. */
 export function MemoryIndex({ entries, lookups, onOpen }: MemoryIndexProps) {
-  const [now] = useState(() => new Date())
+  const now = useToday()
   const id = useId()
   const sorted = sortMemoryEntries(entries)
   const fill = memoryFillWord(entries.length)

@@ -10,6 +10,7 @@ import {
   mirrorStatus,
   mirrorTexts,
 } from '#src/conversation/timeline/mirror-status.ts'
+import { useMinute } from '#src/lib/time/clock.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { bringInBrief, relativeTime } from '../repository-picker/repository-rules.ts'
@@ -111,7 +112,8 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
     </Button>
   )
 
-  const status = mirrorStatus(record, { ago: time => relativeTime(time, Date.now()), branchName, linkedBy })
+  const now = useMinute()
+  const status = mirrorStatus(record, { ago: time => relativeTime(time, now), branchName, linkedBy })
   const { state, line, ways, rows, matchedAt } = status
   const paused = rows.find(({ mark }) => mark === 'paused')
   const view: MirrorView = {

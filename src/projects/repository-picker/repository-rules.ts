@@ -44,7 +44,7 @@ export function relativeTime(time: string, now: number): string {
   if (size < 60_000 || !unit) return 'just now'
   // Of half a unit, `Math.round` takes the larger number: 1 for -1.5.
   const count = Math.round(size / length) * Math.sign(difference)
-  return new Intl.RelativeTimeFormat(undefined, { numeric: 'auto' }).format(count, unit)
+  return new Intl.RelativeTimeFormat('en', { numeric: 'auto' }).format(count, unit)
 }
 
 type BringIn = { readonly branch: string; readonly copy: string; readonly repository: string }

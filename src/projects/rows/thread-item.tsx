@@ -11,6 +11,7 @@ import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens
 import { Time } from '#design/type/time.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatDateTime, formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { projectLinkWords } from './project-words.ts'
 import { PullChips } from './pull-chips.tsx'
@@ -63,6 +64,7 @@ export function ProjectThreadItem({ thread, onOpen, actions = [], link }: Projec
 function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly hasMenu: boolean }) {
   const { title, state, last, at, unread } = thread
   const { name, look } = stateIcon(thread)
+  const age = useClock(() => formatRelativeTime(at))
   const notes = notesOf(thread)
   const isQuiet = state === 'Resolved' || state === 'Idle'
   return (
@@ -92,7 +94,7 @@ function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly h
           title={formatDateTime(at)}
           className={hasMenu ? givingWay : undefined}
         >
-          {formatRelativeTime(at)}
+          {age}
         </Time>
         {unread && <UnreadDot label="New activity" />}
       </MwItemActions>

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -8,6 +7,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
 import { copyText } from '#src/forms/copy-text.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import type { ThreadOpener } from '../rows/thread-item.tsx'
 import { mayRun, ScheduledTaskMenu } from './scheduled-task-menu.tsx'
 import { TaskSwitch } from './scheduled-task-row.tsx'
@@ -128,7 +128,7 @@ function TaskFacts({ task: { id, kind, source }, look }: Pick<ScheduledTaskDetai
 type RunRowProps = { readonly run: Firing; readonly onOpenThread: (() => void) | undefined }
 
 function RunRow({ run, onOpenThread }: RunRowProps) {
-  const [now] = useState(() => new Date())
+  const now = useToday()
   const { text, state } = firingLine(run, now)
   return (
     <Item>

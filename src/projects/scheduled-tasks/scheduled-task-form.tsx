@@ -20,6 +20,7 @@ import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
+import { ownTimeZone } from '#src/lib/time/date-format.ts'
 import { RepeatFields } from './repeat-fields.tsx'
 import {
   draftFromTask,
@@ -52,7 +53,7 @@ type ScheduledTaskFormProps = {
 /** Mounted anew for each opening, so that it never shows what was typed before. */
 export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: ScheduledTaskFormProps) {
   const [draft, setDraft] = useState(() => {
-    const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+    const timeZone = ownTimeZone()
     return task ? draftFromTask(task, timeZone) : newTaskDraft(timeZone)
   })
   const { isBusy, error, save } = useSaveTask(placeId, task?.id)

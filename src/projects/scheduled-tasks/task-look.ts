@@ -1,4 +1,6 @@
 import { type Firing, makerLeftReason, type Repeat, type Trigger } from '#modules/trigger/data.ts'
+import { wallClock } from '#modules/zone-clock.ts'
+import { dateFormat, ownTimeZone } from '#src/lib/time/date-format.ts'
 import { weekdayNames } from './task-draft.ts'
 
 type WhoIs = (id: string) => string | undefined
@@ -36,7 +38,7 @@ export function taskLook(task: Trigger, { now, whoIs, paused, timeZone, lastFiri
     id,
     name: name ?? what,
     words: what,
-    repeat: triggerText(task),
+    repeat: triggerText(task, timeZone),
     ...(state === 'on' && nextAt && { next: whenText(nextAt, now, timeZone) }),
     madeBy: whoIs(madeBy) ?? 'Someone who left',
     state: taskState(state, paused),
@@ -64,13 +66,30 @@ export function taskBadge({ state, failed }: Pick<TaskLook, 'state' | 'failed'>)
 }
 
 /** What starts a task. */
-export function triggerText({ kind, source, repeat }: Pick<Trigger, 'kind' | 'source' | 'repeat'>): string {
+export function triggerText(
+  { kind, source, repeat }: Pick<Trigger, 'kind' | 'source' | 'repeat'>,
+  timeZone?: string,
+): string {
   if (kind === 'github') return `On GitHub: ${source?.key ?? '*'}`
   if (kind === 'webhook') return 'On HTTP webhook (POST /api/trigger-webhook)'
-  return repeat ? repeatText(repeat) : ''
+  return repeat ? repeatText(repeat, timeZone) : ''
 }
 
-export function repeatText({ every, time, date, weekday = 0, intervalMinutes = 0, cron = '' }: Repeat): string {
+/** When a task runs. It names the time zone to whom the clocks show another time. */
+export function repeatText(repeat: Repeat, ownZone = ownTimeZone()): string {
+  const { every, timeZone } = repeat
+  const isEverywhere = every === 'minutes' || haveSameTime(timeZone, ownZone)
+  return isEverywhere ? ruleText(repeat) : `${ruleText(repeat)} (${timeZone.replaceAll('_', ' ')})`
+}
+
+const HALF_YEAR_MS = 183 * 24 * 60 * 60 * 1000
+
+/** In summer and in winter. */
+const haveSameTime = (one: string, other: string): boolean =>
+  one === other ||
+  [Date.now(), Date.now() + HALF_YEAR_MS].every(time => wallClock(time, one) === wallClock(time, other))
+
+function ruleText({ every, time, date, weekday = 0, intervalMinutes = 0, cron = '' }: Repeat): string {
   switch (every) {
     case 'once':
       return `Once, on ${date ? dayText(date) : 'a day'} at ${clockText(time)}`
@@ -89,33 +108,32 @@ export function repeatText({ every, time, date, weekday = 0, intervalMinutes = 0
   }
 }
 
-function clockText(time: string): string {
-  const [hours = '', minutes = ''] = time.split(':')
-  const hour = Number(hours)
-  return `${hour % 12 || 12}:${minutes} ${hour < 12 ? 'AM' : 'PM'}`
+const clock = { hour: 'numeric', minute: '2-digit' } as const
+const monthAndDay = { month: 'short', day: 'numeric' } as const
+const formats = {
+  ruleClock: dateFormat(clock),
+  ruleDate: dateFormat(monthAndDay),
+  clock: dateFormat(clock),
+  date: dateFormat(monthAndDay),
+  dateYear: dateFormat({ ...monthAndDay, year: 'numeric' }),
 }
 
-const monthAndDay = { month: 'short', day: 'numeric' } as const
-
-/** The date is a calendar day, the same everywhere. */
-const dayText = (date: string) =>
-  new Intl.DateTimeFormat('en-US', { ...monthAndDay, timeZone: 'UTC' }).format(new Date(`${date}T12:00:00Z`))
+/** A rule’s day and its time of day are the same everywhere. */
+const dayText = (date: string) => formats.ruleDate('UTC').format(Date.parse(`${date}T12:00Z`))
+const clockText = (time: string) => formats.ruleClock('UTC').format(Date.parse(`2000-01-01T${time}Z`))
 
 const DAY_MS = 24 * 60 * 60 * 1000
 const nearDays: Readonly<Record<number, string>> = { [-1]: 'Yesterday', 0: 'Today', 1: 'Tomorrow' }
 
 /** Such as "Tomorrow, 9:00 AM" or "Nov 27, 9:00 AM". */
-export function whenText(time: string, now: Date, timeZone?: string): string {
+export function whenText(time: string, now: Date, timeZone = ownTimeZone()): string {
   const at = new Date(time)
-  const format = (moment: Date, options: Intl.DateTimeFormatOptions, locale = 'en-US') =>
-    new Intl.DateTimeFormat(locale, { ...options, timeZone }).format(moment)
-  // Swedish writes dates as ISO does.
-  const dayOf = (moment: Date) => Date.parse(format(moment, { dateStyle: 'short' }, 'sv-SE'))
-  const isThisYear = format(at, { year: 'numeric' }) === format(now, { year: 'numeric' })
-  const date = () => format(at, isThisYear ? monthAndDay : { ...monthAndDay, year: 'numeric' })
-
-  const day = nearDays[Math.round((dayOf(at) - dayOf(now)) / DAY_MS)] ?? date()
-  return `${day}, ${format(at, { hour: 'numeric', minute: '2-digit' })}`
+  const [there, here] = [at, now].map(moment => new Date(wallClock(moment.getTime(), timeZone)))
+  const dayOf = (wall: Date | undefined) => Math.floor(Number(wall) / DAY_MS)
+  const isThisYear = there?.getUTCFullYear() === here?.getUTCFullYear()
+  const date = isThisYear ? formats.date : formats.dateYear
+  const day = nearDays[dayOf(there) - dayOf(here)] ?? date(timeZone).format(at)
+  return `${day}, ${formats.clock(timeZone).format(at)}`
 }
 
 /** The latest run of one task. */

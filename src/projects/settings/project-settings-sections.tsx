@@ -8,6 +8,7 @@ import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { type ProjectModels, ProjectModelSettings } from '#src/models/settings/project-model-settings.tsx'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
@@ -149,9 +150,11 @@ function General({ name, onSaveName, icon, goal = '', onSaveGoal, models, canEdi
 }
 
 function Memory({ instructions, instructionsBy, onSaveInstructions, memory, canEdit }: ProjectSettingsSectionsProps) {
-  const changed = instructionsBy
-    ? `${projectSettingsWords.instructionsChangedBy} ${instructionsBy.name}, ${formatRelativeTime(instructionsBy.at)}. `
-    : ''
+  const changed = useClock(() =>
+    instructionsBy
+      ? `${projectSettingsWords.instructionsChangedBy} ${instructionsBy.name}, ${formatRelativeTime(instructionsBy.at)}. `
+      : '',
+  )
   return (
     <>
       <TextSettingEditor

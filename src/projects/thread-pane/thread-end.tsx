@@ -1,7 +1,6 @@
 import type { Thread } from '#modules/thread/data.ts'
 import { RecordActor } from '#src/conversation/system-rows/record-line.tsx'
 import { PlainEventRow } from '#src/conversation/timeline-rows/event-row.tsx'
-import { whenOf } from '#src/conversation/timeline-rows/when.ts'
 import { lookUp } from '#src/lib/look-up.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 
@@ -18,7 +17,7 @@ export function ThreadEnd({ thread, projectName }: ThreadEndProps) {
     coordinator: projectName || 'The project',
   }
   return (
-    <PlainEventRow time={whenOf(updatedAt)}>
+    <PlainEventRow time={updatedAt}>
       <RecordActor>{lookUp(names, stoppedBy.kind) ?? 'Another thread'}</RecordActor> asked it to stop
     </PlainEventRow>
   )

@@ -4,7 +4,6 @@ import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { RecordActor } from '#src/conversation/system-rows/record-line.tsx'
 import { PlainEventRow } from '#src/conversation/timeline-rows/event-row.tsx'
-import { whenOf } from '#src/conversation/timeline-rows/when.ts'
 import { threadPath } from '#src/navigation/thread-paths.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -21,7 +20,7 @@ export const ThreadOrigin = ({ thread, brief, projectName }: ThreadOriginProps) 
     {thread.cameFrom && <OriginLine {...thread.cameFrom} />}
     {brief?.trim() && (
       <MwStack gap={1}>
-        <PlainEventRow time={whenOf(thread.createdAt)}>
+        <PlainEventRow time={thread.createdAt}>
           <RecordActor>{projectName || 'The project'}</RecordActor> sent the brief
         </PlainEventRow>
         <Text as="p" muted>

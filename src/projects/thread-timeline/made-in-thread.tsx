@@ -1,12 +1,10 @@
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
-import { useNow } from '#src/backend/backend.ts'
+import { useToday } from '#src/lib/time/clock.ts'
 import { OutputRow } from '../library/output-row.tsx'
 import { useOpenOutput } from '../library/use-open-output.ts'
 import { useProjectOutputs } from '../library/use-project-outputs.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
-
-const CLOCK_MS = 30_000
 
 type MadeInThreadProps = { readonly projectId: string; readonly threadId: string }
 
@@ -14,7 +12,7 @@ type MadeInThreadProps = { readonly projectId: string; readonly threadId: string
 export function MadeInThread({ projectId, threadId }: MadeInThreadProps) {
   const outputs = useProjectOutputs(projectId, threadId)
   const { openingId, problem, open } = useOpenOutput()
-  const now = new Date(useNow(CLOCK_MS))
+  const now = useToday()
   if (outputs.length === 0) return null
   return (
     <MwStack as="section" aria-label="Made in this thread" gap={2}>

@@ -1,5 +1,6 @@
 import type { IconName } from '#design/icons/icon.tsx'
 import { isSetAside, type Thread, type ThreadControl, type ThreadView } from '#modules/thread/data.ts'
+import { dateFormat } from '#src/lib/time/date-format.ts'
 
 export type StateLook = {
   readonly icon: IconName
@@ -52,14 +53,20 @@ export const isStartingUp = ({ state, lastActiveAt }: Pick<Thread, 'state' | 'la
 
 /** Such as "Since 3:05 PM", or with the date when that isn't today's. */
 export function sinceText(date: Date, now: Date, timeZone?: string): string {
-  const format = (moment: Date, options: Intl.DateTimeFormatOptions) =>
-    new Intl.DateTimeFormat('en-US', { ...options, timeZone }).format(moment)
-  const isSame = (options: Intl.DateTimeFormatOptions) => format(date, options) === format(now, options)
+  const format = (name: keyof typeof formats, moment = date) => formats[name](timeZone).format(moment)
+  const isNow = (name: keyof typeof formats) => format(name) === format(name, now)
 
-  const time = format(date, { hour: 'numeric', minute: '2-digit' })
-  if (isSame({ dateStyle: 'short' })) return `Since ${time}`
-  const year = isSame({ year: 'numeric' }) ? undefined : 'numeric'
-  return `Since ${format(date, { weekday: 'short', month: 'short', day: 'numeric', year })} at ${time}`
+  if (isNow('day')) return `Since ${format('clock')}`
+  return `Since ${format(isNow('year') ? 'date' : 'dateYear')} at ${format('clock')}`
+}
+
+const date = { weekday: 'short', month: 'short', day: 'numeric' } as const
+const formats = {
+  clock: dateFormat({ hour: 'numeric', minute: '2-digit' }),
+  date: dateFormat(date),
+  dateYear: dateFormat({ ...date, year: 'numeric' }),
+  day: dateFormat({ dateStyle: 'short' }),
+  year: dateFormat({ year: 'numeric' }),
 }
 
 export const setAsideLabel = (thread: Pick<Thread, 'asideUntil'>, now: Date): string | undefined =>

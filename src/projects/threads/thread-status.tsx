@@ -1,14 +1,14 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import type { Thread } from '#modules/thread/data.ts'
+import { useMinute } from '#src/lib/time/clock.ts'
 import { isStartingUp, setAsideLabel, sinceText, STARTING_UP, type StateLook, stateLook } from './thread-look.ts'
 
 /** How a thread stands, and since when. */
 export function ThreadStatus({ thread }: { readonly thread: Thread }) {
-  const [now] = useState(() => new Date())
+  const now = new Date(useMinute())
   const { icon, tone, state } = stateLook(thread.state)
   const aside = setAsideLabel(thread, now)
   const word = aside ?? (isStartingUp(thread) ? STARTING_UP : state)

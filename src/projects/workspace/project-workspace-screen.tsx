@@ -10,9 +10,10 @@ import { useCardFromMessage } from '#src/conversation/card-from-message/use-card
 import { parseSourcePlace } from '#modules/card/source-place.ts'
 import { ThreadOpenerContext } from '#src/conversation/bot-reply/thread-opener-context.ts'
 import { LinkRepositoryContext } from '#src/conversation/timeline-rows/link-repository-context.ts'
+import { useMinute } from '#src/lib/time/clock.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
-import { toLink, useMinuteClock } from '#src/places/projects/use-thread-rows.ts'
+import { toLink } from '#src/places/projects/use-thread-rows.ts'
 import { useProjectData } from '../data/use-project-data.ts'
 import { focusWhenReady } from '../layout/focus-when-ready.ts'
 import { narrowWorkspaceQuery, ProjectSplit } from '../layout/project-split.tsx'
@@ -50,7 +51,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
   useKeepTrying(project.error !== undefined && !isRefusal(project.error), () => void project.refetch())
 
   const records = useWorkspaceRecords(groupId)
-  const minute = useMinuteClock()
+  const minute = useMinute()
   const threads = useMemo(() => {
     const people = new Map(humanAssignees.map(person => [person.id, person.name]))
     return toEngineThreads(

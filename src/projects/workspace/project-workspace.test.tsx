@@ -141,6 +141,7 @@ test('a thread at work is stopped before it is deleted', async () => {
   const remove = async () => {
     await userEvent.click(page.getByRole('button', { name: 'More for Sort it' }))
     await userEvent.click(page.getByRole('menuitem', { name: 'Delete' }))
+    await userEvent.click(page.getByRole('button', { name: 'Delete thread' }))
   }
   await remove()
   await expect.poll(() => backend.called()).toContain('thread.stop')

@@ -14,6 +14,7 @@ import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { lookUp } from '#src/lib/look-up.ts'
+import { dateFormat } from '#src/lib/time/date-format.ts'
 import { type ActivityBot, type ActivityDecision, type AgentActivity, readActivity } from './agent-activity.ts'
 import { copyText } from '#src/forms/copy-text.ts'
 
@@ -28,7 +29,7 @@ export function DevWindow() {
   const status = hasFailed
     ? "Can't load"
     : activity
-      ? `${activity.bots.length} bots · updated ${exactTime.format(now)}`
+      ? `${activity.bots.length} bots · updated ${exactTime().format(now)}`
       : 'Loading…'
   return (
     <main {...stylex.props(styles.window)}>
@@ -72,7 +73,7 @@ function useActivity(isLive: boolean) {
   return { activity, hasFailed }
 }
 
-const exactTime = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit', second: '2-digit' })
+const exactTime = dateFormat({ hour: '2-digit', minute: '2-digit', second: '2-digit' })
 
 function Activity({ bots, turns, decisions }: AgentActivity) {
   const nothing = <Text muted>Nothing yet.</Text>
@@ -117,7 +118,7 @@ const percent = (fraction: number) => `${Math.round(fraction * 100)}%`
 
 const Decision = ({ decision }: { readonly decision: ActivityDecision }) => (
   <Row
-    title={`${exactTime.format(decision.at)} ${decision.why} in #${decision.where}`}
+    title={`${exactTime().format(decision.at)} ${decision.why} in #${decision.where}`}
     note={[decision.model, decision.emoji].filter(Boolean).join(' · ')}
   >
     {decision.error && (

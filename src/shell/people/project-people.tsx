@@ -11,6 +11,7 @@ import { Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 import { counted } from '#src/lib/counted.ts'
+import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { MemberIdentity } from '#src/people/avatars/member-identity.tsx'
@@ -36,7 +37,7 @@ export function ProjectPeople(props: ProjectPeopleProps) {
   const rest = Math.max(0, people.length - faces)
   const counts = [counted(people.length, 'person', 'people'), ...(bots.length > 0 ? [counted(bots.length, 'bot')] : [])]
 
-  const entry = (row: MemberRow, note: string | undefined, isMuted = false) => {
+  const entry = (row: MemberRow, note: ReactNode, isMuted = false) => {
     const identity = <MemberIdentity member={row} note={note} muted={isMuted} />
     const key = keyOfRow(row)
     if (row.card) return <ProjectPersonCard key={key} member={row} identity={identity} />
@@ -87,9 +88,7 @@ export function ProjectPeople(props: ProjectPeopleProps) {
           <MwItemGroup>
             {online.map(row => entry(row, row.status === 'idle' ? 'Away' : 'Here now'))}
             {bots.map(row => entry(row, row.note ?? row.custom))}
-            {offline.map(row =>
-              entry(row, row.seen === undefined ? 'Away' : `Last here ${formatRelativeTime(row.seen)}`, true),
-            )}
+            {offline.map(row => entry(row, row.seen === undefined ? 'Away' : <LastHere seen={row.seen} />, true))}
           </MwItemGroup>
           {(onAddPeople ?? onSetupBot) && (
             <MwRow gap={1}>
@@ -130,6 +129,8 @@ const ProjectPersonCard = ({ member: { name, card }, identity }: ProjectPersonCa
 )
 
 const FACES_WHEN_NARROW = 2
+
+const LastHere = ({ seen }: { readonly seen: number }) => useClock(() => `Last here ${formatRelativeTime(seen)}`)
 
 const styles = stylex.create({
   faces: { display: 'flex' },
