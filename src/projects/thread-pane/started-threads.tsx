@@ -4,6 +4,7 @@ import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { GenerativeLoader } from '#design/indicators/generative-loader.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { Message, MwMessageBody } from '#design/message/message.tsx'
 import { MwMessageRoute } from '#design/steps/route.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Thread } from '#modules/thread/data.ts'
@@ -114,44 +115,44 @@ function SideQuestionText({ thread, asMessage }: { readonly thread: Thread; read
   const isCut = short !== title.trim() || title.endsWith('…')
   const word = isWhole ? 'Show less' : 'Show all'
   const text = isWhole ? whole : short
+  const more = isCut && (
+    <Button
+      variant="link"
+      size="inline"
+      aria-expanded={isWhole}
+      aria-label={`${word} of the side question: ${short}`}
+      onClick={() => setWhole(!isWhole)}
+    >
+      {word}
+    </Button>
+  )
+  if (!asMessage) {
+    return (
+      <MwStack gap={1} align="start">
+        <Text as="p">{text}</Text>
+        {more}
+      </MwStack>
+    )
+  }
   return (
-    <MwStack gap={1} align="start">
-      {asMessage ? <Question thread={thread} text={text} /> : <Text as="p">{text}</Text>}
-      {isCut && (
-        <Button
-          variant="link"
-          size="inline"
-          aria-expanded={isWhole}
-          aria-label={`${word} of the side question: ${short}`}
-          onClick={() => setWhole(!isWhole)}
-        >
-          {word}
-        </Button>
+    <SessionList>
+      <sessionRows.Person
+        rowKey={`side:${id}`}
+        id={id}
+        by={thread.requestedBy}
+        at={thread.createdAt}
+        text={text}
+        sending={false}
+        failed={false}
+        files={noFiles}
+      />
+      {more && (
+        <Message>
+          <MwMessageBody>{more}</MwMessageBody>
+        </Message>
       )}
-    </MwStack>
+    </SessionList>
   )
 }
-
-/** Looks as what else the person wrote in the thread. */
-const Question = ({
-  thread: { id, requestedBy, createdAt },
-  text,
-}: {
-  readonly thread: Thread
-  readonly text: string
-}) => (
-  <SessionList>
-    <sessionRows.Person
-      rowKey={`side:${id}`}
-      id={id}
-      by={requestedBy}
-      at={createdAt}
-      text={text}
-      sending={false}
-      failed={false}
-      files={noFiles}
-    />
-  </SessionList>
-)
 
 const noFiles: readonly never[] = []

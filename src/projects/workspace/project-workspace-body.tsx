@@ -149,11 +149,13 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
         ways={ways}
       />
       {isThreadGone && (
-        <EmptyState
-          icon="checklist"
-          title={<span role="status">This thread is no longer available.</span>}
-          action={<Button onClick={() => ways.choose('overview')}>{threadPaneWords.back}</Button>}
-        />
+        <div role="status">
+          <EmptyState
+            icon="checklist"
+            title="This thread is no longer available."
+            action={<Button onClick={() => ways.choose('overview')}>{threadPaneWords.back}</Button>}
+          />
+        </div>
       )}
       <View shown={shows('pullRequests') && Boolean(loaded)} scrolls>
         <PullRequestsList placeId={projectId} canEdit={canEdit} threadOpener={threadOpener} />
