@@ -58,6 +58,7 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
   readonly dialog: ReactNode
 } {
   const { mirror, repository, linkedBy, branchName, openThread, relink } = options
+  const now = useMinute()
   const [busy, setBusy] = useState<string>()
   const [errors, setErrors] = useState<Readonly<Record<string, string>>>({})
   const [isCopying, setCopying] = useState(false)
@@ -112,7 +113,6 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
     </Button>
   )
 
-  const now = useMinute()
   const status = mirrorStatus(record, { ago: time => relativeTime(time, now), branchName, linkedBy })
   const { state, line, ways, rows, matchedAt } = status
   const paused = rows.find(({ mark }) => mark === 'paused')
