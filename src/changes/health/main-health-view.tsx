@@ -174,7 +174,7 @@ function headerActions(props: MainHealthViewProps): HeaderAction[] {
 
 const styles = stylex.create({
   main: { display: 'flex', flexDirection: 'column', overflow: 'hidden' },
-  scroll: { borderRadius: 0, flexBasis: 0, flexGrow: 1, minHeight: 0 },
+  scroll: { borderRadius: 0 },
   columns: {
     alignItems: 'start',
     display: 'flex',

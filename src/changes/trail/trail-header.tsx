@@ -48,7 +48,7 @@ export function TrailHeader({ start, crumb, status, actions, links = [], trailin
       <PanelHeader>
         <div ref={ref} {...stylex.props(styles.row)}>
           {start}
-          <div {...stylex.props(styles.crumb)}>{crumb}</div>
+          <div {...stylex.props(styles.crumb, !isMenu && styles.readable)}>{crumb}</div>
           <MwPanelHeaderActions>
             {status}
             {actions.map(
@@ -156,10 +156,11 @@ const styles = stylex.create({
     flexBasis: 0,
     flexGrow: 1,
     gap: spaceTokens.size2,
-    // A title of which nothing is left tells nothing: labels give way before.
-    minWidth: '10rem',
+    minWidth: 0,
     overflow: 'hidden',
   },
+  /** A title of which nothing is left tells nothing: labels give way before. Buttons never do. */
+  readable: { minWidth: '10rem' },
   link: {
     alignItems: 'center',
     color: colorTokens.textDefault,

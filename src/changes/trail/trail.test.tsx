@@ -19,6 +19,7 @@ test('a header that gets narrow drops its labels, then folds its actions into a 
         ))}
         <TrailHeader
           crumb="Changes"
+          status={<span style={{ width: 120 }}>Healthy</span>}
           actions={[
             { key: 'chat', label: 'Chat with Reviewer', icon: 'message', onClick: chat },
             { key: 'thread', label: 'Open the thread', icon: 'thread', onClick: () => {} },
@@ -37,7 +38,9 @@ test('a header that gets narrow drops its labels, then folds its actions into a 
   await userEvent.click(page.getByRole('button', { name: '300' }))
   await expect.element(action).not.toBeInTheDocument()
   await expect.element(page.getByRole('button', { name: 'Revert the commit' })).toBeVisible()
-  await userEvent.click(page.getByRole('button', { name: 'More actions' }))
+  const more = page.getByRole('button', { name: 'More actions' })
+  expect(more.element().getBoundingClientRect().right).toBeLessThanOrEqual(300)
+  await userEvent.click(more)
   await userEvent.click(page.getByRole('menuitem', { name: 'Chat with Reviewer' }))
   expect(chat).toHaveBeenCalledOnce()
   await userEvent.click(page.getByRole('button', { name: '900' }))

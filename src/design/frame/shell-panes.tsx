@@ -19,7 +19,7 @@ export const MwShellCard = ({ className, ...rest }: ComponentProps<'div'>) => (
 )
 
 export function MwShellMain({ hiddenOnNarrow, className, ...rest }: ComponentProps<'main'> & HiddenOnNarrow) {
-  const { className: own } = stylex.props(paneStyle, hiddenOnNarrow && hiddenOnNarrowStyle)
+  const { className: own } = stylex.props(paneStyle, styles.column, hiddenOnNarrow && styles.columnWhereWide)
   return <main {...rest} data-mw-pane="true" className={joinClassNames(own, className)} />
 }
 
@@ -81,6 +81,8 @@ const styles = stylex.create({
     display: { default: 'flex', ':is([hidden])': 'none' },
     flexDirection: { default: 'row', [NARROW]: 'column' },
   },
+  column: { display: 'flex', flexDirection: 'column' },
+  columnWhereWide: { display: { default: 'flex', [NARROW]: 'none' } },
   bar: {
     '--mw-pane-gap': { default: spaceTokens.size1_5, [NARROW]: '0px' },
     borderRadius: 0,

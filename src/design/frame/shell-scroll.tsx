@@ -87,10 +87,14 @@ const styles = stylex.create({
     position: 'relative',
   },
   pane: {
+    // What stands above it in the flow takes its room first.
+    flexBasis: 0,
+    flexGrow: 1,
     height: `calc(100% - ${HEADER})`,
     marginBlockStart: HEADER,
     // The last rows fade before they reach what floats over them.
     maskImage: `linear-gradient(to top, transparent, black min(${FOOTER}, ${FADE} + ${spaceTokens.size2}))`,
+    minHeight: 0,
     outlineOffset: `calc(${strokeTokens.widthOutline} * -1)`,
   },
   viewport: {

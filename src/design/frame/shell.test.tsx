@@ -84,7 +84,7 @@ test('panes stand side by side, and one above the other in a narrow window', asy
     return card && beside && [getComputedStyle(card).flexDirection, getComputedStyle(beside).display]
   }
   await page.viewport(769, 600)
-  expect(look()).toEqual(['row', 'block'])
+  expect(look()).toEqual(['row', 'flex'])
   await page.viewport(768, 600)
   expect(look()).toEqual(['column', 'none'])
 })

@@ -10,6 +10,8 @@ type CanvasMenuProps = {
   readonly target: MenuTarget
   readonly readOnly: boolean
   readonly onOpenResource: (id: string) => void
+  /** Opens what the design says of a resource, also where that isn't what opening it shows. */
+  readonly onOpenDetails?: (id: string) => void
   readonly onRemoveResource: (id: string) => void
   readonly onInspect: (edge: DesignEdge) => void
   readonly onDisconnect: (id: string) => void
@@ -27,6 +29,11 @@ function itemsFor({ nodeId, edge }: MenuTarget, readOnly: boolean, on: Omit<Canv
     return (
       <>
         <MwMenuItem onSelect={() => on.onOpenResource(nodeId)}>Open resource</MwMenuItem>
+        {on.onOpenDetails && (
+          <MwMenuItem onSelect={() => on.onOpenDetails?.(nodeId)}>
+            {readOnly ? 'View details' : 'Edit details'}
+          </MwMenuItem>
+        )}
         <MwMenuSeparator />
         <MwMenuItem destructive disabled={readOnly} onSelect={() => on.onRemoveResource(nodeId)}>
           <MwIcon name="close" /> Remove resource

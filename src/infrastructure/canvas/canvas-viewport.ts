@@ -3,8 +3,10 @@ import { BOX_HEIGHT, BOX_WIDTH } from '../design/resource-box.ts'
 
 export const MIN_ZOOM = 0.15
 export const MAX_ZOOM = 2
-/** Pixels between the graph and the edges of the canvas. */
+/** Pixels between the graph and the edges of the canvas, or the controls that lie there. */
 const MARGIN = 24
+/** The share of the canvas that stays free on each side of a graph that has just been made. */
+export const WIDE_MARGIN = 1 / 12
 /** A canvas that shrinks by less keeps what it shows. */
 const SHRUNK = 32
 const CLOSE_TO_EDGE = 8
@@ -38,18 +40,23 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
   const centreOn = (x: number, y: number, zoom: number, { width, height }: Size) =>
     void flow.setViewport({ x: width / 2 - x * zoom, y: height / 2 - y * zoom, zoom })
 
-  function fit(margin = MARGIN, maxZoom = 1) {
+  function fit(share = 0, maxZoom = 1) {
     cancel()
     afterFrames(2, () => {
       const size = sizeNow()
       const nodes = flow.getNodes()
       if (nodes.length === 0 || !size.width || !size.height) return
       const { x, y, width, height } = flow.getNodesBounds(nodes)
-      const fitting = Math.min((size.width - 2 * margin) / width, (size.height - 2 * margin) / height)
+      const side = Math.max(MARGIN, size.width * share)
+      const top = Math.max(MARGIN + heightOf('.infra-connections-status'), size.height * share)
+      const bottom = Math.max(MARGIN + heightOf('.infra-zoom'), size.height * share)
+      const fitting = Math.min((size.width - 2 * side) / width, (size.height - top - bottom) / height)
       const zoom = Math.max(MIN_ZOOM, Math.min(maxZoom, 1, fitting))
-      centreOn(x + width / 2, y + height / 2, zoom, size)
+      centreOn(x + width / 2, y + height / 2, zoom, { width: size.width, height: size.height + top - bottom })
     })
   }
+
+  const heightOf = (control: string) => element.parentElement?.querySelector<HTMLElement>(control)?.offsetHeight ?? 0
 
   function center(x: number, y: number) {
     cancel()
@@ -84,7 +91,7 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     const size = sizeNow()
     largest = size
     const hasShrunk = before && (before.width - size.width >= SHRUNK || before.height - size.height >= SHRUNK)
-    if (hasShrunk && isCloseToEdge(size)) fit(MARGIN, flow.getViewport().zoom)
+    if (hasShrunk && isCloseToEdge(size)) fit(0, flow.getViewport().zoom)
   }
 
   function isCloseToEdge({ width, height }: Size): boolean {

@@ -102,6 +102,28 @@ test('the pointer draws, moves and opens', async () => {
   expect(on.onConnectToNew).toHaveBeenCalledOnce()
 })
 
+test('the pointer meets what it aims at, however close other things lie', async () => {
+  const nodes = [
+    resource('web', 'website'),
+    resource('docs', 'website', { y: 200 }),
+    resource('api', 'service', { x: 400 }),
+  ]
+  const graph = { nodes: [...nodes, resource('mail', 'service', { x: 400, y: 300 })], edges: [connection('web>api')] }
+  render(<Canvas graph={graph} selectedEdge="web-api" />)
+  // The half of a dot that lies over its box.
+  await userEvent.dragAndDrop(dot('Connect from docs'), dot('Connect to api'), { targetPosition: { x: 11, y: 6 } })
+  expect(edits).toHaveBeenLastCalledWith({ type: 'connect', from: 'docs', to: 'api' })
+
+  // Both connections end at that dot now. Only the selected one is moved.
+  const end = document.querySelector('[data-id="web-api"] .react-flow__edgeupdater-target') as Element
+  await userEvent.dragAndDrop(end, dot('Connect to mail'))
+  expect(edits).toHaveBeenLastCalledWith({ type: 'reconnect', id: 'web-api', from: 'web', to: 'mail' })
+
+  // Between the dashes of a line.
+  const line = document.querySelector('[data-id="web-api"] .react-flow__edge-interaction') as SVGPathElement
+  expect(getComputedStyle(line).strokeDasharray).toBe('none')
+})
+
 test('a drag draws again only the box that moves', async () => {
   const renderIcon = vi.fn<(type: string) => null>(() => null)
   render(<Canvas renderIcon={renderIcon} />)

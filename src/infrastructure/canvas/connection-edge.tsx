@@ -56,9 +56,16 @@ export function ConnectionEdge(props: EdgeProps<FlowConnection>) {
     <g
       ref={group}
       {...traceAttributes(source, target)}
-      {...stylex.props(styles.connection, data?.dashed && styles.dashed, selected && styles.selected)}
+      {...stylex.props(styles.connection, selected && styles.selected)}
     >
-      <BaseEdge id={id} path={path} markerEnd={markerEnd} interactionWidth={interactionWidth} />
+      <BaseEdge
+        id={id}
+        path={path}
+        markerEnd={markerEnd}
+        interactionWidth={interactionWidth}
+        // A press hits the gaps too.
+        className={data?.dashed ? dashedLine : undefined}
+      />
       {data && <ConnectionEdgeLabel id={id} from={source} to={target} data={data} points={points} />}
     </g>
   )
@@ -160,7 +167,6 @@ const styles = stylex.create({
     fill: 'none',
     pointerEvents: 'none',
     stroke: 'var(--xy-edge-stroke)',
-    strokeDasharray: 'none',
     strokeWidth: 1,
   },
   label: {
@@ -179,6 +185,7 @@ const styles = stylex.create({
   text: { display: 'block', minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
 })
 
+const { className: dashedLine } = stylex.props(styles.dashed)
 const { className: leader } = stylex.props(styles.leader)
 const { className: labelBox } = stylex.props(styles.label)
 const { className: textButton } = stylex.props(styles.button)

@@ -97,6 +97,8 @@ function flowEdge(
     target: to,
     className: kind === 'configured' ? 'infra-edge-configured' : 'infra-edge-planned',
     selected,
+    // Its ends lie above those of others at the same dots.
+    zIndex: selected ? 1 : 0,
     reconnectable: kind === 'planned' && !readOnly,
     markerEnd: arrowhead,
     ariaLabel: name,

@@ -20,7 +20,7 @@ import { clampCoordinate, type DesignAction } from '../design/design-reducer.ts'
 import { resourceTitles } from '../design/resource-titles.ts'
 import type { ResourceNodeType } from '../design/resource-types.ts'
 import { CanvasMenu, type MenuTarget } from './canvas-menu.tsx'
-import { type CanvasViewport, createCanvasViewport } from './canvas-viewport.ts'
+import { type CanvasViewport, createCanvasViewport, WIDE_MARGIN } from './canvas-viewport.ts'
 import { canConnect } from './connection-choices.ts'
 import { isObserved } from './connection-kinds.ts'
 import { FlowSurface } from './flow-surface.tsx'
@@ -47,6 +47,8 @@ export type InfrastructureCanvasProps = {
   /** A connection was drawn to where no resource is. */
   readonly onConnectToNew?: (from: string, at: Point) => void
   readonly onTemplates: () => void
+  /** Opens a resource's details from its menu. */
+  readonly onOpenDetails?: (id: string) => void
   readonly renderIcon: (type: ResourceNodeType) => ReactNode
   readonly readOnly: boolean
   readonly dispatch: (action: DesignAction) => void
@@ -125,13 +127,10 @@ function GraphSurface(props: SurfaceProps) {
   useImperativeHandle(
     apiRef,
     () => ({
-      fit() {
-        viewport.current?.cancel()
-        void flow.fitView({ padding: 0.2, maxZoom: 1 })
-      },
+      fit: () => viewport.current?.fit(WIDE_MARGIN),
       center: (x, y) => viewport.current?.center(x, y),
     }),
-    [flow],
+    [],
   )
 
   const noteMenuTarget = (event: MouseEvent) => {
@@ -185,6 +184,7 @@ function GraphSurface(props: SurfaceProps) {
           target={menuTarget}
           readOnly={readOnly}
           onOpenResource={onSelect}
+          onOpenDetails={props.onOpenDetails}
           onRemoveResource={id => {
             dispatch({ type: 'remove', id })
             onSelect(null)

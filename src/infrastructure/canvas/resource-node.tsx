@@ -155,7 +155,9 @@ function handleAt(type: 'source' | 'target', side: Side, share: number): NodeHan
   const isAcross = side === 'left' || side === 'right'
   const x = isAcross ? (side === 'right' ? BOX_WIDTH : 0) : BOX_WIDTH * share
   const y = isAcross ? BOX_HEIGHT * share : side === 'bottom' ? BOX_HEIGHT : 0
-  return { type, position: positions[side], x: x - DOT / 2, y: y - DOT / 2, width: DOT, height: DOT }
+  // The page's own dots have this id: without it, one that lies over its box isn't found.
+  const id = null
+  return { id, type, position: positions[side], x: x - DOT / 2, y: y - DOT / 2, width: DOT, height: DOT }
 }
 
 const styles = stylex.create({

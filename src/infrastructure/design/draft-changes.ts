@@ -44,7 +44,8 @@ export function mergeDesignDraft(
     version === undefined ||
     stored.revision > version ||
     hasUnsavedChanges(stored) ||
-    (stored.revision === version && stored.history.length > 0)
+    // Without changes it may still be a decision: against the design that was found.
+    (stored.revision === version && (stored.history.length > 0 || hasUnsavedChanges(server)))
   return isKept ? stored : server
 }
 

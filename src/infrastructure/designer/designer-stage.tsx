@@ -85,6 +85,8 @@ function StageContent({ designer }: Props) {
         <ResourceDetails
           key={node.id}
           node={node}
+          editing={designer.isEditingDetails}
+          onEditingChange={designer.setEditingDetails}
           readOnly={readOnly}
           dispatch={dispatch}
           onClose={() => navigate(defaultProjectLocation)}
@@ -136,6 +138,7 @@ const Graph = ({ designer }: Props) => (
     onSelectEdge={designer.selectConnection}
     onAdd={designer.openCatalog}
     onTemplates={designer.openTemplates}
+    onOpenDetails={designer.editDetails}
     onConnectToNew={designer.connectToNew}
     renderIcon={renderIcon}
     readOnly={designer.readOnly}

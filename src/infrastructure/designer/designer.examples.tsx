@@ -48,6 +48,7 @@ export const Pane = ({ backend }: { readonly backend: ReturnType<typeof backendW
         viewerId="u1"
         name="Map"
         active
+        focused={false}
         canRunWork
         paused={false}
         onDiscuss={nothing}

@@ -19,6 +19,8 @@ type ProjectInfrastructurePaneProps = {
   readonly name: string
   /** It shows, and its project is known. */
   readonly active: boolean
+  /** The project has the whole width. */
+  readonly focused: boolean
   /** The person may have the project's bot work. */
   readonly canRunWork: boolean
   readonly paused: boolean
@@ -28,7 +30,7 @@ type ProjectInfrastructurePaneProps = {
 
 /** A project's infrastructure, for the person who looks at it. */
 export function ProjectInfrastructurePane(props: ProjectInfrastructurePaneProps) {
-  const { groupId, viewerId, name, active, canRunWork, paused } = props
+  const { groupId, viewerId, name, active, focused, canRunWork, paused } = props
   const client = useMemo(() => createModulesClient(), [])
 
   async function onGenerateView(nodeId: string, _name: string, requestId: string, expectedBinding: ResourceRuntime) {
@@ -51,7 +53,7 @@ export function ProjectInfrastructurePane(props: ProjectInfrastructurePaneProps)
     setDraft(groupId, appendToChatDraft(getDraft(groupId), text))
     props.onDiscuss()
   }
-  const workspace = useInfrastructureWorkspace({ groupId, viewerId, name, active, onGenerateView, onDiscuss })
+  const workspace = useInfrastructureWorkspace({ groupId, viewerId, name, active, focused, onGenerateView, onDiscuss })
   // Another person or project starts afresh.
   return <InfrastructureDesigner key={`${viewerId} ${groupId}`} {...connectInfrastructureDesigner(workspace)} />
 }

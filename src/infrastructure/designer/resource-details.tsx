@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { bindParts } from '#kit/core/react/bind-parts.ts'
 import { Button } from '#design/button/button.tsx'
@@ -27,14 +27,16 @@ const Design = bindParts(resourceDesign, { root: 'div', description: 'div' })
 
 type ResourceDetailsProps = {
   readonly node: DesignNode
+  readonly editing: boolean
+  readonly onEditingChange: (editing: boolean) => void
   readonly readOnly: boolean
   readonly dispatch: (action: DesignAction) => void
   readonly onClose: () => void
 }
 
 /** What the design says of one resource. Every change is an edit of the design at once. */
-export function ResourceDetails({ node, readOnly, dispatch, onClose }: ResourceDetailsProps) {
-  const [editing, setEditing] = useState(false)
+export function ResourceDetails(props: ResourceDetailsProps) {
+  const { node, editing, onEditingChange, readOnly, dispatch, onClose } = props
   const explanation = useId()
   const { label } = resourceTypeInfo(node.type)
   const [firstIssue] = designIssues({ nodes: [node] })
@@ -56,12 +58,12 @@ export function ResourceDetails({ node, readOnly, dispatch, onClose }: ResourceD
           </Text>
         </Design.Description>
         {editing ? (
-          <Button variant="ghost" size="small" onClick={() => setEditing(false)}>
+          <Button variant="ghost" size="small" onClick={() => onEditingChange(false)}>
             Done editing
           </Button>
         ) : (
           !readOnly && (
-            <Button variant="outline" size="small" aria-describedby={explanation} onClick={() => setEditing(true)}>
+            <Button variant="outline" size="small" aria-describedby={explanation} onClick={() => onEditingChange(true)}>
               Edit details
             </Button>
           )

@@ -38,6 +38,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   const [isEdgeOpen, setEdgeOpen] = useState(false)
   const [addPosition, setAddPosition] = useState<Point>()
   const [connectFromId, setConnectFromId] = useState<string>()
+  const [isEditingDetails, setEditingDetails] = useState(false)
   const [notice, setNotice] = useState('')
   const [dirtyFile, setDirty] = useState({ dirty: false, persisted: false })
   const [leavingFile, setLeavingFile] = useState<{ readonly go: () => void }>()
@@ -51,6 +52,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   function navigate(next: ProjectLocation) {
     navigations.current += 1
     setLocation(next)
+    setEditingDetails(false)
     onLocationChange?.(next)
   }
 
@@ -74,6 +76,14 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
       void prepareDefault(resource.id, isAgentSource())
     }
   }
+
+  /** Also where selecting the resource leads to its view. */
+  const editDetails = (id: string) =>
+    leaveFile(() => {
+      selectEdge(null)
+      navigate(detailsOf(id))
+      setEditingDetails(!readOnly)
+    })
 
   function connectToNew(id: string, position?: Point) {
     if (readOnly) return
@@ -184,6 +194,9 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     edge: isEdgeOpen ? graph.edges.find(({ id }) => id === selectedEdge) : undefined,
     connectFrom: nodeOf(connectFromId),
     selectResource,
+    editDetails,
+    isEditingDetails,
+    setEditingDetails,
     backToGraph: () =>
       leaveFile(() => {
         const { returnTo, surface: _, ...rest } = location

@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { infrastructureRecords } from '#modules/infrastructure/records.ts'
+import type { WorkspaceViews } from '#modules/infrastructure/workspace-views.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useKeepTrying } from '#src/backend/backend.ts'
@@ -122,22 +123,23 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
     }
   }
 
+  /** After a refusal too: the next try goes by what others have saved. */
+  const settleViews = async (command: Parameters<typeof settleCommand<WorkspaceViews>>[0]) => {
+    try {
+      return normalizeViewsRecord(await settleCommand(command))
+    } finally {
+      void savedViews.refresh()
+    }
+  }
+
   const refreshAll = () => void Promise.all([design.refresh(), savedViews.refresh()])
   const way = useSteady({
     dispatch: (action: DesignAction) => update({ type: 'edit', base: state, action }),
     refreshDesign: design.refresh,
     revision: () => viewsRecord.revision,
-    async saveView(...[view, revision]: Parameters<SaveView>) {
-      const command = commands.saveView({ placeId: groupId, revision, view: parseStoredView(view) })
-      const answer = await settleCommand(command)
-      void savedViews.refresh()
-      return normalizeViewsRecord(answer)
-    },
-    async deleteView(id: string, revision: number) {
-      const answer = await settleCommand(commands.deleteView({ placeId: groupId, revision, id }))
-      void savedViews.refresh()
-      return normalizeViewsRecord(answer)
-    },
+    saveView: async (...[view, revision]: Parameters<SaveView>) =>
+      settleViews(commands.saveView({ placeId: groupId, revision, view: parseStoredView(view) })),
+    deleteView: (id: string, revision: number) => settleViews(commands.deleteView({ placeId: groupId, revision, id })),
   })
 
   const surfaceHandlers = useMemo(() => {

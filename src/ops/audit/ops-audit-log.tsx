@@ -9,6 +9,7 @@ import type { OpsAuditEntry } from '#modules/ops/data.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import type { OpsData } from '../console/ops-data.ts'
 import { opsAgo } from '../console/ops-values.ts'
+import type { OperatorName } from '../console/use-operator-names.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
 
 const auditFilters = [
@@ -22,10 +23,11 @@ type OpsAuditLogProps = {
   readonly open: boolean
   readonly onOpenChange: (open: boolean) => void
   readonly data: Pick<OpsData, 'audit'>
+  readonly operatorName: OperatorName
 }
 
 /** Who changed what, newest first. The filter stays chosen while the dialog is closed. */
-export function OpsAuditLog({ open, onOpenChange, data }: OpsAuditLogProps) {
+export function OpsAuditLog({ open, onOpenChange, data, operatorName }: OpsAuditLogProps) {
   const [filter, setFilter] = useState<(typeof auditFilters)[number]['id']>('all')
   const entries = data.audit.filter(({ category }) => filter === 'all' || category === filter)
   return (
@@ -47,7 +49,7 @@ export function OpsAuditLog({ open, onOpenChange, data }: OpsAuditLogProps) {
           ) : (
             <MwStack as="ul" gap={4} padding={0}>
               {entries.map(entry => (
-                <AuditRow key={entry.id} entry={entry} />
+                <AuditRow key={entry.id} entry={entry} actor={operatorName(entry.actorId)} />
               ))}
             </MwStack>
           )}
@@ -57,7 +59,7 @@ export function OpsAuditLog({ open, onOpenChange, data }: OpsAuditLogProps) {
   )
 }
 
-const AuditRow = ({ entry }: { readonly entry: OpsAuditEntry }) => (
+const AuditRow = ({ entry, actor }: { readonly entry: OpsAuditEntry; readonly actor: string }) => (
   <MwStack as="li" gap={1}>
     <MwRow justify="between" gap={3}>
       <MwRow gap={2}>
@@ -70,7 +72,7 @@ const AuditRow = ({ entry }: { readonly entry: OpsAuditEntry }) => (
     </MwRow>
     <MwRow justify="between" gap={3}>
       <Text variant="code" muted>
-        {entry.actorId} · {entry.targetKey}
+        {actor} · {entry.targetKey}
       </Text>
       <Text variant="code">
         {entry.fromValue} → {entry.toValue}

@@ -130,6 +130,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
             viewerId={viewerId}
             name={props.name}
             active={shows('infrastructure') && Boolean(loaded)}
+            focused={props.focused}
             canRunWork={loaded?.canRunWork ?? false}
             paused={loaded?.paused ?? false}
             onDiscuss={props.onDiscuss}

@@ -42,6 +42,8 @@ export type InfrastructurePane = ComponentType<{
   readonly name: string
   /** It shows. */
   readonly active: boolean
+  /** The project has the whole width. */
+  readonly focused: boolean
   readonly canRunWork: boolean
   readonly paused: boolean
   /** Goes on in the project's chat. */

@@ -115,7 +115,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
               </MwShellSidebarPanel>
             )}
             <MwShellCard>
-              <MwShellMain inert={isCovered} className={main}>
+              <MwShellMain inert={isCovered}>
                 <BannerArea>{banner}</BannerArea>
                 <PresenceArea room={isCovered ? undefined : presence?.main} userId={me.id} exclude={sidePane}>
                   {children(slots)}
@@ -160,7 +160,6 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
 
 const styles = stylex.create({
   frame: { height: 'var(--app-height, 100%)' },
-  main: { display: 'flex', flexDirection: 'column' },
   cover: {
     backgroundColor: colorTokens.backgroundContent,
     borderInlineStartWidth: 0,
@@ -170,5 +169,4 @@ const styles = stylex.create({
   },
 })
 const { className: frame } = stylex.props(styles.frame)
-const { className: main } = stylex.props(styles.main)
 const { className: cover } = stylex.props(styles.cover)

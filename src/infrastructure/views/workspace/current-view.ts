@@ -8,7 +8,7 @@ export const DRAFT = '@draft'
 export const NODE = '@node'
 export const GENERATE = '@generate'
 
-type Chosen = Pick<ViewsWorkspaceProps, 'gateway' | 'dataView' | 'selected' | 'activeId'> & {
+type Chosen = Pick<ViewsWorkspaceProps, 'gateway' | 'selected' | 'activeId'> & {
   /** What the last save or deletion here has answered. */
   readonly saved: ViewsRecord | undefined
   readonly draft: ViewDefinition | undefined
@@ -22,26 +22,20 @@ type ViewSelection = {
   readonly choices: readonly ViewChoice[]
 }
 
-/** The views that can be opened, and the one that is. */
-export function currentViewSelection({ gateway, dataView, selected, activeId, saved, draft }: Chosen): ViewSelection {
+/** The views that can be opened, and the one that is. One whose resources can't be read says so itself. */
+export function currentViewSelection({ gateway, selected, activeId, saved, draft }: Chosen): ViewSelection {
   const value = saved && saved.revision > gateway.value.revision ? saved : gateway.value
-  const known = dataView && new Set(dataView.choices.map(({ id }) => id))
-  const usable = value.views.filter(
-    ({ id, nodeId, sources }) =>
-      !known ||
-      value.status?.[id]?.reason ||
-      [...sources.map(source => source.nodeId), ...(nodeId ? [nodeId] : [])].every(node => known.has(node)),
-  )
+  const { views } = value
   const current = () => {
     if (activeId === DRAFT) return draft
-    if (activeId !== NODE) return usable.find(({ id }) => id === activeId)
-    const ofNode = usable.filter(({ nodeId }) => selected !== undefined && nodeId === selected)
+    if (activeId !== NODE) return views.find(({ id }) => id === activeId)
+    const ofNode = views.filter(({ nodeId }) => selected !== undefined && nodeId === selected)
     return ofNode.find(({ workspace }) => workspace) ?? (gateway.onGenerate ? undefined : ofNode[0])
   }
   return {
     value,
     current: current(),
-    choices: draft ? [...usable, { id: DRAFT, title: `Draft · ${draft.title}`, nodeId: draft.nodeId }] : usable,
+    choices: draft ? [...views, { id: DRAFT, title: `Draft · ${draft.title}`, nodeId: draft.nodeId }] : views,
   }
 }
 

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { render } from '#src/lib/testing/render.tsx'
-import { liveGateway, sightingsReading, sightingsView } from '../testing/live-views.ts'
+import { liveGateway, mapView, sightingsReading, sightingsView } from '../testing/live-views.ts'
 import * as workspaceExamples from './infrastructure-views-workspace.examples.tsx'
 
 const { ExampleWorkspace } = workspaceExamples
@@ -80,6 +80,36 @@ test('previews an edited source, saves it and deletes it', async () => {
   await userEvent.click(button('Delete saved view'))
   await expect.element(page.getByText('The graph')).toBeVisible()
   await expect.element(button('Owls')).not.toBeInTheDocument()
+})
+
+test('an edited view waits only for changes of that view', async () => {
+  await page.viewport(1280, 800)
+  const onSave = vi.fn(liveGateway().onSave)
+  const after = (revision: number, title: string) => {
+    const views = [
+      { ...sightingsView, title },
+      { ...mapView, title: `Map ${revision}` },
+    ]
+    // Nothing reads the view's resource, and it's there all the same.
+    const gateway = liveGateway({ revision, views }, { onSave })
+    return <ExampleWorkspace start="sightings" gateway={gateway} dataView={{ choices: [], onOpen: vi.fn() }} />
+  }
+  const { rerender } = render(after(4, 'Sightings'))
+  await userEvent.click(button('Source'))
+  await userEvent.fill(
+    page.getByRole('textbox', { name: 'Dashboard JSON' }),
+    JSON.stringify({ ...sightingsView, title: 'Owls' }),
+  )
+  rerender(after(5, 'Sightings'))
+  expect(page.getByText(/The saved views changed/).elements()).toEqual([])
+  await userEvent.click(button('Preview changes'))
+  rerender(after(6, 'Birds'))
+  await userEvent.click(button('Save view'))
+  await expect.element(page.getByText(/Somebody changed this view in the meantime/)).toBeVisible()
+  expect(onSave).not.toHaveBeenCalled()
+  rerender(after(7, 'Birds'))
+  await userEvent.click(button('Save view'))
+  expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ title: 'Owls' }), 7, false)
 })
 
 test('takes a view from an agent, unless somebody did something meanwhile', async () => {

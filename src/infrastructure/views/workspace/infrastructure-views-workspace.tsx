@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useEffect, useRef } from 'react'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { NODE } from './current-view.ts'
 import { ViewsRoot } from './infrastructure-views.ts'
 import { useViewsWorkspace } from './use-views-workspace.ts'
 import { DATA, viewNavigationGroups } from './view-navigation-groups.ts'
@@ -12,7 +13,7 @@ import type { ViewsWorkspaceProps } from './views-workspace-props.ts'
 
 /** A project's saved views beside the graph of its resources. */
 export function InfrastructureViewsWorkspace(props: ViewsWorkspaceProps) {
-  const { gateway, activeId, dataView, resourceContext } = props
+  const { gateway, selected, activeId, dataView, resourceContext } = props
   const workspace = useViewsWorkspace(props)
   const { current, choices } = workspace
   const error = workspace.error || gateway.error
@@ -27,6 +28,7 @@ export function InfrastructureViewsWorkspace(props: ViewsWorkspaceProps) {
 
   const resources = dataView?.choices ?? []
   const isOfResource = current?.workspace && resources.some(({ id }) => id === current.nodeId)
+  const openId = activeId === NODE ? (current?.id ?? `${DATA}${selected}`) : activeId
   return (
     <ViewsRoot
       data-infrastructure-views=""
@@ -38,7 +40,7 @@ export function InfrastructureViewsWorkspace(props: ViewsWorkspaceProps) {
       <div {...stylex.props(styles.row)}>
         <ViewsNavigation
           groups={viewNavigationGroups(choices, resources)}
-          current={isOfResource ? `${DATA}${current.nodeId}` : activeId === '@node' ? current?.id : activeId}
+          current={isOfResource ? `${DATA}${current.nodeId}` : openId}
           onOpen={workspace.open}
           onOpenResource={nodeId => {
             workspace.leave()

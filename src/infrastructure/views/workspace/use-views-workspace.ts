@@ -1,5 +1,7 @@
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
+import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import type { ViewsRecord } from '../format/views-record.ts'
 import { currentViewSelection, DRAFT, isGenerating, requestKey } from './current-view.ts'
@@ -10,6 +12,8 @@ type WorkspaceState = {
   /** A view that nobody has saved, with the revision of the saved ones that it was made over. */
   readonly draft?: ViewDefinition
   readonly draftRevision: number
+  /** The saved view in whose place the draft would come, as it was then. */
+  readonly replaced?: ViewDefinition
   readonly saved?: ViewsRecord
   readonly busy: boolean
   readonly error: string
@@ -30,7 +34,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
   const { gateway, selected, activeId, onOpen, readOnly } = props
   const [state, setState] = useState(START)
   const change = (changes: Partial<WorkspaceState>) => setState(last => ({ ...last, ...changes }))
-  const { draft, draftRevision, saved, busy } = state
+  const { draft, saved, busy } = state
 
   const { value, current, choices } = currentViewSelection({ ...props, saved, draft })
   const place = JSON.stringify([activeId, selected])
@@ -44,6 +48,10 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
 
   const { compositionScope } = gateway
   const { revision } = value
+  const savedView = (id: string | undefined) => value.views.find(view => view.id === id)
+  /** Somebody has changed the very view that the draft is for. Changes of others are no reason to refuse it. */
+  const isOvertaken = state.draftRevision !== revision && !sameJson(savedView(draft?.id), state.replaced)
+  const draftRevision = isOvertaken ? state.draftRevision : revision
   const composeContext = useMemo(
     () => JSON.stringify([compositionScope, selected, activeId, revision, draft, request]),
     [compositionScope, selected, activeId, revision, draft, request],
@@ -69,7 +77,8 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     try {
       await work()
     } catch (error) {
-      change({ error: errorText(error, otherwise) })
+      const isLate = errorCodeOf(error) === 'CONFLICT'
+      change({ error: isLate ? 'The saved views have just changed. Try again.' : errorText(error, otherwise) })
       // A person reads it in the workspace.
       if (byAgent) throw error
     } finally {
@@ -79,12 +88,14 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
 
   /** Shows a view for a person to look at before it is saved. */
   const preview = (view: ViewDefinition, madeAt: number) => {
-    change({ draft: view, draftRevision: madeAt, error: '' })
+    const replaced = madeAt === revision ? savedView(view.id) : undefined
+    change({ draft: view, draftRevision: madeAt, replaced, error: '' })
     open(DRAFT)
   }
 
   return {
     ...state,
+    draftRevision,
     value,
     current,
     choices,
@@ -109,6 +120,10 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
       const begunIn = workspace.current
       await run(
         async () => {
+          if (isOvertaken) {
+            change({ draftRevision: revision, replaced: savedView(draft.id) })
+            throw new Error('Somebody changed this view in the meantime. Save again to replace theirs with yours.')
+          }
           const answer = await gateway.onSave(draft, draftRevision, byAgent)
           if (workspace.current !== begunIn) return
           change({ saved: answer, draft: undefined })

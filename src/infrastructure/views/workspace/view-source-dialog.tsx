@@ -13,6 +13,7 @@ import {
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { readViewSource } from './read-view-source.ts'
 
@@ -26,7 +27,8 @@ type ViewSourceDialogProps = {
   readonly onOpenChange?: (open: boolean) => void
 }
 
-type Edited = { readonly text: string; readonly revision: number }
+/** With the view as it was when the editing began. */
+type Edited = { readonly text: string; readonly revision: number; readonly view: ViewDefinition }
 
 /** Shows a view as JSON. What is edited stays until it is previewed, also while the dialog is closed. */
 export function ViewSourceDialog(props: ViewSourceDialogProps) {
@@ -38,6 +40,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
     setOpen(next)
     onOpenChange?.(next)
   }
+  const isOvertaken = edited !== undefined && edited.revision !== revision && !sameJson(edited.view, view)
   const text = edited?.text ?? JSON.stringify(view, null, 2)
   const preview = (byAgent: boolean) => {
     const source = readViewSource(text)
@@ -47,7 +50,8 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
       return
     }
     setProblems([])
-    onPreview(source.view, edited?.revision ?? revision)
+    setEdited(undefined)
+    onPreview(source.view, isOvertaken ? edited.revision : revision)
     changeOpen(false)
   }
 
@@ -66,7 +70,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
           </MwDialogDescription>
         </MwDialogHeader>
         <MwDialogBody className={body}>
-          {edited && edited.revision !== revision && (
+          {isOvertaken && (
             <Callout variant="warning" role="alert">
               <MwCalloutDescription>
                 The saved views changed while you were editing. Your source is kept; saving this older version will be
@@ -91,7 +95,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
             className={source}
             value={text}
             onValueChange={next => {
-              setEdited({ text: next, revision: edited?.revision ?? revision })
+              setEdited({ revision, view, ...edited, text: next })
               setProblems([])
             }}
           />

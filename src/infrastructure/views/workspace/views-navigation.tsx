@@ -1,5 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
-import { Select, MwSelectContent, MwSelectGroupLabel, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
+import {
+  Select,
+  MwSelectContent,
+  MwSelectGroupLabel,
+  MwSelectItem,
+  MwSelectTrigger,
+  MwSelectValue,
+} from '#design/choices/select.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
 import {
@@ -92,9 +99,15 @@ const SideNavigation = ({ groups, names, current, onOpen }: PartsProps) => (
   </MwSidebar>
 )
 
+/** What is open needn't be a place of the list, such as a view that is still to be made. */
 const ViewsNavigationSelect = ({ groups, names, current, onOpen }: PartsProps) => (
-  <Select value={current} onValueChange={id => id !== null && onOpen(id)}>
-    <MwSelectTrigger aria-label="Infrastructure view" />
+  <Select
+    value={current === GRAPH || names.has(current) ? current : null}
+    onValueChange={id => id !== null && onOpen(id)}
+  >
+    <MwSelectTrigger aria-label="Infrastructure view">
+      <MwSelectValue placeholder="Choose a view" />
+    </MwSelectTrigger>
     <MwSelectContent>
       <MwSelectItem value={GRAPH}>Graph</MwSelectItem>
       {groups.map(({ id, title, items }) => (

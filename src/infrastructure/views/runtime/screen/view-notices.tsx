@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import type { Notice } from '../actions/action-state.ts'
 
@@ -18,11 +19,7 @@ export const ViewNotices = ({ hasChangedTables, notice, formError }: NoticesProp
         </MwCalloutDescription>
       </Callout>
     )}
-    {notice && (
-      <Callout variant={notice.isError ? 'destructive' : 'information'} role={notice.isError ? 'alert' : 'status'}>
-        <MwCalloutDescription>{notice.text}</MwCalloutDescription>
-      </Callout>
-    )}
+    {notice && <ActionNotice notice={notice} />}
     {formError && (
       <Callout variant="destructive" role="alert">
         <MwCalloutTitle>Couldn’t load form values</MwCalloutTitle>
@@ -31,3 +28,15 @@ export const ViewNotices = ({ hasChangedTables, notice, formError }: NoticesProp
     )}
   </>
 )
+
+/** The answer to a press, which may have been far below. */
+function ActionNotice({ notice }: { readonly notice: Notice }) {
+  const { text, isError } = notice
+  const callout = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => void callout.current?.scrollIntoView({ block: 'nearest' }), [notice])
+  return (
+    <Callout ref={callout} variant={isError ? 'destructive' : 'information'} role={isError ? 'alert' : 'status'}>
+      <MwCalloutDescription>{text}</MwCalloutDescription>
+    </Callout>
+  )
+}
