@@ -12,14 +12,13 @@ test('a header that gets narrow drops its labels, then folds its actions into a 
     const [width, setWidth] = useState(900)
     return (
       <div style={{ width }}>
-        {[900, 480, 300].map(next => (
+        {[900, 480, 240].map(next => (
           <button key={next} type="button" onClick={() => setWidth(next)}>
             {next}
           </button>
         ))}
         <TrailHeader
           crumb="Changes"
-          status={<span style={{ width: 120 }}>Healthy</span>}
           actions={[
             { key: 'chat', label: 'Chat with Reviewer', icon: 'message', onClick: chat },
             { key: 'thread', label: 'Open the thread', icon: 'thread', onClick: () => {} },
@@ -35,11 +34,11 @@ test('a header that gets narrow drops its labels, then folds its actions into a 
   await expect.element(action).toHaveTextContent('Chat with Reviewer')
   await userEvent.click(page.getByRole('button', { name: '480' }))
   await expect.element(action).toHaveTextContent(/^$/)
-  await userEvent.click(page.getByRole('button', { name: '300' }))
+  await userEvent.click(page.getByRole('button', { name: '240' }))
   await expect.element(action).not.toBeInTheDocument()
   await expect.element(page.getByRole('button', { name: 'Revert the commit' })).toBeVisible()
   const more = page.getByRole('button', { name: 'More actions' })
-  expect(more.element().getBoundingClientRect().right).toBeLessThanOrEqual(300)
+  expect(more.element().getBoundingClientRect().right).toBeLessThanOrEqual(240)
   await userEvent.click(more)
   await userEvent.click(page.getByRole('menuitem', { name: 'Chat with Reviewer' }))
   expect(chat).toHaveBeenCalledOnce()
