@@ -33,7 +33,9 @@ export const ViewNotices = ({ hasChangedTables, notice, formError }: NoticesProp
 function ActionNotice({ notice }: { readonly notice: Notice }) {
   const { text, isError } = notice
   const callout = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => void callout.current?.scrollIntoView({ block: 'nearest' }), [notice])
+  useLayoutEffect(() => {
+    callout.current?.scrollIntoView({ block: 'nearest' })
+  }, [notice])
   return (
     <Callout ref={callout} variant={isError ? 'destructive' : 'information'} role={isError ? 'alert' : 'status'}>
       <MwCalloutDescription>{text}</MwCalloutDescription>
