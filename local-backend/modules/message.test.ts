@@ -95,11 +95,11 @@ test('authors and moderators take a message away, and bring it back within a min
 })
 
 test('a message gets cards only for the addresses in it', async () => {
-  const { id } = await say(ann, 'See https://pond.test')
-  const { embeds } = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test', 'https://pond.test'] })
-  expect(embeds).toEqual([{ url: 'https://pond.test', site: 'pond.test' }])
-  const again = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test'] })
+  const { id, embeds } = await say(ann, 'See (https://pond.test/tides), and https://pond.test/web/channels/s1/c1.')
+  expect(embeds).toEqual([{ url: 'https://pond.test/tides', site: 'pond.test', title: 'pond.test/tides' }])
+  const again = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test', 'https://pond.test/tides'] })
   expect(again.embeds).toEqual(embeds)
+  expect(await ann.call(message, 'edit', { id, text: 'Never mind' })).toMatchObject({ embeds: [] })
 })
 
 test('reactions and votes are given and taken back', async () => {

@@ -24,6 +24,23 @@ const GRACE_MS = 60_000
 /** The message that each sender's own key stands for, by `<person> <place> <key>`. */
 const clientKeys = (store: Store) => store.table<string>('clientKeys')
 
+const MAX_LINK_CARDS = 3
+/** A full stop or a bracket after an address belongs to the sentence. */
+const WEB_ADDRESS = /https?:\/\/[^\s<>()[\]"]+[^\s<>()[\]".,!?;:'*_|]/g
+
+/** Nothing here asks other machines, so a card says no more than its address. */
+const linkCard = (url: string) => {
+  const { host, pathname } = new URL(url)
+  return { url, site: host, title: (host + pathname).replace(/\/$/, '') }
+}
+
+/** The cards of the pages that a text leads to. Links to places of the service need none. */
+const linkCards = (text: string) =>
+  [...new Set(text.match(WEB_ADDRESS))]
+    .filter(url => URL.canParse(url) && !new URL(url).pathname.startsWith('/web/'))
+    .slice(0, MAX_LINK_CARDS)
+    .map(linkCard)
+
 export const messageModule = defineHandlers(message, {
   send(input, context) {
     const { store, userId, now, refuse } = context
@@ -44,10 +61,12 @@ export const messageModule = defineHandlers(message, {
       endTyping(context, placeId, userId)
       return made
     }
+    const embeds = linkCards(text)
     // Who speaks is the caller, whatever the input says.
     const said = say(context, place, userId, {
       kind: isBot ? 'bot' : 'text',
       text,
+      ...(embeds.length > 0 && { embeds }),
       attachments,
       ...(gif && { gif }),
       ...(replyTo && { replyTo }),
@@ -65,9 +84,9 @@ export const messageModule = defineHandlers(message, {
     if (!found) throw refuse('NOT_FOUND')
     const { place, stored } = found
     if (stored.message.author.id !== userId) throw refuse('NOT_YOURS')
-    const { attachments, gif, poll } = stored.message
+    const { attachments, gif, poll, embedsOff } = stored.message
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
-    const edited = { ...stored.message, text, editedAt: now }
+    const edited = { ...stored.message, text, editedAt: now, ...(!embedsOff && { embeds: linkCards(text) }) }
     const mentions = mentioned(store, peopleIn(store, place), text)
     messagesIn(store, place.id).put(edited.id, { ...stored, message: edited, mentions })
     emit('edited', edited)
@@ -158,7 +177,6 @@ export const messageModule = defineHandlers(message, {
     return changed
   },
 
-  // Nothing here asks other machines, so a card says no more than its address.
   unfurl({ urls, ...wanted }, { store, userId, refuse, emit }) {
     const found = find(store, userId, wanted)
     if (!found) throw refuse('NOT_FOUND')
@@ -168,7 +186,7 @@ export const messageModule = defineHandlers(message, {
     const known = found.stored.message.embeds ?? []
     const fresh = [...new Set(urls)]
       .filter(url => text.includes(url) && URL.canParse(url) && !known.some(embed => embed.url === url))
-      .map(url => ({ url, site: new URL(url).host }))
+      .map(linkCard)
     if (fresh.length === 0) return found.stored.message
     const unfurled = change(store, found, { embeds: [...known, ...fresh] })
     emit('edited', unfurled)
