@@ -44,17 +44,23 @@ test('a card whose answer was lost isn’t made twice, and can be opened', async
   const backend = fakeBackend({
     'project.list': () => projects,
     'server.mine': () => ({ items: [sampleServer('s1')] }),
+    'card.list': () => [{ ...made, key: 'TIDE-0', sourceMessageId: 'm0', createdAt: at, updatedAt: at }],
   })
   backend.answers['card.create'] = create
 
   function Screen() {
-    const { canCreateCard, openCreateCard, dialog } = useCardFromMessage({ viewerId: 'me', server: shore, navigate })
+    const { canCreateCard, openCreateCard, cardFor, dialog } = useCardFromMessage({
+      viewerId: 'me',
+      server: shore,
+      navigate,
+    })
     const source = { messageId: 'm1', placeId: 'channel:c1', text: '## Check the pump', authorName: 'Ana' }
     return (
       <>
         <button disabled={!canCreateCard} onClick={() => openCreateCard(source)}>
           Make a card
         </button>
+        <p>{cardFor('m0')?.key}</p>
         {dialog}
         <MwToastViewport />
       </>
@@ -65,6 +71,7 @@ test('a card whose answer was lost isn’t made twice, and can be opened', async
       <Screen />
     </FakeModules>,
   )
+  await expect.element(page.getByText('TIDE-0')).toBeVisible()
   await page.getByRole('button', { name: 'Make a card' }).click()
   await expect.element(page.getByRole('dialog')).toHaveTextContent('From Ana')
   await expect.element(page.getByRole('textbox', { name: 'Title' })).toHaveFocus()

@@ -19,6 +19,9 @@ export type CardServer = {
 const isOpenProject = ({ bot_project, bot_archived, type }: ChatNativeChannel) =>
   bot_project === true && !bot_archived && type === 'text'
 
+export const openProjectsOf = ({ channels }: CardServer): readonly string[] =>
+  channels.filter(isOpenProject).map(({ _id }) => _id)
+
 const mayWrite = ({ members }: Project, viewerId: string) =>
   members.some(({ id, rights }) => id === viewerId && rights.includes('write'))
 

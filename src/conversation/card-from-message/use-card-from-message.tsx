@@ -1,12 +1,20 @@
-import { type ReactNode, Suspense, useState } from 'react'
+import { type ReactNode, Suspense, useMemo, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import type { Card } from '#modules/card/data.ts'
+import { cardStateLabels } from '#modules/card/labels.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
+import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import type { CardSource } from './card-from-message-dialog.tsx'
-import { type CardProject, type CardServer, projectsOfServer, projectsOfViewer } from './card-projects.ts'
+import {
+  type CardProject,
+  type CardServer,
+  openProjectsOf,
+  projectsOfServer,
+  projectsOfViewer,
+} from './card-projects.ts'
 
 // Most messages never become cards.
 const CardFromMessageDialog = lateScreen(
@@ -29,16 +37,22 @@ type CardFromMessage = {
   /** There is a project that takes cards from this person. */
   readonly canCreateCard: boolean
   readonly openCreateCard: (source: CardSource) => void
+  /** The card that was made of a message. */
+  readonly cardFor: (messageId: string) => MessageCard | undefined
+  readonly openCard: (card: Pick<Card, 'id' | 'projectId'>) => void
   readonly dialog: ReactNode
 }
 
-/** Lets people turn a message into a card of a project. */
+type MessageCard = Pick<Card, 'id' | 'projectId' | 'key' | 'title'> & { readonly status: string }
+
+/** Lets people turn a message into a card of a project, and find the card at the message. */
 export function useCardFromMessage(options: CardFromMessageOptions): CardFromMessage {
   const { server, currentProject, navigate, onOpenProjectCard } = options
   const projects = useCardProjects(options)
   const [source, setSource] = useState<CardSource>()
 
-  const open = ({ id, projectId }: Card) => {
+  const cardFor = useCardsOfMessages(server ? openProjectsOf(server) : projects.map(({ id }) => id))
+  const open = ({ id, projectId }: Pick<Card, 'id' | 'projectId'>) => {
     if (projectId === currentProject?.id && onOpenProjectCard) return onOpenProjectCard(id)
     const project = projects.find(known => known.id === projectId)
     const serverId = project?.serverId ?? server?._id ?? currentProject?.serverId
@@ -55,6 +69,8 @@ export function useCardFromMessage(options: CardFromMessageOptions): CardFromMes
   return {
     canCreateCard: projects.length > 0,
     openCreateCard: setSource,
+    cardFor,
+    openCard: open,
     dialog: source && projects.length > 0 && (
       <Suspense>
         <CardFromMessageDialog
@@ -68,6 +84,17 @@ export function useCardFromMessage(options: CardFromMessageOptions): CardFromMes
       </Suspense>
     ),
   }
+}
+
+function useCardsOfMessages(projectIds: readonly string[]): CardFromMessage['cardFor'] {
+  const { all: cards } = useProjectsCards(projectIds)
+  return useMemo(() => {
+    const made = new Map(cards.map(card => [card.sourceMessageId, card]))
+    return messageId => {
+      const card = made.get(messageId)
+      return card && { ...card, status: cardStateLabels[card.state] }
+    }
+  }, [cards])
 }
 
 const NONE: readonly CardProject[] = []

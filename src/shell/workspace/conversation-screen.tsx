@@ -84,6 +84,8 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
         onWelcomeStep={welcomeSteps.mark}
         onShowPins={() => setPinsFor(channel._id)}
         onThread={server && onThread}
+        cardFor={cards.cardFor}
+        onOpenCard={cards.openCard}
         onCreateCard={
           cards.canCreateCard
             ? ({ id, text, authorName }) =>

@@ -35,6 +35,8 @@ export function ThreadScreen({ thread: { channelId, threadId, focus }, workspace
         onCatchupSource={({ id, channel_id, created_at, room }) =>
           openFromInbox({ room, channelId: channel_id, message: { id, at: created_at } }, true)
         }
+        cardFor={cards.cardFor}
+        onOpenCard={cards.openCard}
         onCreateCard={
           cards.canCreateCard
             ? ({ id, text, authorName }, placeLabel) =>
