@@ -38,6 +38,8 @@ test('reads a Word document', async () => {
   show('letter.docx', urlOf(await makeDocx('Dear all', 'We sail at noon')))
   await expect.element(page.getByText('We sail at noon')).toBeVisible()
   expect(page.getByText('Word document').element().textContent).toBe('Word document')
+  show('broken.docx', urlOf('broken'))
+  await expect.element(page.getByText('Couldn’t preview this Word document.')).toBeVisible()
 })
 
 test('reads the sheets of a workbook', async () => {
