@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, type ReactElement, Suspense, useState } from 'react'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
+import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 import type { PickEmoji } from './emoji-choices.tsx'
 import { pushRecentEmoji } from './recent-emoji.ts'
@@ -49,7 +50,7 @@ export function EmojiPicker(props: EmojiPickerProps) {
         finalFocus={hasPicked && !returnFocus ? 'none' : undefined}
         className={content}
       >
-        <Suspense>
+        <Suspense fallback={<div className={room} />}>
           <EmojiChoices quick={quick} pick={pick} />
         </Suspense>
       </MwPopoverContent>
@@ -60,6 +61,9 @@ export function EmojiPicker(props: EmojiPickerProps) {
 const styles = stylex.create({
   // The grid with its scroll bar.
   content: { width: '21.5rem' },
+  // Of the list, the search above and the name below: a popup stays where it had room when it opened.
+  room: { height: `calc(${dimensionTokens.heightCommandListMaximum} + 2 * ${dimensionTokens.heightLarge})` },
 })
 
 const { className: content } = stylex.props(styles.content)
+const { className: room } = stylex.props(styles.room)
