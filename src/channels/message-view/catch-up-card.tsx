@@ -19,10 +19,12 @@ type CatchUpCardProps = {
 
 /** What was said in a place, in short and for this person alone. */
 export const CatchUpCard = ({ catchUp, onCatchupSource, onDismissCatchUp }: CatchUpCardProps) => (
-  <ChatMessage author={{ name: 'Catch up', bot: true, icon: <MwIcon name="list" size="inline" /> }} live>
-    <Body catchUp={catchUp} onCatchupSource={onCatchupSource} />
-    <OnlyYouNotice onDismiss={onDismissCatchUp} />
-  </ChatMessage>
+  <div {...stylex.props(styles.row)}>
+    <ChatMessage author={{ name: 'Catch up', bot: true, icon: <MwIcon name="list" size="inline" /> }} live>
+      <Body catchUp={catchUp} onCatchupSource={onCatchupSource} />
+      <OnlyYouNotice onDismiss={onDismissCatchUp} />
+    </ChatMessage>
+  </div>
 )
 
 function Body({ catchUp: { text, bullets }, onCatchupSource }: Omit<CatchUpCardProps, 'onDismissCatchUp'>) {
@@ -52,6 +54,7 @@ function Body({ catchUp: { text, bullets }, onCatchupSource }: Omit<CatchUpCardP
 }
 
 const styles = stylex.create({
+  row: { paddingBlockStart: spaceTokens.size3 },
   list: { margin: 0, paddingInlineStart: spaceTokens.size4 },
   source: { marginInlineStart: spaceTokens.size1 },
 })

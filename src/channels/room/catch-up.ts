@@ -40,9 +40,12 @@ export async function buildBrief(client: ModuleClient, placeId: string, text: st
   const said = await latestWords(client, placeId, READ.brief)
   if (said.length === 0) return 'No recent messages to brief.'
   const argument = text.replace(/^\s*\/brief\s*/i, '').trim()
-  const lines = said.slice(-MAX_LINES).map(line => `${line.authorName}: ${line.text}`)
+  const lines = said.slice(-MAX_LINES).map(line => `${line.authorName}: ${endBlocks(line.text)}`)
   return [argument ? `Brief (${argument}):` : 'Brief:', ...lines].join('\n')
 }
+
+/** Without an empty line what follows a list or a quote would belong to it. */
+const endBlocks = (text: string) => (text.includes('\n') ? `${text}\n` : text)
 
 async function latestWords(client: ModuleClient, placeId: string, limit: number): Promise<readonly Message[]> {
   const { items } = await callContract(client, message, 'list', { placeId, limit })
