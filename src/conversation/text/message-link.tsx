@@ -1,4 +1,4 @@
-import { type MouseEvent, type ReactNode, useContext } from 'react'
+import { type ComponentProps, type MouseEvent, type ReactNode, useContext } from 'react'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { appLinkToRoute } from '../markdown/app-link.ts'
 import { AppNavigateContext } from './app-navigate-context.ts'
@@ -14,24 +14,30 @@ export function messageUrlTransform(url: string): string {
   return scheme === undefined || SCHEMES.has(scheme.toLowerCase()) ? url : ''
 }
 
-type MessageLinkProps = { readonly href?: string; readonly title?: string; readonly children?: ReactNode }
+type MessageLinkProps = Pick<ComponentProps<'a'>, 'id' | 'href' | 'title' | 'children'>
 
 /** A link in a message: to a thing that it refers to, to a place in the application, or out of it. */
-export function MessageLink({ href = '', title, children }: MessageLinkProps) {
+export function MessageLink({ id, href = '', title, children }: MessageLinkProps) {
   const navigate = useContext(AppNavigateContext)
   const reference = parseReferenceTarget(href, textOf(children))
   if (reference) return <ReferenceChip reference={reference} />
   const route = appLinkToRoute(href)
+  const isNote = href.startsWith('#')
   const follow = (event: MouseEvent) => {
+    if (isNote) {
+      event.preventDefault()
+      return showNote(event.currentTarget, href.slice(1))
+    }
     if (route === undefined || !navigate) return
     event.preventDefault()
     navigate(route)
   }
   return (
     <a
+      id={id}
       href={href || undefined}
       title={title}
-      target={route === undefined ? '_blank' : undefined}
+      target={route === undefined && !isNote ? '_blank' : undefined}
       rel="noreferrer"
       onClick={follow}
       className={mwMarkdownClasses.a}
@@ -39,6 +45,14 @@ export function MessageLink({ href = '', title, children }: MessageLinkProps) {
       {children}
     </a>
   )
+}
+
+/** Goes from a footnote's number to the note, or back. Other messages have notes of the same names. */
+function showNote(link: Element, id: string) {
+  const note = link.closest('[data-message-box]')?.querySelector(`#${CSS.escape(id)}`)
+  note?.scrollIntoView({ block: 'nearest' })
+  const target = note?.matches('a') ? note : note?.querySelector('a')
+  if (target instanceof HTMLElement) target.focus({ preventScroll: true })
 }
 
 /** Elements count as nothing. */

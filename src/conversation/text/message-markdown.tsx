@@ -46,7 +46,12 @@ export const MessageMarkdown = memo((props: MessageMarkdownProps) => {
   const isLarge = isEmojiOnly(text, useCustomEmoji())
   const plain = <p {...stylex.props(styles.plain)}>{text}</p>
   return (
-    <Text as="div" variant={isLarge ? 'emojiLarge' : 'body'} data-inline-end={edited || caret ? '' : undefined}>
+    <Text
+      as="div"
+      dir="auto"
+      variant={isLarge ? 'emojiLarge' : 'body'}
+      data-inline-end={edited || caret ? '' : undefined}
+    >
       <Shield fallback={plain} revision={text}>
         {deepNestingPattern.test(text)
           ? plain

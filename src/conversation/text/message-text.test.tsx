@@ -86,6 +86,17 @@ test('follows links into the application in place', async () => {
   expect(navigate).toHaveBeenCalledWith('/channels/s1/c1?thread=t1')
 })
 
+test('leads from a footnote’s number to its own note, and back', async () => {
+  const text = 'A[^1]\n\n[^1]: Note'
+  const { host } = render([text, text].map((each, index) => <MessageMarkdown key={index} text={each} />))
+  const [, number] = host.querySelectorAll<HTMLElement>('sup a')
+  const [, back] = host.querySelectorAll<HTMLElement>('li a')
+  number?.click()
+  expect(document.activeElement).toBe(back)
+  back?.click()
+  expect([document.activeElement, location.hash]).toEqual([number, ''])
+})
+
 test('opens the card of somebody who is mentioned', async () => {
   render(
     <mentionPatternContext.Provider value={/@(?:Ann Lee|Bo|here)/giu}>

@@ -41,6 +41,7 @@ export const parts = stylex.create({
   title: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   actions: { alignItems: 'center', display: 'flex', flexShrink: 0, gap: spaceTokens.size1 },
   pre: {
+    direction: 'ltr',
     // A shadow at each edge beyond which there is more to read.
     animationFillMode: 'both',
     animationName: `${scrolledIn}, ${scrolledOut}`,

@@ -105,6 +105,7 @@ const styles = stylex.create({
     position: 'relative',
   },
   hunk: {
+    direction: 'ltr',
     display: 'grid',
     gridTemplateColumns: 'max-content max-content minmax(0, 1fr)',
     paddingBlockEnd: spaceTokens.size2,

@@ -24,11 +24,15 @@ export const markdown = stylex.create({
   code: {
     backgroundColor: { default: colorTokens.backgroundNeutralTint, [IN_PRE]: 'transparent' },
     borderRadius: cornerTokens.cornerSmall,
+    // Code reads from the left also within a text that doesn't.
+    direction: 'ltr',
     paddingInline: { default: spaceTokens.size1, [IN_PRE]: 0 },
+    unicodeBidi: 'isolate',
   },
   pre: {
     backgroundColor: colorTokens.backgroundMuted,
     borderRadius: cornerTokens.cornerMedium,
+    direction: 'ltr',
     margin: 0,
     overflowX: 'auto',
     padding: spaceTokens.size3,
