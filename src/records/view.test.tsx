@@ -32,15 +32,16 @@ test('only the latest answer counts, and an equal one changes nothing', async ()
   const states = follow(view)
   await eventually(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: one }))
 
-  const [first, second] = [lateAnswer(), lateAnswer()]
-  backend.answers['card.list'] = first.answer
-  const older = view.refresh()
-  backend.answers['card.list'] = second.answer
-  const newer = view.refresh()
-  second.resolve(two)
-  await newer
-  first.resolve([])
-  await older
+  const [lost, next] = [lateAnswer(), lateAnswer()]
+  backend.answers['card.list'] = lost.answer
+  void view.refresh()
+  await settled()
+  backend.answers['card.list'] = next.answer
+  backend.reconnect()
+  next.resolve(two)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(two))
+  lost.resolve([])
+  await settled()
   expect(view.getSnapshot().data).toEqual(two)
 
   backend.answers['card.list'] = () => structuredClone(two)
@@ -52,6 +53,29 @@ test('only the latest answer counts, and an equal one changes nothing', async ()
   late.resolve(two)
   await dropped
   expect(states).toEqual([one, two, one].map(data => ({ status: 'ready', data })))
+})
+
+test('news that come faster than answers make none of them worthless', async () => {
+  const backend = fakeBackend({ 'card.list': () => one })
+  const view = openRecords(backend).views.list({ projectId: 'p1' })
+  follow(view)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(one))
+  const [first, second] = [lateAnswer(), lateAnswer()]
+  backend.answers['card.list'] = first.answer
+  for (let count = 0; count < 20; count++) {
+    backend.publish(TOPIC, 'updated', cardOf('a', count))
+    await settled()
+  }
+  const own = view.refresh()
+  expect(backend.called()).toHaveLength(2)
+
+  backend.answers['card.list'] = second.answer
+  first.resolve(two)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(two))
+  expect([view.isReading(), backend.called().length]).toEqual([true, 3])
+  second.resolve(one)
+  await own
+  expect([view.isReading(), view.getSnapshot().data]).toEqual([false, one])
 })
 
 test('events that come together cause one read, and a failure keeps the data', async () => {

@@ -3,11 +3,12 @@ import { isRecord } from '#core/json-schema.ts'
 import type { ViewBinding } from '#core/records-spec.ts'
 import { viewId } from '#core/stable-json.ts'
 import type { Listeners, Stop } from '#src/lib/listeners.ts'
-import type { LiveRecordsStore, ViewChange } from '#src/store/live-records-store.ts'
+import type { LiveRecordsStore, ViewChange, ViewOptions } from '#src/store/live-records-store.ts'
 import { checkedCall } from './checked-call.ts'
 import { itemIsEvent, rowTopics, viewTopics } from './event-topics.ts'
 import { createFollowers } from './followers.ts'
 import { asError, isTransient, logFailure } from './record-errors.ts'
+import { readsInTurn } from './reads-in-turn.ts'
 import type { RecordsOptions } from './records-options.ts'
 import { repeatedRead } from './repeated-read.ts'
 import { followRowNews } from './row-news.ts'
@@ -26,8 +27,10 @@ export interface View<Data = unknown> {
   readonly subscribe: (listener: () => void) => Stop
   /** The same object until something changed. */
   readonly getSnapshot: () => ViewState<Data>
-  /** Reads now, and finishes with the read. A failure shows in the state. */
+  /** Reads now, or after the read under way, and finishes with the read. A failure shows in the state. */
   readonly refresh: () => Promise<void>
+  /** An answer is on its way that may tell more than the state. */
+  readonly isReading: () => boolean
   /** Shows data that came another way. */
   readonly seed: (data: Data) => void
 }
@@ -58,12 +61,7 @@ export function createView(
   let cached = store?.getCachedView(id)
   let generation = store?.clearGeneration()
   let state: ViewState = cached ? { status: 'ready', data: cached.data } : loading()
-  /** Only the answer of the latest read counts. */
-  let reads = 0
-  /** The latest read, while it is under way. */
-  let reading: number | undefined
   let askedAt = 0
-  let isDue = false
 
   const show = (next: ViewState) => {
     state = next
@@ -73,53 +71,49 @@ export function createView(
   const showData = (data: unknown) => {
     if (state.status !== 'ready' || !sameJson(state.data, data)) show({ status: 'ready', data })
   }
-  const dropReads = () => {
-    reads++
-    reading = undefined
-  }
   const noteStore = () => {
     cached = store?.getCachedView(id)
     generation = store?.clearGeneration()
   }
-  const save = (data: unknown) => {
-    store?.setView(id, data).catch(log)
+  const save = (data: unknown, options?: ViewOptions) => {
+    store?.setView(id, data, options).catch(log)
     noteStore()
   }
 
-  const refresh = async () => {
-    const number = ++reads
+  const reads = readsInTurn(async () => {
     const before = store?.clearGeneration()
-    // An answer from before a sign-out isn't for the person who is here now.
-    const counts = () => number === reads && store?.clearGeneration() === before
-    reading = number
-    askedAt = Date.now()
-    try {
-      const data = await checkedCall(client, contract, name, input)
-      if (!counts()) return
-      repeats.done()
-      showData(data)
-      save(data)
-    } catch (error) {
-      if (!counts()) return
-      show({ ...state, status: 'error', error: asError(error) })
-      if (isTransient(error) && followers.isServed()) void repeats.tryLater()
-    } finally {
-      if (reading === number) reading = undefined
+    const at = Date.now()
+    const answer = await checkedCall(client, contract, name, input).then(
+      data => ({ data }),
+      (reason: unknown) => ({ error: asError(reason) }),
+    )
+    return isLast => {
+      // An answer from before a sign-out isn't for the person who is here now.
+      if (store?.clearGeneration() !== before) return
+      if ('data' in answer) {
+        repeats.done()
+        showData(answer.data)
+        save(answer.data, { askedAt: at })
+      } else if (isLast) {
+        show({ ...state, status: 'error', error: answer.error })
+        if (isTransient(answer.error) && followers.isServed()) void repeats.tryLater()
+      }
     }
+  })
+  const refresh = () => {
+    askedAt = Date.now()
+    return reads.read()
   }
-
-  /** One read for all that happens within a turn: after a lost connection hundreds of events come at once. */
-  const refreshSoon = () => {
-    if (isDue) return
-    isDue = true
-    queueMicrotask(() => {
-      isDue = false
-      if (followers.isServed()) void refresh()
-    })
+  const hearNews = () => {
+    if (followers.isServed()) void refresh()
+  }
+  const comeBack = () => {
+    askedAt = Date.now()
+    if (followers.isServed()) void reads.readAnew()
   }
 
   const repeats = repeatedRead(() => void refresh())
-  const rowNews = followRowNews(watch, refreshSoon)
+  const rowNews = followRowNews(watch, hearNews)
   const followRows = () => rowNews.follow(rowTopics(contract, binding, fields, state.data))
 
   /** Takes over what the store learnt while nobody followed the view, without telling anybody. */
@@ -140,18 +134,18 @@ export function createView(
     noteStore()
     // What was asked for since tells more, also when it fails.
     const isOld = row !== undefined && row.updatedAt < askedAt
-    if (!isOld) dropReads()
+    if (!isOld) reads.drop()
     if (!row) show(loading())
     else if (isOld && state.status === 'error') show({ ...state, data: row.data })
     else showData(row.data)
     // It held something that this person may no longer see, maybe beside much that they may.
-    if (change.type === 'delete') refreshSoon()
+    if (change.type === 'delete') hearNews()
   }
 
   const refused = (error: Error) => {
-    const isOpen = state.status === 'loading' || (reading !== undefined && state.data === undefined)
+    const isOpen = state.status === 'loading' || (reads.isReading() && state.data === undefined)
     if (isOpen) return // the read itself will tell
-    dropReads()
+    reads.drop()
     show({ ...state, status: 'error', error })
   }
 
@@ -164,25 +158,25 @@ export function createView(
     const watches = viewTopics(contract, binding, fields).map(({ event, topic }) => ({
       topic,
       refused,
-      handle: (item: unknown) => itemIsEvent(item, event) && refreshSoon(),
+      handle: (item: unknown) => itemIsEvent(item, event) && hearNews(),
     }))
-    const stopWatching = watch(watches, refreshSoon)
+    const stopWatching = watch(watches, comeBack)
     const stopCommands = commandListeners.add(command => {
-      if (binding.commands?.includes(command)) refreshSoon()
+      if (binding.commands?.includes(command)) hearNews()
     })
     followRows()
     const stopStore = store?.subscribeView(id, hearStore)
     // The streams may be away while commands are answered.
-    const tired = setTimeout(refreshSoon, TOPICS_WAIT_MS)
+    const tired = setTimeout(hearNews, TOPICS_WAIT_MS)
     void stopWatching.ready.then(() => {
       clearTimeout(tired)
-      refreshSoon()
+      hearNews()
     })
 
     return () => {
       clearTimeout(tired)
       repeats.done()
-      dropReads()
+      reads.drop()
       stopWatching()
       rowNews.stop()
       stopCommands()
@@ -207,8 +201,9 @@ export function createView(
       return state
     },
     refresh,
+    isReading: reads.isReading,
     seed(data) {
-      dropReads()
+      reads.drop()
       showData(data)
       save(data)
     },

@@ -52,19 +52,9 @@ export function followViews<Data>(nextView: NextView<Data>) {
       return shown
     },
     refresh: async () => {
-      await Promise.all(read().views.map(refreshOnce))
+      await Promise.all(read().views.map(view => view.refresh()))
     },
   }
-}
-
-const refreshing = new WeakMap<object, Promise<void>>()
-
-/** Reads a view once, however many ask for it within a turn: one piece of news reaches all who follow it. */
-function refreshOnce(view: Pick<View, 'refresh'>): Promise<void> {
-  const running = refreshing.get(view) ?? view.refresh()
-  refreshing.set(view, running)
-  queueMicrotask(() => refreshing.delete(view))
-  return running
 }
 
 /** Follows one view for each of the inputs, in their order. */
