@@ -126,8 +126,11 @@ test('messages are counted and told where the person doesn’t look', async () =
   person.blur()
   await say(chat.placeId, 'On screen')
   await say(`channel:${general?.id}`, 'Where is @bo?')
-  await eventually(() => expect(person.state().notifications).toHaveLength(1))
-  expect(person.state().notifications).toEqual([{ title: 'Garden club', body: 'ann in #general: Where is @bo?' }])
+  await eventually(() => expect(person.state().notifications).toHaveLength(2))
+  expect(person.state().notifications).toEqual([
+    { title: 'ann', body: 'On screen' },
+    { title: 'Garden club', body: 'ann in #general: Where is @bo?' },
+  ])
   BrowserWindow.getAllWindows()[0]?.minimize()
   expect(shell?.unread).toBe(2)
 

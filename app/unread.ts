@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
-import { BrowserWindow } from 'electron'
+import { BrowserWindow, powerMonitor } from 'electron'
+import { IDLE_MS } from '#src/lib/idle-time.ts'
 import type { NewMessageNotice, UnreadRoom } from './cloud/unread-places.ts'
 import type { AppContext } from './stores/stores.ts'
 
@@ -11,7 +12,7 @@ export function createUnread() {
   let counted: readonly UnreadRoom[] = []
 
   return {
-    /** All but the one on screen. */
+    /** All but the one that is looked at. */
     unreadRooms: () => counted,
     /** Without new rooms it counts the last ones again, after something else came on screen. */
     updateUnread(context: AppContext, rooms: readonly UnreadRoom[] | null = reported): void {
@@ -33,7 +34,7 @@ type Message = { readonly title: string; readonly body: string; readonly link: s
 /** Shows a notification unless the person looks at the application, or wants none. */
 export function notify(context: AppContext, notice: NewMessageNotice, show: (message: Message) => void): void {
   const { notifications, notificationText } = context.stores.get('settings')
-  if (!notifications || notice.room === openRoom(context) || BrowserWindow.getFocusedWindow()) return
+  if (!notifications || isLookedAt(BrowserWindow.getFocusedWindow())) return
   show({ title: notice.title, body: notificationBody(notice, notificationText), link: notice.path })
 }
 
@@ -43,10 +44,13 @@ function notificationBody({ author, channel, text }: NewMessageNotice, withText:
   return said ? `${author} in #${channel}: ${said}` : `New message from ${author} in #${channel}`
 }
 
-/** The room on screen; of a server it doesn't matter which channel is shown. */
+/** Whether the window has the focus, and somebody is there. */
+const isLookedAt = (window: BrowserWindow | null | undefined): boolean =>
+  Boolean(window?.isFocused()) && powerMonitor.getSystemIdleTime() * 1000 < IDLE_MS
+
+/** The room that somebody looks at; of a server it doesn't matter which channel is shown. */
 function openRoom({ stores, windows }: AppContext): string | undefined {
-  const window = windows.main()?.window
-  if (!window?.isVisible() || window.isMinimized()) return undefined
+  if (!isLookedAt(windows.main()?.window)) return undefined
   const [, section, place, chat] = stores.get('shell').path.split('/')
   if (section !== 'channels') return undefined
   return place === 'dms' ? `dm:${chat}` : place

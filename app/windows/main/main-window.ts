@@ -34,6 +34,8 @@ export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Aro
     event.preventDefault()
     window.hide()
   })
+  window.on('focus', recount)
+  window.on('blur', recount)
   window.on('show', recount)
   window.on('hide', recount)
   window.on('minimize', recount)

@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react'
+import { isLookedAt, onAttention } from '#src/places/presence/attention.ts'
 
 /** How long a highlight stays before it fades. */
 export const flashMs = 5320
@@ -14,7 +15,7 @@ type MentionFlashOptions = {
   readonly fadeMs?: number
 }
 
-/** Highlights a mention once somebody looks at it: when it is in view and the window has the focus. */
+/** Highlights a mention once somebody looks at it: when it is in view and they are there. */
 export function createMentionFlash({ element, onDone, onMs = flashMs, fadeMs = flashFadeMs }: MentionFlashOptions) {
   let phase: Phase = 'waiting'
   let stop = () => {}
@@ -52,17 +53,17 @@ export function createMentionFlash({ element, onDone, onMs = flashMs, fadeMs = f
 function whenSeen(element: Element | null, seen: () => void): () => void {
   let isInView = false
   const check = () => {
-    if (isInView && document.hasFocus()) seen()
+    if (isInView && isLookedAt()) seen()
   }
   const observer = new IntersectionObserver(entries => {
     isInView = entries.at(-1)?.isIntersecting ?? false
     check()
   })
   if (element) observer.observe(element)
-  window.addEventListener('focus', check)
+  const stopFollowing = onAttention(check)
   return () => {
     observer.disconnect()
-    window.removeEventListener('focus', check)
+    stopFollowing()
   }
 }
 

@@ -1,8 +1,7 @@
+import { IDLE_MS } from '#src/lib/idle-time.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 
 const INPUTS = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchstart'] as const
-/** Who has touched nothing for this long isn't there. */
-const IDLE_MS = 300_000
 const CHECK_MS = 15_000
 
 type WatchIdleOptions = {
