@@ -14,7 +14,7 @@ import { useMyServers } from '#src/places/directory/use-my-servers.ts'
 import { markPlaceRead } from '#src/places/unread/mark-place-read.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useAttentionCount } from '#src/places/unread/use-inbox-indicator.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
+import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
 import { spokenAuthor } from '../side-panels/message-card.tsx'
 import { AttentionFeed } from './attention-feed.tsx'
 import { type InboxTarget, mentionRows, unreadRows } from './inbox-rows.ts'
@@ -33,7 +33,7 @@ export function InboxPanel({ tab, onTabChange, onClose, onOpen }: PanelProps) {
   const notices = useNativeView(readStateRecords, 'notices', {}).data?.items ?? NONE
   const [servers, unread, chats, channels] = [useMyServers(), useDmNotices(), useDirectChats(), useAllChannels()]
   const { client } = useModulesConnection()
-  const { markRead } = useRecords(readStateRecords).commands
+  const markRead = useMarkRead()
   const openCount = useAttentionCount() ?? 0
   const navigate = useNavigateTo()
   const authorOf = useRowAuthor()

@@ -72,8 +72,13 @@ export function useChatRoom(
     return () => void count(-1)
   }, [isShown, channelId, viewing])
 
-  const newestId = page?.messages.findLast(({ author_id }) => author_id !== userId)?.id
-  const reading = useReading({ channelId, placeId, isShown: isShown && Boolean(page), readOnView, newestId })
+  const newest = page?.messages.findLast(({ kind, author_id }) => kind !== 'record' && author_id !== userId)
+  const reading = useReading({
+    placeId,
+    isShown: isShown && Boolean(page),
+    readOnView,
+    newestAt: newest && history?.find(newest.id)?.at,
+  })
   const marks = useRecords(readStateRecords).commands
 
   const catchUp = useCatchUp([room, channelId, userId, fetched === null].join(), isCurrent)

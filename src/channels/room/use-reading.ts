@@ -1,55 +1,90 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { readStateRecords } from '#modules/read-state/records.ts'
-import { useDocumentVisible } from '#src/backend/backend.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
+import { useAttention } from '#src/places/presence/attention.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
+import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
+import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 
 type Reading = {
-  readonly channelId: string | undefined
   readonly placeId: string | undefined
   /** The newest messages are on show, and not covered. */
   readonly isShown: boolean
   readonly readOnView: boolean
-  /** The newest message of somebody else. */
-  readonly newestId: string | undefined
+  /** When the newest message of somebody else was sent. */
+  readonly newestAt: string | undefined
 }
 
-/** Marks a place read while somebody looks at it, unless they have just marked it unread. */
-export function useReading({ channelId, placeId, isShown, readOnView, newestId }: Reading) {
-  const notices = useDmNotices()
-  const { commands, views } = useRecords(readStateRecords)
-  const isWatched = useDocumentVisible() && isShown
-  const isUnread = channelId !== undefined && (notices.data?.all.includes(channelId) ?? false)
+/** A place that was marked unread by hand, in this window or elsewhere. */
+type Kept = { readonly placeId: string; readonly by: 'here' | 'elsewhere'; readonly wasUnread: boolean }
 
-  const [kept, setKept] = useState<{ readonly channelId: string; readonly wasUnread: boolean }>()
-  const isKept = kept !== undefined && kept.channelId === channelId
-  // It ends with another place, and once somebody has read the place elsewhere.
-  if (kept && (!isKept || (kept.wasUnread && !isUnread))) setKept(undefined)
-  else if (kept && isUnread && !kept.wasUnread) setKept({ ...kept, wasUnread: true })
+const EVERYWHERE = { limit: 100 } as const
+
+/** Marks a place read while somebody looks at it, unless it was marked unread by hand meanwhile. */
+export function useReading({ placeId, isShown, readOnView, newestAt }: Reading) {
+  const unread = useDmNotices().data?.channels ?? NONE
+  const { views } = useRecords(readStateRecords)
+  const entries = useRecordsView(readStateRecords, 'mine', EVERYWHERE).data?.items
+  const markRead = useMarkRead()
+  const isWatched = useAttention() && isShown
+  const entry = entries?.find(known => known.placeId === placeId && (known.unread > 0 || known.mentions > 0))
+  const isUnread = entry !== undefined
+  const seenAt = useSeen(placeId, isWatched, entries && !isUnread ? newestAt : undefined)
+
+  const [kept, setKept] = useState<Kept>()
+  const isKept = kept !== undefined && kept.placeId === placeId
+  if (kept) {
+    // It ends with another place, and once somebody has read the place elsewhere.
+    const isOver = !isKept || (kept.wasUnread && !isUnread) || (kept.by === 'elsewhere' && !isWatched)
+    if (isOver) setKept(undefined)
+    else if (isUnread && !kept.wasUnread) setKept({ ...kept, wasUnread: true })
+  } else if (isWatched && entry && seenAt !== undefined && entry.latestAt <= seenAt) {
+    setKept({ placeId: entry.placeId, by: 'elsewhere', wasUnread: true })
+  }
 
   // A message is told on its place's topic; not every backend tells of the count too.
   useTopicNews(placeId === undefined ? [] : [`places:${placeId}:messages`], ['sent'], () => {
-    void views.mine({ limit: 100 }).refresh()
+    void views.mine(EVERYWHERE).refresh()
     void views.notices({}).refresh()
   })
 
   const isRead = readOnView && isWatched && isUnread && !isKept
   const mark = useEffectEvent(() => {
-    if (placeId !== undefined) commands.markRead({ placeId })
+    if (placeId !== undefined) markRead(placeId, newestAt)
   })
   useEffect(() => {
     if (isRead) mark()
-  }, [isRead, placeId, newestId])
+  }, [isRead, placeId, newestAt])
 
   return {
-    unread: notices.data?.channels ?? NONE,
+    unread,
     isReading: isWatched && !isKept,
     keepUnread: () => {
-      if (channelId !== undefined) setKept({ channelId, wasUnread: false })
+      if (placeId !== undefined) setKept({ placeId, by: 'here', wasUnread: false })
     },
-    letRead: () => setKept(current => (current?.channelId === channelId ? undefined : current)),
+    letRead: () => setKept(current => (current?.placeId === placeId ? undefined : current)),
   }
 }
 
 const NONE: readonly never[] = []
+const SETTLE_MS = 250
+
+/**
+ * The time of the newest message that somebody has before them in a read place. Should the place be unread without a
+ * newer one, it was marked so by hand.
+ */
+function useSeen(placeId: string | undefined, isWatched: boolean, newestAt: string | undefined): string | undefined {
+  const { views } = useRecords(readStateRecords)
+  const [seen, setSeen] = useState<{ readonly placeId: string; readonly at: string }>()
+  if (seen && (!isWatched || seen.placeId !== placeId)) setSeen(undefined)
+  useEffect(() => {
+    if (!isWatched || placeId === undefined || newestAt === undefined) return undefined
+    const timer = setInterval(() => {
+      if (views.mine(EVERYWHERE).isReading()) return // the message may not be counted yet
+      clearInterval(timer)
+      setSeen({ placeId, at: newestAt })
+    }, SETTLE_MS)
+    return () => clearInterval(timer)
+  }, [views, placeId, isWatched, newestAt])
+  return seen?.at
+}

@@ -22,7 +22,8 @@ export function placesInMemory(tell: Publish) {
   const pins = new Map<string, string[]>()
   const threads: ChannelThread[] = []
   const channels: Channel[] = []
-  const unread = new Map<string, number>()
+  /** Up to when the signed-in person has read each place. */
+  const marks = new Map<string, string>()
   let messages = 0
 
   const rowsOf = (placeId: string) => {
@@ -51,9 +52,14 @@ export function placesInMemory(tell: Publish) {
     publish(event, changed.placeId, changed)
     return changed
   }
-  const tellUnread = (placeId: string, count: number, event: 'read' | 'unread') => {
-    unread.set(placeId, count)
-    const mark = { userId: ME, placeId, readThrough: new Date().toISOString() }
+  const react = (wanted: Input, emoji: string, by: string) =>
+    change(wanted, 'reacted', ({ reactions }) => ({ reactions: toggleReaction(reactions, emoji, by) }))
+  const messagesIn = (placeId: string) => rowsOf(placeId).flatMap(row => (row.type === 'message' ? [row.message] : []))
+  const unreadIn = (placeId: string) =>
+    messagesIn(placeId).filter(({ author, at }) => author.id !== ME && at > (marks.get(placeId) ?? ''))
+  const tellMark = (placeId: string, event: 'read' | 'unread', readThrough = marks.get(placeId) ?? '') => {
+    marks.set(placeId, readThrough)
+    const mark = { userId: ME, placeId, readThrough }
     tell(`members:${ME}:reads`, event, mark)
     return mark
   }
@@ -76,7 +82,7 @@ export function placesInMemory(tell: Publish) {
     const rows = rowsOf(placeId)
     rows.push({ type: 'message', message: said })
     publish('sent', placeId, said)
-    if (by !== ME) tellUnread(placeId, (unread.get(placeId) ?? 0) + 1, 'unread')
+    if (by !== ME) tellMark(placeId, 'unread')
     return said
   }
 
@@ -98,8 +104,7 @@ export function placesInMemory(tell: Publish) {
       change(wanted, 'edited', () => ({ text: String(text), editedAt: new Date().toISOString() })),
     'message.setEmbeds': ({ embeds, suppress, ...wanted }) =>
       change(wanted, 'edited', () => ({ embeds, embedsOff: suppress }) as Partial<Message>),
-    'message.react': ({ emoji, ...wanted }) =>
-      change(wanted, 'reacted', ({ reactions }) => ({ reactions: toggleReaction(reactions, String(emoji)) })),
+    'message.react': ({ emoji, ...wanted }) => react(wanted, String(emoji), ME),
     'message.remove': wanted => {
       const { rows, index, row } = find(wanted)
       rows.splice(index, 1)
@@ -131,15 +136,19 @@ export function placesInMemory(tell: Publish) {
     'channel.get': ({ id }) => channels.find(known => known.id === id) ?? refuse('NOT_FOUND', 404),
     'channel.listThreads': ({ parentId }) => ({ items: threads.filter(thread => thread.parentId === parentId) }),
     'readState.mine': () => ({
-      items: [...unread].flatMap(([placeId, count]) =>
-        count > 0
-          ? [{ placeId, unread: count, mentions: 0, latestAt: new Date().toISOString(), level: 'all' as const }]
-          : [],
-      ),
+      items: [...places.keys()].flatMap(placeId => {
+        const unread = unreadIn(placeId)
+        const latestAt = unread.at(-1)?.at
+        return latestAt ? [{ placeId, unread: unread.length, mentions: 0, latestAt, level: 'all' as const }] : []
+      }),
     }),
     'readState.notices': () => ({ items: [] }),
-    'readState.markRead': ({ placeId }) => tellUnread(String(placeId), 0, 'read'),
-    'readState.markUnread': ({ placeId }) => tellUnread(String(placeId), 1, 'unread'),
+    'readState.markRead': ({ placeId, through = new Date().toISOString() }) =>
+      tellMark(String(placeId), 'read', String(through)),
+    'readState.markUnread': ({ placeId, messageId }) => {
+      const { at } = find({ id: messageId, placeId }).row.message
+      return tellMark(String(placeId), 'unread', new Date(Date.parse(at) - 1).toISOString())
+    },
     'presence.snapshot': ({ scopeId }) => ({ scopeId, online: [], typing: [], cursors: [], anchors: [] }),
     'presence.type': ({ scopeId, name }) => ({ scopeId, userId: ME, name, expiresAt: new Date().toISOString() }),
     'voice.roster': ({ scopeId }) => ({ scopeId, rooms: {} }),
@@ -168,23 +177,25 @@ export function placesInMemory(tell: Publish) {
         const { text = `Message ${index + 1}`, ...said } = own(index)
         say(placeId, text, { at, ...said })
       }
-      unread.clear()
+      marks.set(placeId, new Date().toISOString())
     },
     /** Puts another module's record among the messages. */
     addRecord: (placeId: string, row: Omit<RecordRow, 'type'>) => void rowsOf(placeId).push({ type: 'record', ...row }),
-    messages: (placeId: string) => rowsOf(placeId).flatMap(row => (row.type === 'message' ? [row.message] : [])),
+    messages: messagesIn,
+    /** What somebody else does. */
+    react: (id: string, emoji: string, by: string) => void react({ id }, emoji, by),
     channels,
     threads,
     /** How many unread messages the signed-in person has there. */
-    unreadIn: (placeId: string) => unread.get(placeId) ?? 0,
+    unreadIn: (placeId: string) => unreadIn(placeId).length,
   }
 }
 
 const timeOf = (row: Row) => (row.type === 'message' ? row.message.at : row.at)
 
-function toggleReaction(reactions: Message['reactions'], emoji: string): Message['reactions'] {
+function toggleReaction(reactions: Message['reactions'], emoji: string, by: string): Message['reactions'] {
   const known = reactions.find(reaction => reaction.emoji === emoji)
-  if (!known) return [...reactions, { emoji, users: [ME] }]
-  const users = known.users.includes(ME) ? known.users.filter(id => id !== ME) : [...known.users, ME]
+  if (!known) return [...reactions, { emoji, users: [by] }]
+  const users = known.users.includes(by) ? known.users.filter(id => id !== by) : [...known.users, by]
   return reactions.flatMap(reaction => (reaction !== known ? [reaction] : users.length > 0 ? [{ emoji, users }] : []))
 }

@@ -4,12 +4,12 @@ import { callContract } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
 
-type MarkRead = (input: { readonly placeId: string }) => Pick<RunningCommand, 'result'>
+type MarkRead = (placeId: string) => Pick<RunningCommand, 'result'>
 
 /** Marks a direct chat (`dm:<id>`) read, or all of a server's text channels. Fails with the first mark that does. */
 export async function markPlaceRead(client: ModuleClient, markRead: MarkRead, room: string): Promise<void> {
   const places = room.startsWith('dm:') ? [room] : await textPlaces(client, room)
-  await Promise.all(places.map(placeId => settleCommand(markRead({ placeId }))))
+  await Promise.all(places.map(placeId => settleCommand(markRead(placeId))))
 }
 
 async function textPlaces(client: ModuleClient, serverId: string): Promise<string[]> {

@@ -12,7 +12,6 @@ import { Text } from '#design/type/text.tsx'
 import { MenuRadioGroup } from '#kit/menus/menu/choice-parts.tsx'
 import { MenuSubmenuRoot } from '#kit/menus/menu/menu-parts.tsx'
 import { accountRecords } from '#modules/account/records.ts'
-import { readStateRecords } from '#modules/read-state/records.ts'
 import { currentProfileId, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
@@ -20,6 +19,7 @@ import { formatUntil } from '#src/lib/time/format-time.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { markPlaceRead } from './mark-place-read.ts'
+import { useMarkRead } from './use-mark-read.ts'
 import type { NotifyLevel, NotifyPrefs } from './use-notify-prefs.ts'
 
 export const notifyLevels = [
@@ -60,7 +60,7 @@ type NotificationMenuProps = {
 export function NotificationMenu({ id, what, prefs, parent, room }: NotificationMenuProps) {
   const { client } = useModulesConnection()
   const { commands: account } = useRecords(accountRecords)
-  const { commands: readState } = useRecords(readStateRecords)
+  const markRead = useMarkRead()
   const tell = (work: Promise<unknown>) => void toastFailure(work, "That didn't go through.")
   const change = (changed: { readonly level: NotifyLevel } | { readonly muteMinutes: number | null }) => {
     const input = { id: currentProfileId() ?? '', target: id, ...changed }
@@ -74,7 +74,7 @@ export function NotificationMenu({ id, what, prefs, parent, room }: Notification
       onMarkRead={
         room === undefined
           ? undefined
-          : () => tell(markPlaceRead(client, input => readState.markRead(input, { direct: true }), room))
+          : () => tell(markPlaceRead(client, placeId => markRead(placeId, undefined, { direct: true }), room))
       }
       onMute={muteMinutes => change({ muteMinutes })}
       onLevel={level => change({ level })}

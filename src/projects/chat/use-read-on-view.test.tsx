@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -10,6 +10,7 @@ function Project({ id }: { readonly id: string }) {
 }
 
 test('a project that somebody looks at is marked read, if it was unread', async () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true)
   const at = '2026-11-27T12:05:00.000Z'
   const entry = { readThrough: at, unread: 1, mentions: 0, latestAt: at, level: 'all' }
   const backend = fakeBackend({

@@ -1,9 +1,8 @@
 import { useHotkey } from '@tanstack/react-hotkeys'
-import { readStateRecords } from '#modules/read-state/records.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { markPlaceRead } from '#src/places/unread/mark-place-read.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
+import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
 
 type ChannelKeysProps = {
   /** Channels or direct chats, as they are listed. */
@@ -28,7 +27,7 @@ const quietly = {
 /** The keys that go from channel to channel, and that mark them read. */
 export function ChannelKeys({ channels, unread, channelId, room, onGo, onJumpToPresent }: ChannelKeysProps) {
   const { client } = useModulesConnection()
-  const { markRead } = useRecords(readStateRecords).commands
+  const markRead = useMarkRead()
   const go = (ids: readonly string[], step: 1 | -1) => (event: KeyboardEvent) => {
     const id = neighbour(ids, channelId, step)
     if (id === undefined) return
@@ -44,7 +43,7 @@ export function ChannelKeys({ channels, unread, channelId, room, onGo, onJumpToP
   const markChannel = () => {
     if (channelId === undefined || isLayerOpen()) return
     onJumpToPresent?.()
-    markRead({ placeId: toPlaceId(channelId, room) })
+    markRead(toPlaceId(channelId, room))
   }
   const markRoom = () => {
     if (room === undefined || isLayerOpen()) return
