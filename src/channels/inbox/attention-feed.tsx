@@ -4,7 +4,9 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Item } from '#modules/inbox/data.ts'
 import { inboxRecords } from '#modules/inbox/records.ts'
+import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AttentionList } from './attention-list.tsx'
@@ -25,8 +27,9 @@ export function AttentionFeed({ onOpen, timeZone }: FeedProps) {
         now={now}
         timeZone={timeZone}
         onOpen={onOpen}
-        onClear={({ key }) => clear({ key })}
-        onClearAll={() => clearAll({})}
+        onClear={({ key }) => toastFailure(settleCommand(clear({ key })), 'Couldn’t clear this.')}
+        // Kept for later, it would clear what nobody has seen by then.
+        onClearAll={() => toastFailure(settleCommand(clearAll({}, { direct: true })), 'Couldn’t clear these.')}
       />
     )
   }

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
+import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -22,8 +23,9 @@ type ListProps = {
   readonly now: Date
   readonly timeZone?: string
   readonly onOpen: (item: InboxItem) => void
-  readonly onClear: (item: InboxItem) => void
-  readonly onClearAll: () => void
+  /** Its button waits for the promise, as does the one for all. */
+  readonly onClear: (item: InboxItem) => unknown
+  readonly onClearAll: () => unknown
 }
 
 /** What waits for the person, until it is done or cleared. */
@@ -62,7 +64,8 @@ export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAl
                   title="Clear"
                   onClick={() => onClear(item)}
                 >
-                  <MwIcon name="close" size="small" />
+                  <MwButtonSpinner />
+                  <MwIcon name="close" size="small" className={restingIcon} />
                 </Button>
               </MwItemActions>
             </Item>
@@ -70,10 +73,15 @@ export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAl
         })}
       </MwItemGroup>
       <Button variant="ghost" size="small" onClick={onClearAll} {...stylex.props(styles.all)}>
+        <MwButtonSpinner />
         Clear all
       </Button>
     </MwStack>
   )
 }
 
-const styles = stylex.create({ all: { alignSelf: 'center' } })
+const styles = stylex.create({
+  all: { alignSelf: 'center' },
+  restingIcon: { display: { default: 'block', ':is([data-pending] *)': 'none' } },
+})
+const { className: restingIcon } = stylex.props(styles.restingIcon)
