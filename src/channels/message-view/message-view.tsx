@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { use, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
 import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
@@ -10,6 +10,8 @@ import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
+import { type ChatNativePerson, shownName } from '#src/people/looks/chat-person.ts'
+import { memberLook, MembersContext } from '#src/people/looks/member-look.ts'
 import { capabilityKey } from './capability-key.ts'
 import { ChannelComposer } from '../composer/channel-composer.tsx'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
@@ -77,7 +79,11 @@ export function MessageView(props: MessageViewProps) {
   useFocusRequest(props.focus, messages, jump)
   useOpeningFocus(channelId, composer)
 
-  const typers = useMemo(() => typersOf(typing, mentionables, messages), [typing, mentionables, messages])
+  const members = use(MembersContext)
+  const typers = useMemo(
+    () => typersOf(typing, members, mentionables, messages),
+    [typing, members, mentionables, messages],
+  )
   const editLast = () => {
     const last = messages.findLast(message => !message.outgoing && isEditable(message))
     if (last) setEditing(last.id)
@@ -185,10 +191,16 @@ function useFocusRequest(
 /** Who writes now: people, and bots that have just begun. */
 function typersOf(
   typing: readonly string[] = [],
+  members: readonly ChatNativePerson[],
   mentionables: readonly Mentionable[],
   messages: readonly RowMessage[],
 ): readonly AvatarMember[] {
-  const people = typing.map(name => mentionables.find(member => member.name === name) ?? { name })
+  // People are told of by the name that they show, and mentioned by another.
+  const people = typing.map(name => {
+    const person = members.find(member => shownName(member) === name)
+    if (person) return memberLook(person)
+    return mentionables.find(member => member.name === name) ?? memberLook({ id: name, name })
+  })
   const bots = messages.filter(isBareThinking).map(({ author }) => author)
   return [...people, ...bots].filter(({ name }, index, all) => all.findIndex(other => other.name === name) === index)
 }
