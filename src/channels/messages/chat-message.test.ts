@@ -48,7 +48,8 @@ test.each([
     said({ replyTo: 'm1' }),
     { reply_to: { text: 'First', files: 0, bot: true } },
   ],
-  ['an answer to one that is not', said({ replyTo: 'm0' }), { reply_to: { id: 'm0', gone: true } }],
+  ['an answer to one that isn’t loaded', said({ replyTo: 'm0' }), { reply_to: { id: 'm0', gone: false } }],
+  ['an answer to one that was deleted', said({ replyTo: 'deleted' }), { reply_to: { id: 'deleted', gone: true } }],
   ['a bot without words', said({ kind: 'bot', text: '' }), { data: { status: 'done', parts: [] } }],
   [
     'a bot at work, without the parts that we don’t know',
@@ -76,7 +77,11 @@ test.each([
   ['hidden previews', said({ embeds: [{ url: 'https://tidepool.example' }], embedsOff: true }), { embeds: [] }],
 ])('%s', (_, message, expected) => {
   const first = said({ id: 'm1', text: 'First', author: { kind: 'bot', id: 'b1' }, at: new Date(0).toISOString() })
-  expect(toChatNativeMessage(message, { accounts, messagesById: new Map([['m1', first]]) })).toMatchObject(expected)
+  const messagesById = new Map([
+    ['m1', first],
+    ['deleted', null],
+  ])
+  expect(toChatNativeMessage(message, { accounts, messagesById })).toMatchObject(expected)
 })
 
 test('of the records among the messages only questions and messages between workers show', () => {

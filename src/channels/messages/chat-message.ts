@@ -57,7 +57,10 @@ type MessageKind =
 type PinnedNative = { readonly by: string; readonly message_id: string; readonly at: number }
 
 type AnsweredNative =
+  /** It was deleted. */
   | { readonly id: string; readonly gone: true }
+  /** It hasn't been read yet. */
+  | { readonly id: string; readonly gone: false }
   | {
       readonly id: string
       readonly gone?: undefined
@@ -74,7 +77,8 @@ type AnsweredNative =
 export type MessageSurroundings = {
   readonly viewerId?: string
   readonly pinnedIds?: ReadonlySet<string>
-  readonly messagesById?: ReadonlyMap<string, Message>
+  /** Null for those that were deleted. */
+  readonly messagesById?: ReadonlyMap<string, Message | null>
   /** By the message that each began with. */
   readonly threads?: ReadonlyMap<string, ChannelThread>
   /** Bare ids of the places with something unread. */
@@ -177,7 +181,7 @@ function kindOf(message: Message, { messagesById, accounts }: MessageSurrounding
 
 function answeredOf(id: string, { messagesById, accounts }: MessageSurroundings): AnsweredNative {
   const message = messagesById?.get(id)
-  if (!message) return { id, gone: true }
+  if (!message) return { id, gone: message === null }
   const { author, text, attachments, kind, at } = message
   return {
     id,

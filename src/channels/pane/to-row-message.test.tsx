@@ -47,7 +47,7 @@ test.each([
 
 test('an answer to the viewer speaks to them, their own words do not', () => {
   expect(rowOf({ replyTo: 'm1' })).toMatchObject({ mentionsMe: true, replyTo: { id: 'm1', author: 'mara' } })
-  expect(rowOf({ replyTo: 'm0' }).replyTo).toMatchObject({ gone: true })
+  expect(rowOf({ replyTo: 'm0' }).replyTo).toEqual({ id: 'm0', author: '', text: '', files: 0, at: expect.any(Number) })
   const own = rowOf({ author: { kind: 'person', id: 'me' }, text: '@mara' })
   expect([own.mentionsMe, own.mine]).toEqual([false, true])
 })

@@ -98,10 +98,15 @@ function workerLookOf(id: string, reply: BotReply | undefined, { workerLook, bot
   return workerLook(id, reply && { ...reply, helper }, { model })
 }
 
-function answeredOf({ reply_to: answered }: ChatNativeMessage, around: RowSurroundings): RowMessage['replyTo'] {
+function answeredOf(
+  { reply_to: answered, created_at }: ChatNativeMessage,
+  around: RowSurroundings,
+): RowMessage['replyTo'] {
   if (!answered) return undefined
   const { id } = answered
   if (answered.gone) return { id, author: '', text: '', files: 0, gone: true }
+  // It stands before its answer; who wants to go there asks for its time.
+  if (answered.gone === false) return { id, author: '', text: '', files: 0, at: created_at }
   const { author_id, author_name, text, files, at, bot } = answered
   const { bots, workerLook, memberLook } = around
   const botName = bot ? (bots.find(known => known.id === author_id)?.name ?? author_name) : undefined
@@ -117,7 +122,7 @@ function overPlanOf({ crossed }: BotReply, me: Person, dm: boolean): OverPlan | 
 
 /** Whether somebody speaks to the person: by a chip, by their name, or by answering them. */
 function mentionsPerson({ kind, text, reply_to }: ChatNativeMessage, { id, name, display }: Person): boolean {
-  if (reply_to && !reply_to.gone && reply_to.author_id === id) return true
+  if (reply_to?.gone === undefined && reply_to?.author_id === id) return true
   if (kind !== 'text' || !text.includes('@')) return false
   const pieces = splitReferences(text)
   if (pieces.some(piece => typeof piece !== 'string' && piece.kind === 'person' && piece.id === id)) return true

@@ -49,6 +49,11 @@ export function withMessage(loaded: LoadedRows, message: Message): LoadedRows {
   return isBefore ? loaded : { ...loaded, rows: rows.toSpliced(place, 0, row) }
 }
 
+export function messageIn({ rows }: LoadedRows, id: string): Message | undefined {
+  const row = rows.findLast(known => known.type === 'message' && known.message.id === id)
+  return row?.type === 'message' ? row.message : undefined
+}
+
 export function withoutMessage(loaded: LoadedRows, id: string): LoadedRows {
   const rows = loaded.rows.filter(row => keyOf(row) !== id)
   return rows.length === loaded.rows.length ? loaded : { ...loaded, rows }

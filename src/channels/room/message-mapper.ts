@@ -24,15 +24,17 @@ function factsOf(row: Row, around: MessageSurroundings): readonly unknown[] {
   const answered = replyTo === undefined ? undefined : messagesById?.get(replyTo)
   const facts: unknown[] = [authorNameOf(message, accounts), viewerId, pinnedIds?.has(id), thread]
   if (thread) facts.push(unreadIds?.has(thread.id))
-  if (answered) facts.push(answered, authorNameOf(answered, accounts))
+  if (replyTo !== undefined) facts.push(answered, answered && authorNameOf(answered, accounts))
   for (const { users } of reactions) for (const user of users) facts.push(accounts?.get(user)?.displayName)
   return facts
 }
 
 /** Whose names the rows show. */
-export function peopleIn(messages: Iterable<Message>): readonly string[] {
+export function peopleIn(messages: Iterable<Message | null>): readonly string[] {
   const ids = new Set<string>()
-  for (const { author, reactions } of messages) {
+  for (const message of messages) {
+    if (!message) continue
+    const { author, reactions } = message
     if (author.kind === 'person') ids.add(author.id)
     for (const { users } of reactions) for (const user of users) ids.add(user)
   }

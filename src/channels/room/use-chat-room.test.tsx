@@ -6,6 +6,11 @@ import { openRoom } from '../testing/open-room.tsx'
 
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
 beforeEach(() => defaultToaster.dismiss())
+const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+const focus = (isThere: boolean) => {
+  hasFocus.mockReturnValue(isThere)
+  window.dispatchEvent(new Event(isThere ? 'focus' : 'blur'))
+}
 
 const general = { room: 's1', channelId: 'c1' }
 const PLACE = 'channel:c1'
@@ -167,6 +172,52 @@ test('what somebody looks at is read, until they mark it unread', async () => {
   expect(places.unreadIn(PLACE)).toBeGreaterThan(0)
   show(general)
   await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
+})
+
+test('what came while nobody looked is read once somebody looks, and no more than they see', async () => {
+  const { room, places } = openGeneral(3)
+  await expect.poll(() => room().loaded).toBe(true)
+  focus(false)
+  const { at } = places.say(PLACE, 'News')
+  await expect.poll(() => room().unread).toEqual(['c1'])
+  expect(places.calls('readState.markRead')).toEqual([])
+  focus(true)
+  await expect.poll(() => places.calls('readState.markRead')).toMatchObject([{ placeId: PLACE, through: at }])
+})
+
+test('a place that is marked unread in another window stays so until somebody looks anew', async () => {
+  const { room, places } = openGeneral(3)
+  await expect.poll(() => room().loaded).toBe(true)
+  await new Promise(resolve => setTimeout(resolve, 1000))
+  void places.backend.answers['readState.markUnread']?.({ placeId: PLACE, messageId: 'm2' })
+  await expect.poll(() => room().unread).toEqual(['c1'])
+  places.say(PLACE, 'More')
+  await expect.poll(() => room().messages.at(-1)?.text).toBe('More')
+  expect(places.unreadIn(PLACE)).toBe(3)
+  focus(false)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  focus(true)
+  await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
+})
+
+test('a reaction of somebody else outlasts the late answer to one’s own', async () => {
+  const { room, places } = openGeneral(1)
+  await expect.poll(() => room().loaded).toBe(true)
+  const late = Promise.withResolvers<void>()
+  const react = places.backend.answers['message.react']
+  places.backend.answers['message.react'] = async input => {
+    const answer = react?.(input)
+    await late.promise
+    return answer
+  }
+  const reacted = room().react('m1', '👍')
+  places.react('m1', '👍', 'ana')
+  const shown = () => room().messages[0]?.reactions
+  await expect.poll(shown).toMatchObject([{ count: 2 }])
+  late.resolve()
+  await reacted
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(shown()).toMatchObject([{ count: 2, mine: true }])
 })
 
 test('a bot that somebody else has just made is known at once', async () => {

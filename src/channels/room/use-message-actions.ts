@@ -22,11 +22,15 @@ type Actions = Pick<
 /** Who acts waits for the outcome, so nothing here is kept for later. */
 export const atOnce = { direct: true } as const
 
-/** The message after a person has added a reaction, or taken it back. */
-function withReaction(message: Message, emoji: string, person = ''): Message {
+const hasReacted = ({ reactions }: Message, emoji: string, person: string): boolean =>
+  reactions.some(known => known.emoji === emoji && known.users.includes(person))
+
+/** The message with a person's reaction, or without it. */
+function withReaction(message: Message, emoji: string, person: string, isThere: boolean): Message {
+  if (hasReacted(message, emoji, person) === isThere) return message
   const { reactions } = message
   const { users = [] } = reactions.find(known => known.emoji === emoji) ?? {}
-  const changed = { emoji, users: users.includes(person) ? users.filter(id => id !== person) : [...users, person] }
+  const changed = { emoji, users: isThere ? [...users, person] : users.filter(id => id !== person) }
   const all =
     users.length > 0 ? reactions.map(known => (known.emoji === emoji ? changed : known)) : [...reactions, changed]
   return { ...message, reactions: all.filter(reaction => reaction.users.length > 0) }
@@ -40,7 +44,7 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
 
   const restore = async (id: string) => {
     try {
-      history?.take(await resultOf(commands.restore({ id, placeId }, atOnce).result))
+      history?.takeAnswer(await resultOf(commands.restore({ id, placeId }, atOnce).result))
     } catch (error) {
       const isTooLate = errorCode(error) === 'NOT_FOUND'
       defaultToaster.error(isTooLate ? "It's too late to bring that message back" : failureMessage(error))
@@ -48,7 +52,7 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
   }
   return {
     async edit(id, text) {
-      history?.take(await resultOf(commands.edit({ id, placeId, text }, atOnce).result))
+      history?.takeAnswer(await resultOf(commands.edit({ id, placeId, text }, atOnce).result))
     },
     async remove(id) {
       await resultOf(commands.remove({ id, placeId }, atOnce).result)
@@ -57,22 +61,21 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
     },
     async removeEmbeds(id) {
       const cleared = { id, placeId, embeds: [], suppress: true }
-      history?.take(await resultOf(commands.setEmbeds(cleared, atOnce).result))
+      history?.takeAnswer(await resultOf(commands.setEmbeds(cleared, atOnce).result))
     },
     async react(id, emoji) {
-      /** Shows it at once: who sees nothing presses again, which takes the reaction back. */
-      const toggle = () => {
-        const shown = history?.find(id)
-        if (shown) history?.take(withReaction(shown, emoji, currentProfileId()))
+      const me = currentProfileId() ?? ''
+      const reacted = (isThere: boolean) => (known: Message) => withReaction(known, emoji, me, isThere)
+      const before = history?.find(id)
+      // At once: who sees nothing presses again, which takes the reaction back.
+      const settle = history?.show(id, reacted(!before || !hasReacted(before, emoji, me)))
+      try {
+        const answer = await resultOf(commands.react({ id, placeId, emoji }, atOnce).result)
+        settle?.(reacted(hasReacted(answer, emoji, me)))
+      } catch (error) {
+        settle?.()
+        throw error
       }
-      toggle()
-      const { result } = commands.react({ id, placeId, emoji }, atOnce)
-      history?.take(
-        await resultOf(result).catch((error: unknown) => {
-          toggle()
-          throw error
-        }),
-      )
     },
     async pin(messageId, pinned) {
       await resultOf(channels.pin({ messageId, placeId, pinned }, atOnce).result)

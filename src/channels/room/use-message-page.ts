@@ -14,6 +14,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import type { ChatNativeMessage, MessageSurroundings } from '../messages/chat-message.ts'
 import { useUnreadIds } from '../messages/use-unread-ids.ts'
 import { newestPage } from '../send-queue/use-chat-outbox.ts'
+import type { AnsweredMessages } from './answered-messages.ts'
 import { createMessageMapper, peopleIn } from './message-mapper.ts'
 import type { LoadedRows } from './loaded-rows.ts'
 import { countBefore, createPlaceHistory, isReached, type PlaceHistory } from './place-history.ts'
@@ -47,7 +48,7 @@ export function useMessagePage(room: string, placeId: string | undefined, window
     return () => waiting.abort()
   }, [history, isLoaded, at, older])
 
-  const around = useSurroundings(room, placeId, loaded?.rows ?? NONE)
+  const around = useSurroundings(room, placeId, loaded?.rows ?? NONE, history)
   const [map] = useState(createMessageMapper)
   const page = useMemo((): MessagePage | null | undefined => {
     if (!loaded || placeId === undefined) return loaded === null ? null : undefined
@@ -67,6 +68,7 @@ function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined 
     return createPlaceHistory({
       newest: views.list(newestPage(placeId)),
       readBefore: (before, limit) => callContract(client, message, 'list', { placeId, before, limit }),
+      readMessage: id => callContract(client, message, 'get', { id, placeId }),
     })
   }, [placeId, views, client])
 
@@ -99,7 +101,12 @@ function partOf(loaded: LoadedRows, window: HistoryWindow | undefined) {
 }
 
 /** What shows in the messages besides themselves. */
-function useSurroundings(room: string, placeId: string | undefined, rows: readonly Row[]): MessageSurroundings {
+function useSurroundings(
+  room: string,
+  placeId: string | undefined,
+  rows: readonly Row[],
+  history: PlaceHistory | undefined,
+): MessageSurroundings {
   const viewerId = currentProfileId()
   const parentId = placeId === undefined || room.startsWith('dm:') ? undefined : placeLocalId(placeId)
   const pins = useNativeView(channelRecords, 'pins', placeId === undefined ? undefined : { placeId }).data?.items
@@ -112,10 +119,7 @@ function useSurroundings(room: string, placeId: string | undefined, rows: readon
 
   const pinnedIds = useMemo(() => new Set(pins?.map(({ messageId }) => messageId)), [pins])
   const threads = useMemo(() => new Map(threadList?.map(thread => [thread.messageId, thread])), [threadList])
-  const messagesById = useMemo(
-    () => new Map(rows.flatMap(row => (row.type === 'message' ? [[row.message.id, row.message] as const] : []))),
-    [rows],
-  )
+  const messagesById = useMessagesById(rows, history)
   const accounts = useAccounts(useMemo(() => peopleIn(messagesById.values()), [messagesById]))
   return useMemo(
     () => ({ viewerId, pinnedIds, messagesById, threads, unreadIds, accounts }),
@@ -123,6 +127,25 @@ function useSurroundings(room: string, placeId: string | undefined, rows: readon
   )
 }
 
+/** The messages of the rows, and those that they answer. */
+function useMessagesById(rows: readonly Row[], history: PlaceHistory | undefined): AnsweredMessages {
+  const answered = useSyncExternalStore(
+    history?.answered.subscribe ?? followNothing,
+    history?.answered.getSnapshot ?? noAnswered,
+  )
+  const loaded = useMemo(
+    () => new Map(rows.flatMap(row => (row.type === 'message' ? [[row.message.id, row.message] as const] : []))),
+    [rows],
+  )
+  useEffect(() => {
+    const wanted = Array.from(loaded.values(), ({ replyTo }) => replyTo)
+    history?.answered.need(wanted.filter(id => id !== undefined && !loaded.has(id)).map(String))
+  }, [history, loaded])
+  return useMemo(() => (answered.size > 0 ? new Map([...answered, ...loaded]) : loaded), [answered, loaded])
+}
+
+const NO_ANSWERED: AnsweredMessages = new Map()
+const noAnswered = () => NO_ANSWERED
 const NONE: readonly Row[] = []
 const followNothing = () => () => {}
 const nothing = () => undefined

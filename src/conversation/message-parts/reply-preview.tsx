@@ -9,6 +9,7 @@ import { toPlainText } from '../markdown/plain-text.ts'
 
 type ReplyPreviewProps = {
   readonly reply: {
+    /** Nothing until the message is read. */
     readonly author?: string
     readonly text?: string
     /** It has attachments. */
@@ -32,10 +33,14 @@ export const ReplyPreview = ({ reply, onJump }: ReplyPreviewProps) => (
 
 const Answered = ({ reply: { author, text = '', files = false }, onJump }: ReplyPreviewProps) => (
   <span {...stylex.props(styles.line)}>
-    <span {...stylex.props(textEmphasis)}>@{author}</span>{' '}
+    {author && <span {...stylex.props(textEmphasis)}>@{author}</span>}{' '}
     {toPlainText(cutText(text, MAX_SHOWN)) || (files ? 'Click to see attachment' : '…')}
     {/* Over the text, which is no name for a button. */}
-    <ButtonRoot aria-label={`Jump to ${author}'s message`} onClick={onJump} className={button} />
+    <ButtonRoot
+      aria-label={author ? `Jump to ${author}'s message` : 'Jump to the original message'}
+      onClick={onJump}
+      className={button}
+    />
   </span>
 )
 
