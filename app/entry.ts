@@ -32,8 +32,9 @@ void app.whenReady().then(async () => {
   contextMenu({ showInspectElement: false })
 })
 
-const session = createSession(HOME)
 const shell = createShell(HOME)
+// Otherwise the others would see the person in the call until the backend gives up on them.
+const session = createSession(HOME, () => shell.leaveCall())
 const unread = createUnread()
 const updates = { ...createAppUpdates(HOME, shell), ...createRendererUpdates(HOME, shell) }
 

@@ -10,7 +10,7 @@ import { defineMain } from './runtime/application.ts'
 import { isAppUrl } from './runtime/page-origin.ts'
 import { startServices } from './services.ts'
 import type { DesktopSession } from './session.ts'
-import { installAuth, onCallLeft } from './session/request-hooks.ts'
+import { callLeft, installAuth } from './session/request-hooks.ts'
 import type { Shell } from './shell.ts'
 import type { AppContext } from './stores/stores.ts'
 import type { Unread } from './unread.ts'
@@ -23,9 +23,6 @@ type Parts = {
   readonly unread: Unread
   readonly updates: AppUpdates & RendererUpdates
 }
-
-/** A page leaves its call as it closes, and the network ends with the application: it waits no longer than this. */
-const LEAVING_MS = 3000
 
 /** What the application does in the life of its process. */
 export function createMain(parts: Parts) {
@@ -47,8 +44,8 @@ export function createMain(parts: Parts) {
         if (!leavesCall) return
         leavesCall = false
         event.preventDefault()
-        onCallLeft(HOME, () => app.quit())
-        setTimeout(() => app.quit(), LEAVING_MS)
+        // A page leaves its call as it closes, and the network ends with the application.
+        void callLeft(HOME).then(() => app.quit())
       })
     },
 

@@ -40,6 +40,14 @@ test('a sign-in outlives the run, unreadable to others, until the person signs o
   expect(changed).toHaveBeenCalledTimes(2)
 })
 
+test('what needs the session is done before it ends', async () => {
+  const before = vi.fn(() => session.signedInAccount())
+  session = createSession(url, async () => void (await before()))
+  await session.signIn(email, 'password')
+  await session.signOut()
+  expect(await before.mock.results[0]?.value).toMatchObject({ email })
+})
+
 test('a new account gets the username that its typed name becomes', async () => {
   await session.signUp('zoe@example.com', ' Zoë D’Arc ', 'password')
   expect(await session.signedInAccount()).toEqual({ name: 'zoedarc', email: 'zoe@example.com' })

@@ -35,7 +35,8 @@ const GUEST_TRIES = 5
 /** After this a connection counts as lost. Left alone, it would keep the person waiting for minutes. */
 const ANSWER_MS = 30_000
 
-export function createSession(backend: string): DesktopSession {
+/** `beforeSignOut` does what can't be done without a session. */
+export function createSession(backend: string, beforeSignOut = async () => {}): DesktopSession {
   const account: DesktopSession['account'] = new EventEmitter()
   const tokens = createTokenStore()
   const browser = createBrowserSignIn(backend, exchange)
@@ -120,6 +121,7 @@ export function createSession(backend: string): DesktopSession {
     async signOut() {
       const token = await tokens.token()
       if (token) {
+        await beforeSignOut()
         const headers = { ...bearer(token), 'content-type': 'application/json', origin: backend }
         const answer = await ask('sign-out', { method: 'POST', headers, body: '{}' })
         // A session that the backend no longer knows is as good as ended.

@@ -4,6 +4,7 @@ import type { Command } from '#bridge/command.ts'
 import { initialShellState, type ShellState } from '#bridge/shell-state.ts'
 import { send } from './desktop.ts'
 import { cancelInfrastructureDownload, downloadInfrastructureFile } from './infrastructure-download.ts'
+import { callLeft } from './session/request-hooks.ts'
 import type { AppContext } from './stores/stores.ts'
 
 export type Shell = ReturnType<typeof createShell>
@@ -24,6 +25,13 @@ export function createShell(backend: string) {
       if (!isDeepStrictEqual(next, state())) context?.stores.update('shell', () => next)
     },
     send: (command: Command) => context && send(context, command),
+
+    async leaveCall(): Promise<void> {
+      if (!context || !state().voice) return
+      const left = callLeft(backend)
+      send(context, { type: 'disconnect' })
+      await left
+    },
 
     async downloadInfrastructureFile(input: InfrastructureTransferDownload, token: string | null): Promise<void> {
       const contents = page()

@@ -91,6 +91,13 @@ test('who mutes isn’t heard, and who turns on the camera is seen', async () =>
   await expect.poll(() => hears(jonas)).toBe(true)
 })
 
+test('the call goes on while another page is open', async () => {
+  const [{ page: mara }, { page: jonas }] = apps
+  await mara.evaluate(() => void (location.hash = '/servers'))
+  await mara.getByRole('heading', { name: 'Find a server' }).waitFor()
+  await expect.poll(() => hears(jonas)).toBe(true)
+})
+
 test('who quits has left the call for the others', async () => {
   const [mara, { page: jonas }] = apps
   const tile = jonas.getByRole('group', { name: 'Mara Lindqvist', exact: true })

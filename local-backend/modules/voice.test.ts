@@ -30,6 +30,13 @@ test('who is in a room stays while they are heard of, and a session that ended d
   expect(await there()).toEqual([])
 })
 
+test('who turns on the microphone no longer only listens', async () => {
+  expect(await join(ann, 'l', { tracks: { listening: true } })).toMatchObject({ listening: true })
+  expect(await join(ann, 'l')).toMatchObject({ listening: true })
+  expect(await join(ann, 'l', { tracks: { mic: 'm' } })).toMatchObject({ listening: false })
+  await ann.call(voice, 'leave', { scopeId, sessionId: 'l' })
+})
+
 test('a moderator mutes, moves and disconnects', async () => {
   await join(bo, 'b2')
   const target = { scopeId, userId: bo.id }

@@ -1,5 +1,5 @@
 import { voice } from '#modules/voice/contract.ts'
-import type { VoiceParticipant } from '#modules/voice/data.ts'
+import type { VoiceParticipant, VoiceTracks } from '#modules/voice/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { checkScope, type Right } from '../places/scopes.ts'
 import {
@@ -40,7 +40,7 @@ export const voiceModule = defineHandlers(voice, {
       name: name ?? before?.name ?? (account ? shownName(account) : userId),
       serverMuted,
       serverDeafened,
-      listening: media.tracks?.listening ?? before?.listening ?? false,
+      listening: isListening(media.tracks, before),
     })
     const ring = ringIn(context, scopeId, roomId)
     if (ring && ring.by !== userId) setRing(context, scopeId, roomId, null)
@@ -57,7 +57,8 @@ export const voiceModule = defineHandlers(voice, {
     const { userId, refuse, emit } = context
     const known = inVoice(context, scopeId).find(there => there.sessionId === sessionId && there.userId === userId)
     if (!known) throw refuse('NOT_FOUND')
-    const participant = stayInVoice(context, scopeId, { ...known, ...givenFields(media) })
+    const listening = isListening(media.tracks, known)
+    const participant = stayInVoice(context, scopeId, { ...known, ...givenFields(media), listening })
     emit('mediaChanged', { scopeId, participant })
     return participant
   },
@@ -161,6 +162,10 @@ export const voiceModule = defineHandlers(voice, {
     )
   },
 })
+
+/** Tracks say all that somebody sends, and so leave out what has ended. */
+const isListening = (tracks?: VoiceTracks, before?: VoiceParticipant): boolean =>
+  tracks ? tracks.listening === true : before?.listening === true
 
 function checkVoice(context: Caller<never>, scopeId: string, right: Right = 'read') {
   // In a direct chat nobody is above the others.

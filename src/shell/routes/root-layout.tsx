@@ -32,6 +32,7 @@ import { isInWorkspace } from '../place/is-in-workspace.ts'
 import { askSignInNext, SignInGate } from '../signing-in/sign-in-gate.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { WarmersConnection } from './warmers-connection.tsx'
+import { WindowCall } from './workspace-screens.ts'
 
 /** There are no notices before there is anything else. */
 const MwToastViewport = lateScreen(async () => (await import('#design/overlays/toast-viewport.tsx')).MwToastViewport)
@@ -62,11 +63,15 @@ export function RootLayout() {
         <ModulesLive>
           <TypedName />
           <WarmersConnection />
-          <Shield fallback={<ErrorScreen onReload={() => location.reload()} />}>
-            <Suspense fallback={<AppLoadingScreen />}>
-              <Outlet />
-            </Suspense>
-          </Shield>
+          <Suspense fallback={<AppLoadingScreen />}>
+            <WindowCall>
+              <Shield fallback={<ErrorScreen onReload={() => location.reload()} />}>
+                <Suspense fallback={<AppLoadingScreen />}>
+                  <Outlet />
+                </Suspense>
+              </Shield>
+            </WindowCall>
+          </Suspense>
           <Shield fallback={null}>
             <Suspense>
               <BotScreens />

@@ -5,6 +5,7 @@ import { lateScreen } from '#design/states/late-screen.tsx'
 export const WorkspaceLayout = lateScreen(
   async () => (await import('../workspace/workspace-layout.tsx')).WorkspaceLayout,
 )
+export const WindowCall = lateScreen(async () => (await import('../workspace/window-call.tsx')).WindowCall)
 export const ChannelScreen = lateScreen(async () => (await import('../workspace/channel-screen.tsx')).ChannelScreen)
 export const ServerHome = lateScreen(async () => (await import('../workspace/server-home.tsx')).ServerHome)
 export const DmHome = lateScreen(async () => (await import('../workspace/dm-home.tsx')).DmHome)
@@ -19,4 +20,4 @@ export const ServerHealthScreen = lateScreen(
 )
 
 // Nearly every start leads to a channel.
-for (const screen of [WorkspaceLayout, ServerHome, ChannelScreen]) void screen.preload()
+for (const screen of [WindowCall, WorkspaceLayout, ServerHome, ChannelScreen]) void screen.preload()

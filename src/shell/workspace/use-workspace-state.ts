@@ -11,7 +11,6 @@ import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import { useNotifyPrefs } from '#src/places/unread/use-notify-prefs.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import { useVoice } from '#src/voice/call/use-voice.ts'
 import { continueSource } from '../place-menus/continue-source.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { RunJoin } from '../signing-in/use-join-blockers.tsx'
@@ -31,6 +30,7 @@ import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
+import { useWindowCall } from './window-call.tsx'
 import { type BotSetup, isUnderCall, type OpenComputer, type WorkspaceState } from './workspace-state.ts'
 
 export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
@@ -40,7 +40,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const { sid, cid, me, server, dm, dms, channel, ownBots } = place
   const router = useRouter()
   const { client } = useModulesConnection()
-  const voice = useVoice()
+  const voice = useWindowCall()
   const pendingSends = useChatOutbox()
   const { room, setRoomNews } = useOpenRoom(place)
   const [dialog, setDialog] = useState<DialogRequest | null>(null)

@@ -9,7 +9,6 @@ import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
 import { getHost } from '#src/host/host.ts'
 import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
-import { VoiceStateReporter } from '#src/host/voice-state-reporter.tsx'
 import { UnsentDocuments } from '#src/projects/documents/unsent-documents.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { FollowSync } from '../follow/follow-sync.tsx'
@@ -97,7 +96,6 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
       <DialogRequestContext value={setDialog}>
         <BotSetupContext value={openSetup}>
           <WorkspacePanesContext value={useProjectPanes()}>
-            <VoiceStateReporter voice={useHostVoice(voice)} />
             <ActivityReporter
               place={activityPlaceOf({
                 server,
@@ -191,9 +189,6 @@ function Screen({ state, slots }: ScreenProps) {
     </WorkspaceContext>
   )
 }
-
-const useHostVoice = (voice: WorkspaceState['voice']) =>
-  useMemo(() => ({ ...voice, target: voice.target ?? undefined }), [voice])
 
 const styles = stylex.create({
   // While the call's code comes, nothing stands before the conversation yet, and it stays to be seen.

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { dmCallTarget } from '../../call/voice-target.ts'
@@ -21,7 +21,8 @@ test.each([
   const toggleMute = vi.fn()
   render(<Dock voice={fakeVoice({ target: lounge, toggleMute, ...fields })} />)
   await expect.element(button(name)).toHaveAttribute('aria-pressed', pressed)
-  await button(name).click({ force: true })
+  button(name).element().focus()
+  await userEvent.keyboard('{Enter}')
   expect(toggleMute).toHaveBeenCalledTimes('serverMuted' in fields ? 0 : 1)
 })
 

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
@@ -7,7 +8,7 @@ import { screenShares } from './live-controls.ts'
 import * as liveExamples from './live.examples.tsx'
 import { callWith, Pane } from './live.examples.tsx'
 import { loadVoiceKit } from './load-voice-kit.ts'
-import { CallStageSwitch, StreamStageSwitch } from './stage-switches.tsx'
+import { CallRowSwitch, CallStageSwitch, StreamStageSwitch } from './stage-switches.tsx'
 
 test('everybody can use it', async () => {
   await loadVoiceKit()
@@ -63,6 +64,24 @@ test('a screen that is no longer shared says so, and whoever shares twice is lis
   meeting.participants.joined.map.clear()
   meeting.participants.joined.emit('participantLeft', ana)
   await expect.element(page.getByText('The stream ended')).toBeVisible()
+})
+
+test('who hides the call by two presses stays in it', async () => {
+  const leave = vi.fn(async () => {})
+  const { voice } = callWith(['ana'], { leave })
+  function Call() {
+    const [callOpen, setOpen] = useState(true)
+    const Switch = callOpen ? CallStageSwitch : CallRowSwitch
+    return <Switch voice={{ ...voice, callOpen, stopWatching: () => setOpen(false) }} />
+  }
+  render(
+    <Pane>
+      <Call />
+    </Pane>,
+  )
+  await page.getByRole('button', { name: 'Hide call' }).dblClick()
+  await expect.element(page.getByRole('button', { name: 'Leave call' })).toBeVisible()
+  expect(leave).not.toHaveBeenCalled()
 })
 
 test('the server’s mute can’t be lifted here', async () => {

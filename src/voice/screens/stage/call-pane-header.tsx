@@ -8,6 +8,7 @@ import {
 } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
+import { ignoreSecondPress } from './second-press.ts'
 import { Tipped } from './voice-control-button.tsx'
 
 type CallPaneHeaderProps = Omit<ComponentProps<typeof MwShellHeader>, 'title'> & {
@@ -37,7 +38,7 @@ export function CallPaneHeader(props: CallPaneHeaderProps) {
           {title}
         </MwPanelHeaderTitle>
         {status && <MwPanelHeaderStatus dot={false}>{status}</MwPanelHeaderStatus>}
-        <MwPanelHeaderActions>
+        <MwPanelHeaderActions ref={ignoreSecondPress}>
           {actions}
           {closeLabel && (
             <Tipped tip={closeLabel}>
