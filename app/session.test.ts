@@ -41,11 +41,13 @@ test('a sign-in outlives the run, unreadable to others, until the person signs o
 })
 
 test('what needs the session is done before it ends', async () => {
-  const before = vi.fn(() => session.signedInAccount())
-  session = createSession(url, async () => void (await before()))
+  let found: unknown
+  session = createSession(url, async () => {
+    found = await session.signedInAccount()
+  })
   await session.signIn(email, 'password')
   await session.signOut()
-  expect(await before.mock.results[0]?.value).toMatchObject({ email })
+  expect(found).toMatchObject({ email })
 })
 
 test('a new account gets the username that its typed name becomes', async () => {
