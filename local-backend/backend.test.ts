@@ -78,9 +78,11 @@ test('what can’t be stored is refused, and what doesn’t fit its contract cos
   const refusals: [string, object][] = [
     ['/api/auth/sign-up/email', { username: 'x', password: 'password', email: `${'x'.repeat(320)}@example.com` }],
     ['/orpc/account/setNotifyPref', { id: ann.id, target: '__proto__', level: 'all' }],
-    ['/orpc/server/setEmailDomain', { id, domain: `${'x.'.repeat(120)}com`, on: true }],
+    ['/orpc/server/setEmailDomain', { id, domain: `${'x.'.repeat(130)}com`, on: true }],
   ]
   for (const [path, body] of refusals) expect((await post(path, body, ann.token)).status, path).toBe(400)
+  const longest = { id, domain: `${'x.'.repeat(125)}com`, on: true }
+  expect((await post('/orpc/server/setEmailDomain', longest, ann.token)).status).toBe(200)
   const anchor = { scopeId: `server:${id}`, botKey: 'b', name: 'B', target: 't', ttlMs: Number.MAX_SAFE_INTEGER }
   expect((await post('/orpc/presence/setAnchor', anchor, ann.token)).status).toBe(200)
   const form = new URLSearchParams({ person: ann.id, app: 'a', back: 'nowhere' })

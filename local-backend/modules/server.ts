@@ -9,7 +9,7 @@ import { isOpen, servers, serversOf } from '../places/places.ts'
 import { statusOf } from '../places/presence.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
 import { notAllowed } from '../server/endpoint.ts'
-import { timeAfter } from '../server/fields.ts'
+import { shortLine, timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
@@ -121,7 +121,7 @@ export const serverModule = defineHandlers(server, {
     if (!/^(?=.{4,253}$)([a-z\d-]+\.)+[a-z]{2,}$/.test(domain)) throw context.refuse('INVALID_DOMAIN')
     const others = (known.emailDomains ?? []).filter(other => other !== domain)
     const changed = change(context, id, { emailDomains: on ? [...others, domain] : others })
-    record(context, changed, 'email_domain', { on }, { targetName: domain })
+    record(context, changed, 'email_domain', { on }, { targetName: shortLine(domain, 200) })
     return changed
   },
 
