@@ -29,6 +29,12 @@ function show(first: Partial<MessageViewProps>) {
     host,
     show: (props: Partial<MessageViewProps>) => rerender(view(props)),
     row: (id: string) => host.querySelector(`#message-${id}`),
+    /** Presses one of the actions that lie over a message. Where the pointer was before, another's may be awake too. */
+    async act(id: string, name: RegExp) {
+      const row = page.elementLocator(host.querySelector(`#message-${id}`) ?? host)
+      await userEvent.hover(row)
+      await userEvent.click(row.getByRole('button', { name }))
+    },
     /** Where the row is between the top and the bottom of the list. */
     placeOf(id: string) {
       const [row, list] = [host.querySelector(`#message-${id}`), log].map(element => element?.getBoundingClientRect())
@@ -60,8 +66,7 @@ test('the last own words are edited by a key, and whoever deletes them can write
   await expect.element(page.getByRole('textbox', { name: 'Edit message' })).toHaveValue('Message 1')
   await userEvent.keyboard('{Escape}')
 
-  await userEvent.hover(view.row('m1') ?? view.host)
-  await userEvent.click(page.getByRole('button', { name: /^More/ }))
+  await view.act('m1', /^More/)
   await userEvent.click(page.getByRole('menuitem', { name: 'Delete' }))
   await userEvent.click(page.getByRole('button', { name: 'Delete' }))
   expect(onDelete).toHaveBeenCalledWith('m1')
@@ -72,8 +77,7 @@ test('the last own words are edited by a key, and whoever deletes them can write
 test('messages of another place get what can be done there', async () => {
   const view = show({ channelId: 'dm:1', messages: rows(1, 2) })
   view.show({ channelId: 'c1', messages: rows(3, 4), moderate: () => true, onDelete: vi.fn() })
-  await userEvent.hover(view.row('m3') ?? view.host)
-  await userEvent.click(page.getByRole('button', { name: /^More/ }))
+  await view.act('m3', /^More/)
   await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible()
 })
 
@@ -107,9 +111,7 @@ test('an answer waits for its message, until that is deleted', async () => {
   const messages = rows(1, 5).map(message => ({ ...message, mine: true }))
   const view = show({ messages, onDelete: () => {} })
   const bar = page.getByText('Replying to')
-  const third = page.getByRole('article').nth(2)
-  await userEvent.hover(third)
-  await userEvent.click(page.getByRole('button', { name: /^Reply/ }))
+  await view.act('m3', /^Reply/)
   await expect.element(bar).toBeVisible()
   // Another part of the history says nothing about it.
   view.show({ messages: rows(20, 22), latest: false, done: false })
