@@ -20,6 +20,9 @@ export const applicationMenu = (session: LeavingSession) =>
       asking('App', 'Server Settings…', { type: 'settings', page: 'server' }, 'CmdOrCtrl+Shift+,'),
       { menu: 'App', label: 'Sign Out', run: context => signOut(context, session) },
 
+      editing('Undo', 'undo', 'CmdOrCtrl+Z'),
+      editing('Redo', 'redo', process.platform === 'win32' ? 'Ctrl+Y' : 'Shift+CmdOrCtrl+Z'),
+
       { menu: 'View', label: 'Back', accelerator: 'CmdOrCtrl+[', run: context => historyOf(context)?.goBack() },
       { menu: 'View', label: 'Forward', accelerator: 'CmdOrCtrl+]', run: context => historyOf(context)?.goForward() },
       {
@@ -84,6 +87,15 @@ type KeyPress = Omit<Extract<Command, { type: 'key' }>, 'type'>
 const pressing = (label: string, press: KeyPress, accelerator: string): AppItem => ({
   ...asking('Go', label, { type: 'key', ...press }, accelerator),
   registerAccelerator: false,
+})
+
+/** The page has the shortcut itself. */
+const editing = (label: string, type: 'undo' | 'redo', accelerator: string): AppItem => ({
+  menu: 'Edit',
+  label,
+  accelerator,
+  registerAccelerator: false,
+  run: context => send(context, { type }),
 })
 
 const historyOf = ({ windows }: AppContext) => windows.main()?.window.webContents.navigationHistory

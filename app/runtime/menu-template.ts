@@ -6,6 +6,8 @@ import type { StoreTable } from './stores.ts'
 type Template = MenuItemConstructorOptions[]
 
 const SEPARATOR = { type: 'separator' } as const
+/** The application's items in them stand in menus that the system has anyway. */
+const WITHIN_STANDARD = new Set(['App', 'Edit', 'View'])
 
 /** The menu bar: the system's usual menus with the application's items in them, then the application's own menus. */
 export function menuTemplate<Stores extends StoreTable>(
@@ -17,10 +19,10 @@ export function menuTemplate<Stores extends StoreTable>(
       items.filter(item => item.menu === menu),
       context,
     )
-  const own = [...new Set(items.map(item => item.menu))].filter(menu => menu !== 'App' && menu !== 'View')
+  const own = [...new Set(items.map(item => item.menu))].filter(menu => !WITHIN_STANDARD.has(menu))
   return [
     process.platform === 'darwin' ? macMenu(context.app.name, itemsOf('App')) : fileMenu(itemsOf('App')),
-    { role: 'editMenu' },
+    editMenu(itemsOf('Edit')),
     viewMenu(itemsOf('View')),
     ...own.map(menu => ({ label: menu, submenu: itemsOf(menu) })),
     { role: 'windowMenu' },
@@ -73,6 +75,28 @@ const fileMenu = (items: Template): MenuItemConstructorOptions => ({
   label: 'File',
   submenu: [...items, SEPARATOR, { role: 'quit' }],
 })
+
+/** The system's own, but for Undo and Redo: what the browser would take back isn't all that the page's editors know of. */
+const editMenu = (undoAndRedo: Template): MenuItemConstructorOptions => ({
+  label: 'Edit',
+  submenu: [
+    ...undoAndRedo,
+    SEPARATOR,
+    { role: 'cut' },
+    { role: 'copy' },
+    { role: 'paste' },
+    ...(process.platform === 'darwin' ? macEditItems : otherEditItems),
+  ],
+})
+
+const macEditItems: Template = [
+  { role: 'pasteAndMatchStyle' },
+  { role: 'delete' },
+  { role: 'selectAll' },
+  SEPARATOR,
+  { label: 'Speech', submenu: [{ role: 'startSpeaking' }, { role: 'stopSpeaking' }] },
+]
+const otherEditItems: Template = [{ role: 'delete' }, SEPARATOR, { role: 'selectAll' }]
 
 const viewMenu = (items: Template): MenuItemConstructorOptions => ({
   label: 'View',

@@ -24,7 +24,7 @@ export type Action<Context> = {
 
 export type Item<Context> = Separator | Action<Context>
 
-/** `menu` is `App`, `View` or the label of a menu of its own. */
+/** `menu` is `App`, `View`, `Edit` for its Undo and Redo, or the label of a menu of its own. */
 export type MenuItem<Context> = Item<Context> & { readonly menu: string }
 
 export type MenuDefinition<Context> = { readonly items: readonly MenuItem<Context>[] }

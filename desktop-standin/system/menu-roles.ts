@@ -33,6 +33,8 @@ export const roles: Partial<Record<Name, Role>> = {
   pasteAndMatchStyle: edit('Paste and Match Style', 'pasteAndMatchStyle'),
   delete: edit('Delete', 'delete'),
   selectAll: edit('Select All', 'selectAll'),
+  startSpeaking: { label: 'Start Speaking' },
+  stopSpeaking: { label: 'Stop Speaking' },
   editMenu: {
     label: 'Edit',
     submenu: ['undo', 'redo', undefined, 'cut', 'copy', 'paste', 'delete', undefined, 'selectAll'],

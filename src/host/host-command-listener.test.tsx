@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { RouterContextProvider } from '@tanstack/react-router'
 import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeHost } from './testing/fake-host.ts'
@@ -39,6 +40,31 @@ test('menu items press keys where the focus is, and links lead the page', async 
   await expect.poll(() => asked('shell.setPath').at(-1)).toBe('/channels/s/c')
   const path = '/channels/s/c?message=m'
   expect([router.state.location.href, asked('shell.opened')]).toEqual([path, [path]])
+})
+
+test('the menu takes back what was typed, and brings it again', async () => {
+  fakeHost()
+  registerHost(hostAdapter)
+  const { host } = render(
+    <Routed>
+      <HostCommandListener />
+      <input />
+      <div contentEditable />
+    </Routed>,
+  )
+  const [field, editor] = [host.querySelector('input'), host.querySelector('div')]
+  field?.focus()
+  await userEvent.keyboard('a')
+  commands.tell({ type: 'undo' })
+  expect(field?.value).toBe('')
+  commands.tell({ type: 'redo' })
+  expect(field?.value).toBe('a')
+
+  const travelled = vi.fn((event: InputEvent) => event.preventDefault())
+  editor?.addEventListener('beforeinput', travelled)
+  editor?.focus()
+  commands.tell({ type: 'redo' })
+  expect(travelled.mock.calls).toMatchObject([[{ inputType: 'historyRedo' }]])
 })
 
 test('the desktop hears of the call only what changed, and steers it', () => {

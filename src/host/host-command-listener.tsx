@@ -45,7 +45,17 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
       return getVoice()?.hold(command.type, command.down)
     case 'key':
       return press(command)
+    case 'undo':
+    case 'redo':
+      return travel(command.type)
   }
+}
+
+/** Editors with a history of their own take the event; of any other field the browser knows what was typed. */
+function travel(step: 'undo' | 'redo') {
+  const inputType = step === 'undo' ? 'historyUndo' : 'historyRedo'
+  const event = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
+  if (document.activeElement?.dispatchEvent(event)) document.execCommand(step)
 }
 
 /** The page's own shortcuts act on it as on a real key. */

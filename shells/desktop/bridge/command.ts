@@ -10,6 +10,9 @@ export type Command =
         | 'toggle-deafen'
         | 'toggle-camera'
         | 'disconnect'
+        /** Of the Edit menu: they are for where the focus is. */
+        | 'undo'
+        | 'redo'
         /** The computer has slept. */
         | 'woke'
     }
