@@ -89,6 +89,30 @@ test('a text is saved when its screen goes', async () => {
   expect(onSave.mock.calls).toEqual([['Trees']])
 })
 
+test('a pasted text that is too long stays whole, and is saved once it is shortened', async () => {
+  const onSave = vi.fn()
+  render(
+    <>
+      <textarea defaultValue="Trees and ferns" />
+      <AutosaveField value="" onSave={onSave}>
+        <AutosaveFieldInput maxLength={6} />
+        <AutosaveFieldError />
+      </AutosaveField>
+    </>,
+  )
+  document.querySelector('textarea')?.select()
+  await userEvent.copy()
+  input().focus()
+  await userEvent.paste()
+  await expect.element(page.getByText('Shorten this to 6 characters to save it. It has 15.')).toBeVisible()
+  await userEvent.keyboard('!{Enter}')
+  expect([input().value, onSave.mock.calls]).toEqual(['Trees and ferns', []])
+  input().setSelectionRange(5, 15)
+  input().focus()
+  await userEvent.keyboard('{Delete}{Enter}')
+  expect(onSave).toHaveBeenCalledExactlyOnceWith('Trees')
+})
+
 test('a required text goes back when it is emptied', async () => {
   const onSave = vi.fn()
   render(topic({ onSave, required: true }))

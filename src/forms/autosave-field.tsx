@@ -16,11 +16,11 @@ type AutosaveFieldProps<Value> = AutosaveOptions<Value> &
 export function AutosaveField<Value>(props: AutosaveFieldProps<Value>) {
   const { value, onSave, tidy, keptAs, required, disabled, defaultStatus, defaultError, children, ...rest } = props
   const autosave = useAutosave({ value, onSave, tidy, keptAs, required, disabled, defaultStatus, defaultError })
-  const { status, overtaken, base, saveOver, revert } = autosave
+  const { status, overtaken, problem, base, saveOver, revert } = autosave
   return (
     // Its parts give it only values of its own kind.
     <AutosaveContext value={autosave as Autosave}>
-      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={status === 'error'}>
+      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={status === 'error' || problem !== ''}>
         {children}
         {overtaken && <OvertakenNotice theirs={String(base)} onKeepMine={saveOver} onTakeTheirs={revert} />}
       </Field>
@@ -46,7 +46,8 @@ export function AutosaveFieldTextarea(props: Omit<ComponentProps<typeof Textarea
 
 /** Why it wasn't saved, unless it has children that say so. */
 export function AutosaveFieldError({ children, ...rest }: ComponentProps<typeof MwFieldError>) {
-  const { status, error } = useAutosaveField('AutosaveFieldError')
+  const { status, error, problem } = useAutosaveField('AutosaveFieldError')
+  if (problem) return <MwFieldError {...rest}>{problem}</MwFieldError>
   return status === 'error' && <MwFieldError {...rest}>{children ?? error}</MwFieldError>
 }
 
@@ -55,13 +56,14 @@ export const AutosaveFieldRow = (props: ComponentProps<'div'>) => <MwRow justify
 
 type TextFieldProps<Element extends HTMLElement> = Pick<ComponentProps<typeof Input>, 'onValueChange' | 'required'> & {
   readonly readOnly?: boolean
+  readonly maxLength?: number
   readonly onBlur?: (event: React.FocusEvent<Element>) => void
   readonly onKeyDown?: (event: KeyboardEvent<Element>) => void
 }
 
 function useTextField<Element extends HTMLElement>(
   part: string,
-  { onValueChange, onBlur, onKeyDown, required, readOnly }: TextFieldProps<Element>,
+  { onValueChange, onBlur, onKeyDown, required, readOnly, maxLength }: TextFieldProps<Element>,
   isCommit: (event: KeyboardEvent) => boolean,
 ) {
   const autosave = useAutosaveField(part)
@@ -74,7 +76,7 @@ function useTextField<Element extends HTMLElement>(
     'aria-busy': status === 'saving',
     onValueChange: ((value, details) => {
       onValueChange?.(value, details)
-      autosave.edit(value)
+      autosave.edit(value, lengthProblem(value, maxLength))
       // An agent is never in the field, so that it can't leave it either.
       if (details.source === 'agent') autosave.saveDraft(value)
     }) satisfies typeof onValueChange,
@@ -94,6 +96,14 @@ function useTextField<Element extends HTMLElement>(
     },
   }
 }
+
+const digits = new Intl.NumberFormat('en-US')
+
+/** Only a pasted text can be longer than the field allows. */
+const lengthProblem = ({ length }: string, maxLength = Infinity) =>
+  length > maxLength
+    ? `Shorten this to ${digits.format(maxLength)} characters to save it. It has ${digits.format(length)}.`
+    : ''
 
 /** For the parts of the field. */
 export function useAutosaveField(part: string): Autosave {

@@ -30,6 +30,8 @@ type Autosaved<Value> = {
   readonly error: string
   /** Somebody saved another value while this one was being typed. */
   readonly overtaken: boolean
+  /** Why the draft can't be saved as it is; empty when it can. */
+  readonly problem: string
 }
 
 /** One value that saves itself when the person has finished with it. */
@@ -45,9 +47,10 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
       status: options.defaultStatus ?? 'idle',
       error: options.defaultError ?? '',
       overtaken: isKept,
+      problem: '',
     }
   })
-  const { seen, base, draft, status, overtaken } = state
+  const { seen, base, draft, status, overtaken, problem } = state
   const latestSave = useRef<{ readonly value: Value }>(undefined)
   const change = (changes: Partial<Autosaved<Value>>) => setState(current => ({ ...current, ...changes }))
 
@@ -84,19 +87,20 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
   }
 
   const saveDraft = (typed = draft) => {
+    if (problem) return
     const next = tidy(typed)
     if (required && next === '') return change({ draft: base })
     void store(next, typed)
   }
   const revert = () => {
     if (keptAs !== undefined) setDraft(keptAs, '')
-    change({ draft: base, status: 'idle', error: '', overtaken: false })
+    change({ draft: base, status: 'idle', error: '', overtaken: false, problem: '' })
   }
 
   const { leave } = useSteady({
     leave() {
       if (Object.is(draft, base) || status === 'saving' || status === 'error') return
-      if (!overtaken) saveDraft()
+      if (!overtaken && !problem) saveDraft()
       else if (keptAs !== undefined) setDraft(keptAs, String(draft))
     },
   })
@@ -106,7 +110,8 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
   return {
     ...state,
     required,
-    edit: (next: Value) => change({ draft: next, ...(status === 'saved' && { status: 'idle' }) }),
+    edit: (next: Value, nextProblem = '') =>
+      change({ draft: next, problem: nextProblem, ...(status === 'saved' && { status: 'idle' }) }),
     /** Saves what was typed, unless it would replace somebody else's unseen. It isn't lost when that fails. */
     saveDraft(typed = draft) {
       if (!overtaken) saveDraft(typed)

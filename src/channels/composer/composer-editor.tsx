@@ -13,9 +13,9 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { parseTokens, serializeTokens } from '#kit/text-entry/token-input/token-text.ts'
 import type { Token, TokenInputValue } from '#kit/text-entry/token-input/token-value.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import { ReferenceChip } from '#src/conversation/text/reference-chip.tsx'
 import { referenceTokens, referenceToToken, tokenToReference } from '#src/conversation/text/reference-links.ts'
-import { tooLongText } from './composer-labels.ts'
 import type { ComposerTrigger, Suggestion } from './composer-triggers.ts'
 import { findTypedReference, tokenizeKnownReferences } from './known-references.ts'
 import { SuggestionMenu } from './suggestion-menu.tsx'
@@ -76,7 +76,8 @@ export function ComposerEditor(props: EditorProps) {
       const next = serializeTokens(value, referenceTokens)
       const isLonger = next.length > known.current.length
       if (isLonger && next.length > maxLength) {
-        if (details.reason === 'paste' || details.reason === 'drop') defaultToaster.error(tooLongText(maxLength))
+        if (details.reason === 'paste' || details.reason === 'drop')
+          defaultToaster.error(composerTexts.tooLong(maxLength))
         return details.cancel()
       }
       known.current = next

@@ -24,5 +24,3 @@ export function composerPlaceholder(place: Place, mutedUntil: number | undefined
   const short = shortText(name, LONGEST_NAME)
   return composerLabel ?? composerTexts.composer(mark + short)
 }
-
-export const tooLongText = (maxLength: number): string => `Messages here are up to ${maxLength} characters`

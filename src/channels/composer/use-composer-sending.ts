@@ -1,6 +1,7 @@
 import { useInsertionEffect, useRef, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
+import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
 import { type ChosenGif, gifAttachment } from '#src/conversation/gifs/chosen-gif.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
@@ -8,7 +9,6 @@ import { keepUntilStored } from '#src/host/drafts/sent-drafts.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
-import { tooLongText } from './composer-labels.ts'
 import {
   type ComposerCommand,
   isBotCommand,
@@ -64,7 +64,7 @@ export function useComposerSending(composed: Composed) {
     const words = given.trim()
     const isBusy = uploads.uploading || view.sendPending || going.get().has(place)
     if (!onSend || !sendCurrent() || isBusy || !(saysSomething(words) || (!isSay && hasExtras))) return
-    if (words.length > maxLength) return void defaultToaster.error(tooLongText(maxLength))
+    if (words.length > maxLength) return void defaultToaster.error(composerTexts.tooLong(maxLength))
     const command = view.channelId === undefined ? undefined : parseComposerCommand(words)
     if (command && (command.kind === 'gif' ? !isMuted : uploads.ready.length === 0)) {
       if (!isSay) clear(text)

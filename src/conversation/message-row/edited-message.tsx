@@ -3,6 +3,7 @@ import { MwFieldset } from '#design/fields/field.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { composerTexts } from '../composer/composer-texts.ts'
 import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
 import { withoutLinks } from '../text/reference-links.ts'
 import type { RowActions } from './row-actions.ts'
@@ -46,6 +47,9 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
   const finish = (typed?: string) => {
     if (isBusy.current) return
     const text = typed && withLinks(typed)
+    if (text && text.length > COMPOSER_MAX_CHARS) {
+      return void defaultToaster.error(composerTexts.tooLong(COMPOSER_MAX_CHARS))
+    }
     const isEmptied = text === '' && !m.files?.length && !m.gif
     if (text && text !== m.text) return void save(text)
     close()

@@ -5,6 +5,7 @@ import { onFormReset } from '#kit/core/input/form-reset.ts'
 import { onNativeValue, setNativeValue } from '#kit/core/input/native-value.ts'
 import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { movedOffset } from './diff-text.ts'
+import { keepLongPastes } from './long-paste.ts'
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement
 export type TextState = { value: string; filled: boolean }
@@ -108,6 +109,7 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
         else if (typed) placeCaret(element, movedOffset(typed.value, element.value, typed.caret))
       }),
       onFormReset(element, () => followReset(element)),
+      keepLongPastes(element),
       ...(isControlled() && element instanceof HTMLTextAreaElement ? [holdDefaultText(element)] : []),
     ]
     return () => {
