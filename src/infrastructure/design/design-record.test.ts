@@ -52,12 +52,6 @@ test('what somebody else saved never takes away an edit', () => {
   })
 })
 
-test('a design that was found can be discarded', () => {
-  const found = draftOf(shop, { saved: emptyDesignGraph(), revision: 0 })
-  const discarded = updateDesignDraft(undefined, { type: 'edit', base: found, action: { type: 'discard' } })
-  expect(mergeDesignDraft(discarded, found, 0).graph).toEqual(emptyDesignGraph())
-})
-
 test('a connection is confirmed as long as its resources are what was looked at', () => {
   const evidenceAfter = (
     ...[action]: Parameters<typeof designReducer> extends [unknown, infer Action] ? [Action] : []

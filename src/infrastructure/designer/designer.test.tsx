@@ -84,6 +84,25 @@ test('a design that can’t be read is never saved over', async () => {
   expect(button('Add').elements()).toEqual([])
 })
 
+test('a design that was found can be discarded, and taken again', async () => {
+  const result = { status: 'supported', graph: shop, repository: 'tidepool/map', revision: '1', checkedAt: 1 } as const
+  const scan = {
+    status: 'ready',
+    fingerprint: 'map',
+    token: 'one',
+    startedAt: 1,
+    result: { ...result, summary: '', warnings: [] },
+  } as const
+  render(<Pane backend={backendWith({ graph: { nodes: [], edges: [] }, version: 0, scan })} />)
+  await expect.element(box('api')).toBeVisible()
+  await userEvent.click(button('Infrastructure options'))
+  await userEvent.click(page.getByRole('menuitem', { name: 'Discard changes' }))
+  await userEvent.click(button('Discard changes'))
+  await expect.element(page.getByText('What are you building?')).toBeVisible()
+  await userEvent.click(button('Review updates'))
+  await expect.element(box('api')).toBeVisible()
+})
+
 test('a missing name is told, and mended where it is missing', async () => {
   render(<Pane backend={backendWith()} />)
   await rename(' ')

@@ -20,6 +20,7 @@ export function InfrastructureViewsWorkspace(props: ViewsWorkspaceProps) {
 
   const content = useRef<HTMLElement>(null)
   useEffect(() => {
+    content.current?.scrollTo({ top: 0 })
     // What had the focus is gone.
     if (activeId !== undefined && document.activeElement === document.body) {
       content.current?.focus({ preventScroll: true })

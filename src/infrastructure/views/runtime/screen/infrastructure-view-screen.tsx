@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -40,6 +40,12 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
   const isSaid = state.notice?.isRead && Object.values(readings).some(({ error }) => error)
   const hasPrivateActions = view.actions.some(({ client }) => client)
 
+  const answers = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    // The press may have been far below.
+    if (state.notice) answers.current?.scrollIntoView({ block: 'nearest' })
+  }, [state.notice])
+
   return (
     <ViewsDescription
       ref={runtime.element}
@@ -67,20 +73,22 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
           Preview · Save to load live readings.
         </Text>
       )}
-      {!isPreview && sources.length > 0 && (
-        <ReadingsStatus
-          sources={sources}
-          readings={readings}
-          refresh={refresh}
-          covered={covered}
-          onRetry={(sourceId, byAgent) => controls.retry([sourceId], byAgent)}
+      <div ref={answers} {...stylex.props(styles.answers)}>
+        {!isPreview && sources.length > 0 && (
+          <ReadingsStatus
+            sources={sources}
+            readings={readings}
+            refresh={refresh}
+            covered={covered}
+            onRetry={(sourceId, byAgent) => controls.retry([sourceId], byAgent)}
+          />
+        )}
+        <ViewNotices
+          hasChangedTables={changedTableSources(view, readings).length > 0}
+          notice={isSaid ? undefined : state.notice}
+          formError={form.error}
         />
-      )}
-      <ViewNotices
-        hasChangedTables={changedTableSources(view, readings).length > 0}
-        notice={isSaid ? undefined : state.notice}
-        formError={form.error}
-      />
+      </div>
       {state.running && (
         <Button variant="outline" size="small" className={cancel} onClick={controls.cancelRunning}>
           <MwButtonSpinner />
@@ -135,6 +143,11 @@ const previewGraph = (request: GraphRequest) => <ViewGraph {...request} onOpen={
 
 const styles = stylex.create({
   view: { display: 'grid', gap: spaceTokens.size4, gridTemplateColumns: 'minmax(0, 1fr)', minWidth: 0 },
+  answers: {
+    display: { default: 'grid', ':empty': 'none' },
+    gap: spaceTokens.size4,
+    gridTemplateColumns: 'minmax(0, 1fr)',
+  },
   cancel: { justifySelf: 'start' },
 })
 

@@ -1,4 +1,3 @@
-import { useLayoutEffect, useRef } from 'react'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import type { Notice } from '../actions/action-state.ts'
 
@@ -19,7 +18,11 @@ export const ViewNotices = ({ hasChangedTables, notice, formError }: NoticesProp
         </MwCalloutDescription>
       </Callout>
     )}
-    {notice && <ActionNotice notice={notice} />}
+    {notice && (
+      <Callout variant={notice.isError ? 'destructive' : 'information'} role={notice.isError ? 'alert' : 'status'}>
+        <MwCalloutDescription>{notice.text}</MwCalloutDescription>
+      </Callout>
+    )}
     {formError && (
       <Callout variant="destructive" role="alert">
         <MwCalloutTitle>Couldn’t load form values</MwCalloutTitle>
@@ -28,17 +31,3 @@ export const ViewNotices = ({ hasChangedTables, notice, formError }: NoticesProp
     )}
   </>
 )
-
-/** The answer to a press, which may have been far below. */
-function ActionNotice({ notice }: { readonly notice: Notice }) {
-  const { text, isError } = notice
-  const callout = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => {
-    callout.current?.scrollIntoView({ block: 'nearest' })
-  }, [notice])
-  return (
-    <Callout ref={callout} variant={isError ? 'destructive' : 'information'} role={isError ? 'alert' : 'status'}>
-      <MwCalloutDescription>{text}</MwCalloutDescription>
-    </Callout>
-  )
-}
