@@ -1,6 +1,7 @@
 import '#design/sheets.css'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import type { ProjectInfrastructure } from '#modules/infrastructure/data.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
@@ -85,14 +86,21 @@ test('a design that can’t be read is never saved over', async () => {
 })
 
 test('a design that was found can be discarded, and taken again', async () => {
-  const result = { status: 'supported', graph: shop, repository: 'tidepool/map', revision: '1', checkedAt: 1 } as const
-  const scan = {
+  const scan: ProjectInfrastructure['scan'] = {
     status: 'ready',
     fingerprint: 'map',
     token: 'one',
     startedAt: 1,
-    result: { ...result, summary: '', warnings: [] },
-  } as const
+    result: {
+      status: 'supported',
+      graph: shop,
+      repository: 'tidepool/map',
+      revision: '1',
+      checkedAt: 1,
+      summary: '',
+      warnings: [],
+    },
+  }
   render(<Pane backend={backendWith({ graph: { nodes: [], edges: [] }, version: 0, scan })} />)
   await expect.element(box('api')).toBeVisible()
   await userEvent.click(button('Infrastructure options'))
