@@ -4,6 +4,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { MembersContext } from '#src/people/looks/member-look.ts'
 import * as viewExamples from './message-view.examples.tsx'
 import { MessageView } from './message-view.tsx'
 import type { MessageViewProps } from './message-view-props.ts'
@@ -54,6 +55,22 @@ test('whoever opens a place can write at once, but is not torn from another fiel
   await new Promise(resolve => setTimeout(resolve, 100))
   expect(document.activeElement).toBe(other)
   other.remove()
+})
+
+test('who types has the face that they show everywhere', async () => {
+  render(
+    <MembersContext value={[{ id: 'u1', name: 'mara', display: 'Ana Lindqvist' }]}>
+      <MessageView
+        channelId="c1"
+        name="general"
+        messages={[]}
+        mentionables={[{ id: 'u1', name: 'mara', initials: 'M' }]}
+        typing={['Ana Lindqvist']}
+      />
+    </MembersContext>,
+  )
+  const line = page.getByRole('status').filter({ hasText: 'is typing' })
+  await expect.element(line).toHaveTextContent('AAna Lindqvist is typing') // with her initial before it
 })
 
 test('the last own words are edited by a key, and whoever deletes them can write on', async () => {

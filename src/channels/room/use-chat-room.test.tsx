@@ -200,6 +200,16 @@ test('a place that is marked unread in another window stays so until somebody lo
   await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
 })
 
+test('an answer shows what it answers, however far back, and says when that was deleted', async () => {
+  const { room, places } = openGeneral(120)
+  for (const replyTo of ['m1', 'm2']) places.say(PLACE, 'Yes', { replyTo })
+  places.backend.answers['message.remove']?.({ id: 'm2' })
+  const answered = () => room().messages.flatMap(({ reply_to }) => reply_to ?? [])
+  await expect.poll(answered).toMatchObject([{ text: 'Message 1' }, { id: 'm2', gone: true }])
+  await room().remove('m1')
+  await expect.poll(answered).toMatchObject([{ gone: true }, { gone: true }])
+})
+
 test('a reaction of somebody else outlasts the late answer to one’s own', async () => {
   const { room, places } = openGeneral(1)
   await expect.poll(() => room().loaded).toBe(true)
