@@ -25,9 +25,9 @@ export function ViewContexts({ channelId, name, mentionables, profile, children 
   const outerPlace = use(ProjectPlaceContext)
   const place = useMemo(() => {
     if (channelId === undefined) return undefined
-    const { openRepository, mirrorStops } = (outerPlace?.id === channelId && outerPlace) || {}
+    const { openRepository, readOnly, mirrorStops } = (outerPlace?.id === channelId && outerPlace) || {}
     const botName = (botId: string) => mentionables.find(isBotOf(botId))?.name
-    return { id: channelId, name, botName, openRepository, mirrorStops }
+    return { id: channelId, name, botName, openRepository, readOnly, mirrorStops }
   }, [outerPlace, channelId, name, mentionables])
 
   const pattern = useMemo(() => mentionPattern(['here', ...mentionables.map(member => member.name)]), [mentionables])

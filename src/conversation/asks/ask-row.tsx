@@ -26,12 +26,16 @@ export function AskRow({ id, placeId, place }: AskRowProps) {
   const { data, status } = useRows(collections.Ask, isHere ? { id, placeId } : { id })
   const [ask] = data
   if (!ask) return <RecordNotice status={status} />
-  return ask.setup ? <SetupCard ask={ask} personName={place.personName} /> : <Asked ask={ask} place={place} />
+  return ask.setup ? (
+    <SetupCard ask={ask} personName={place.personName} readOnly={place.readOnly} />
+  ) : (
+    <Asked ask={ask} place={place} />
+  )
 }
 
 function Asked({ ask, place }: { readonly ask: Ask; readonly place: TimelinePlace }) {
   const { id, options } = ask
-  const { projectId, personName, inThread, threadPath } = place
+  const { projectId, personName, inThread, threadPath, readOnly } = place
   const { name: asker, threadId } = useAsker(ask, place)
   const steps = useEnvironmentSteps(projectId)
   const { answer } = useAskCommands(id)
@@ -40,6 +44,7 @@ function Asked({ ask, place }: { readonly ask: Ask; readonly place: TimelinePlac
     <AskCard
       {...askLook(ask, { asker, personName, inThread, steps })}
       askerRender={threadId !== undefined && !inThread ? <a href={threadPath(threadId)} /> : undefined}
+      blocked={readOnly ? 'Only people who can edit this project can answer it.' : undefined}
       onAnswer={value => {
         const step = stepOf(value)
         return step ? steps[step]?.() : answer({ value })

@@ -25,10 +25,15 @@ const TITLE = 'Setup recommendations'
 /** Once it is answered there is nothing to switch. */
 const SWITCH_HINT = / Switch off anything you don’t want\.$/
 
-type SetupCardProps = { readonly ask: Ask; readonly personName: (personId: string) => string }
+type SetupCardProps = {
+  readonly ask: Ask
+  readonly personName: (personId: string) => string
+  /** The viewer can’t answer it. */
+  readonly readOnly?: boolean
+}
 
 /** Recommends what a project could begin with. Everything that stays on is done. */
-export function SetupCard({ ask, personName }: SetupCardProps) {
+export function SetupCard({ ask, personName, readOnly = false }: SetupCardProps) {
   const { id, title = TITLE, request, state, answer } = ask
   const { answer: send, withdraw } = useAskCommands(id)
   // Nobody agrees to what isn't shown.
@@ -77,7 +82,11 @@ export function SetupCard({ ask, personName }: SetupCardProps) {
                   </MwSettingRowControl>
                 ) : (
                   <MwSettingRowControl>
-                    <Switch checked={!off.has(value)} disabled={isBusy} onCheckedChange={on => toggle(value, on)}>
+                    <Switch
+                      checked={!off.has(value)}
+                      disabled={isBusy || readOnly}
+                      onCheckedChange={on => toggle(value, on)}
+                    >
                       <MwSwitchThumb />
                     </Switch>
                   </MwSettingRowControl>
@@ -92,7 +101,7 @@ export function SetupCard({ ask, personName }: SetupCardProps) {
           <Text variant="metadata" muted>
             Updated by {personName(answer.by)}
           </Text>
-        ) : (
+        ) : readOnly ? null : (
           <>
             <Button
               size="small"

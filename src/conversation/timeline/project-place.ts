@@ -5,6 +5,8 @@ type ProjectPlace = {
   readonly name: string
   readonly botName?: (botId: string) => string | undefined
   readonly openRepository?: () => void
+  /** The viewer may only read the project. */
+  readonly readOnly?: boolean
   /** Keys of the mirror rows whose stop still holds. */
   readonly mirrorStops?: readonly string[]
 }
@@ -13,7 +15,7 @@ type ProjectPlace = {
 export const ProjectPlaceContext = createContext<ProjectPlace | undefined>(undefined)
 
 /** What a timeline's rows know of their surroundings. */
-export type TimelinePlace = Pick<ProjectPlace, 'botName' | 'openRepository' | 'mirrorStops'> & {
+export type TimelinePlace = Pick<ProjectPlace, 'botName' | 'openRepository' | 'readOnly' | 'mirrorStops'> & {
   readonly projectId: string
   readonly projectName: string
   /** Empty outside of a server. */

@@ -15,12 +15,13 @@ export function useTimelinePlace(projectId: string, inThread: boolean): Timeline
   return useMemo(() => {
     // One of both may say which kind of place it is.
     const own = around && placeLocalId(around.id) === placeLocalId(projectId) ? around : undefined
-    const { name: projectName = 'This project', botName, openRepository, mirrorStops } = own ?? {}
+    const { name: projectName = 'This project', botName, openRepository, readOnly, mirrorStops } = own ?? {}
     return {
       projectId,
       projectName,
       botName,
       openRepository,
+      readOnly,
       mirrorStops,
       serverId: sid === 'dms' ? '' : sid,
       personName: id => lookOf(id, 'Someone').name,

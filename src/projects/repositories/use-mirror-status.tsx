@@ -40,6 +40,8 @@ type MirrorStatusOptions = {
   /** The full name of the repository on GitHub. */
   readonly repository: string
   readonly projectId: string
+  /** Who only reads can just look at GitHub. */
+  readonly canEdit: boolean
   /** Who linked it. */
   readonly linkedBy?: string
   /** How people call a branch. */
@@ -57,7 +59,7 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
   readonly view?: MirrorView
   readonly dialog: ReactNode
 } {
-  const { mirror, repository, linkedBy, branchName, openThread, relink } = options
+  const { mirror, repository, linkedBy, branchName, openThread, relink, canEdit } = options
   const now = useMinute()
   const [busy, setBusy] = useState<string>()
   const [errors, setErrors] = useState<Readonly<Record<string, string>>>({})
@@ -114,7 +116,9 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
   )
 
   const status = mirrorStatus(record, { ago: time => relativeTime(time, now), branchName, linkedBy })
-  const { state, line, ways, rows, matchedAt } = status
+  const { state, line, rows, matchedAt } = status
+  const isOffered = ({ kind }: MirrorAction) => canEdit || kind === 'openOnGitHub'
+  const ways = status.ways.filter(isOffered)
   const paused = rows.find(({ mark }) => mark === 'paused')
   const view: MirrorView = {
     state: isCopying ? 'copying' : state,
@@ -130,7 +134,9 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
       text: <BranchText row={row} openThread={openThread} />,
       error: errors[row.id],
       note: row.note,
-      ...(row.actions.length > 0 && { actions: row.actions.map(action => button(action, 'row')) }),
+      ...(row.actions.some(isOffered) && {
+        actions: row.actions.filter(isOffered).map(action => button(action, 'row')),
+      }),
     })),
     unlink: `${UNLINK}${paused ? ` ${branchName(paused.id)} isn’t in step, so the two differ there.` : ''}`,
   }

@@ -128,6 +128,7 @@ function useCodeSettings(props: ProjectSettingsProps, nameOf: (id: string | unde
     mirror,
     repository: mirrored ?? '',
     projectId: groupId,
+    canEdit: loaded.canEdit,
     linkedBy: mirror.record && nameOf(mirror.record.linkedBy),
     branchName: titleOfBranch,
     openThread,

@@ -39,8 +39,11 @@ const TEXT_BOX = 'textarea, [contenteditable="true"]'
 
 /** Drawn anew only when something of its own changes, not with every news of the project. */
 const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: OpenedChatProps) {
-  const { projectId, projectName } = thread
-  const place = useMemo(() => ({ id: projectId, name: projectName }), [projectId, projectName])
+  const { projectId, projectName, canEdit } = thread
+  const place = useMemo(
+    () => ({ id: projectId, name: projectName, readOnly: !canEdit }),
+    [projectId, projectName, canEdit],
+  )
   const chat = useRef<HTMLDivElement>(null)
   useEffect(() => {
     // What was pressed to open it is hidden now. Somebody who writes elsewhere goes on there.

@@ -59,9 +59,10 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
   const model = useCoordinatorStepModel(groupId)?.value
   const author = useMemo(() => workerAuthor(nameOf(model), 'coordinator'), [nameOf, model])
   const mirror = code.mirror.record
+  const readOnly = loaded?.canEdit === false
   const place = useMemo(
-    () => ({ id: groupId, name, openRepository, mirrorStops: mirror && mirrorPauseKeys(mirror) }),
-    [groupId, name, openRepository, mirror],
+    () => ({ id: groupId, name, openRepository, readOnly, mirrorStops: mirror && mirrorPauseKeys(mirror) }),
+    [groupId, name, openRepository, readOnly, mirror],
   )
   const { asks, messages, firings, threads } = records
   const entries = useMemo(
@@ -100,7 +101,7 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
                     mark={props.mark}
                     fallback="kanban"
                     label="Change the project's icon and color"
-                    onChange={props.onMark}
+                    onChange={readOnly ? undefined : props.onMark}
                   />
                   <ProjectTitle name={name} onSettings={canEdit ? () => onSettings() : undefined} />
                 </>
