@@ -77,6 +77,7 @@ export function useChatRoom(
     placeId,
     isShown: isShown && Boolean(page),
     readOnView,
+    lastId: page?.messages.at(-1)?.id,
     newestAt: newest && history?.find(newest.id)?.at,
   })
   const marks = useRecords(readStateRecords).commands

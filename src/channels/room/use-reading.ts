@@ -5,14 +5,13 @@ import { useAttention } from '#src/places/presence/attention.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import { type Shown, useMarkedElsewhere } from './use-marked-elsewhere.ts'
 
-type Reading = {
+type Reading = Shown & {
   readonly placeId: string | undefined
   /** The newest messages are on show, and not covered. */
   readonly isShown: boolean
   readonly readOnView: boolean
-  /** When the newest message of somebody else was sent. */
-  readonly newestAt: string | undefined
 }
 
 /** A place that was marked unread by hand, in this window or elsewhere. */
@@ -21,7 +20,7 @@ type Kept = { readonly placeId: string; readonly by: 'here' | 'elsewhere'; reado
 const EVERYWHERE = { limit: 100 } as const
 
 /** Marks a place read while somebody looks at it, unless it was marked unread by hand meanwhile. */
-export function useReading({ placeId, isShown, readOnView, newestAt }: Reading) {
+export function useReading({ placeId, isShown, readOnView, lastId, newestAt }: Reading) {
   const unread = useDmNotices().data?.channels ?? NONE
   const { views } = useRecords(readStateRecords)
   const entries = useRecordsView(readStateRecords, 'mine', EVERYWHERE).data?.items
@@ -29,7 +28,8 @@ export function useReading({ placeId, isShown, readOnView, newestAt }: Reading) 
   const isWatched = useAttention() && isShown
   const entry = entries?.find(known => known.placeId === placeId && (known.unread > 0 || known.mentions > 0))
   const isUnread = entry !== undefined
-  const seenAt = useSeen(placeId, isWatched, entries && !isUnread ? newestAt : undefined)
+  const isRead = entries !== undefined && !isUnread
+  const markedAt = useMarkedElsewhere(placeId, isWatched, isRead, { lastId, newestAt })
 
   const [kept, setKept] = useState<Kept>()
   const isKept = kept !== undefined && kept.placeId === placeId
@@ -38,7 +38,7 @@ export function useReading({ placeId, isShown, readOnView, newestAt }: Reading) 
     const isOver = !isKept || (kept.wasUnread && !isUnread) || (kept.by === 'elsewhere' && !isWatched)
     if (isOver) setKept(undefined)
     else if (isUnread && !kept.wasUnread) setKept({ ...kept, wasUnread: true })
-  } else if (isWatched && entry && seenAt !== undefined && entry.latestAt <= seenAt) {
+  } else if (isWatched && entry && markedAt !== undefined && entry.latestAt <= markedAt) {
     setKept({ placeId: entry.placeId, by: 'elsewhere', wasUnread: true })
   }
 
@@ -48,13 +48,13 @@ export function useReading({ placeId, isShown, readOnView, newestAt }: Reading) 
     void views.notices({}).refresh()
   })
 
-  const isRead = readOnView && isWatched && isUnread && !isKept
+  const isDue = readOnView && isWatched && isUnread && !isKept
   const mark = useEffectEvent(() => {
     if (placeId !== undefined) markRead(placeId, newestAt)
   })
   useEffect(() => {
-    if (isRead) mark()
-  }, [isRead, placeId, newestAt])
+    if (isDue) mark()
+  }, [isDue, placeId, newestAt])
 
   return {
     unread,
@@ -67,24 +67,3 @@ export function useReading({ placeId, isShown, readOnView, newestAt }: Reading) 
 }
 
 const NONE: readonly never[] = []
-const SETTLE_MS = 250
-
-/**
- * The time of the newest message that somebody has before them in a read place. Should the place be unread without a
- * newer one, it was marked so by hand.
- */
-function useSeen(placeId: string | undefined, isWatched: boolean, newestAt: string | undefined): string | undefined {
-  const { views } = useRecords(readStateRecords)
-  const [seen, setSeen] = useState<{ readonly placeId: string; readonly at: string }>()
-  if (seen && (!isWatched || seen.placeId !== placeId)) setSeen(undefined)
-  useEffect(() => {
-    if (!isWatched || placeId === undefined || newestAt === undefined) return undefined
-    const timer = setInterval(() => {
-      if (views.mine(EVERYWHERE).isReading()) return // the message may not be counted yet
-      clearInterval(timer)
-      setSeen({ placeId, at: newestAt })
-    }, SETTLE_MS)
-    return () => clearInterval(timer)
-  }, [views, placeId, isWatched, newestAt])
-  return seen?.at
-}
