@@ -118,7 +118,8 @@ export const injectEditorStyle = (document: Document) =>
     document,
     'ui-sdk-token-input',
     '@layer ui-sdk { :where([data-slot="token-input-editor"]) { white-space: pre-wrap; overflow-wrap: anywhere } ' +
-      ':where([data-slot="token-input-host"]) { user-select: all } }',
+      // A box of its own, which isn't laid out again with every letter beside it.
+      ':where([data-slot="token-input-host"]) { display: inline-block; position: relative; user-select: all } }',
   )
 
 function createSentinel(document: Document) {
