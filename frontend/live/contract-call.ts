@@ -1,7 +1,8 @@
 import type { CommandArguments, CommandName, CommandOutput } from '#core/command-types.ts'
-import type { CommandSpec, Contract } from '#core/contract.ts'
+import { type CommandSpec, consequenceOf, type Contract } from '#core/contract.ts'
 import { randomId } from '#core/random-id.ts'
 import { validate } from '#core/schema.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import type { ModuleClient } from './module-client.ts'
 import { RpcError } from './rpc-error.ts'
 
@@ -38,7 +39,7 @@ async function checkedCall(client: ModuleClient, contract: Contract, command: st
   const spec = Object.hasOwn(contract.commands, command) ? contract.commands[command] : undefined
   if (!spec) throw new RpcError('NOT_FOUND_PROCEDURE', `Unknown command ${name}`, 404)
 
-  const answer = await client.call(name, attachRequestId(spec.effect, input))
+  const answer = await onceAgreed(consequenceOf(spec), () => client.call(name, attachRequestId(spec.effect, input)))
   if (!spec.output) return answer
   const checked = await validate(spec.output, answer)
   if (!checked.ok) throw new RpcError('INTERNAL', `Unexpected response shape from ${name}`, 500)

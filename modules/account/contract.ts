@@ -153,6 +153,7 @@ export const account = defineContract({
     block: {
       ...offeredAs('Blocked account', 'Blocking account'),
       description: 'Block another account.',
+      consequence: 'Blocks this person',
       effect: 'write',
       input: ByBlock,
       output: BlockRecord,
@@ -164,6 +165,7 @@ export const account = defineContract({
     unblock: {
       ...offeredAs('Unblocked account', 'Unblocking account'),
       description: 'Take the block of another account away.',
+      consequence: 'Unblocks this person',
       effect: 'write',
       input: ByBlock,
       output: Unblocked,

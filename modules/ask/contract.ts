@@ -83,6 +83,7 @@ export const ask = defineContract({
       ...offeredFreely,
       description:
         'Answer with one option’s `value`, or with `values` where several can be picked. An ask keeps its first answer.',
+      consequence: 'Answers this question as you',
       effect: 'write',
       input: z.object({ id, value: id.optional(), values: values.optional(), words: filledText(1000).optional() }),
       output: Ask,
@@ -116,6 +117,7 @@ export const ask = defineContract({
     withdraw: {
       ...offeredAs('Took back a question', 'Taking back a question'),
       description: 'Close an ask that no longer needs an answer.',
+      consequence: 'Discards this question',
       effect: 'write',
       input: z.object({
         id,

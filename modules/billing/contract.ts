@@ -61,6 +61,7 @@ export const billing = defineContract({
     checkout: {
       ...pays,
       description: 'Start paying for a personal plan.',
+      consequence: 'Starts paying for a plan',
       input: z.object({ userId: id, plan: data.PersonalPlan, ...page }),
       example: { userId: 'a-1', plan: 'pro', returnUrl },
     },
@@ -74,6 +75,7 @@ export const billing = defineContract({
     buyCredits: {
       ...pays,
       description: 'Start buying credits for a person, or for a shared wallet.',
+      consequence: 'Buys credits',
       input: z.object({
         userId: id,
         payer: id.optional().describe('The wallet that gets them'),
@@ -88,6 +90,7 @@ export const billing = defineContract({
     setAutoTopUp: {
       ...writes,
       description: 'Set how credit is added by itself. A card has to be saved first.',
+      consequence: 'Changes what is paid by itself',
       input: z.object({ userId: id, payer: id.optional(), ...data.topUpTerms }),
       output: z.object({ autoTopUp: data.AutoTopUp.nullable() }),
       errors: { ...refused, NEEDS_SAVED_CARD: { status: 409, message: 'Auto top-up needs a saved card first' } },
@@ -102,6 +105,7 @@ export const billing = defineContract({
     moveCredits: {
       ...writes,
       description: 'Move credits that a person bought into a shared wallet, once for each `transferId`.',
+      consequence: 'Moves credits that you bought to others',
       input: z.object({ from: id, to: id, amountMicros: creditAmount, transferId: id }),
       output: z.object({ moved: z.literal(true) }),
       emits: ['creditsMoved'],
@@ -117,12 +121,14 @@ export const billing = defineContract({
     seatCheckout: {
       ...pays,
       description: 'Start paying for the seats of a business server.',
+      consequence: 'Starts paying for seats',
       input: z.object({ buyer: id, payer: id, plan: data.SeatPlan, quantity: z.int().min(1), ...page }),
       example: { buyer: 'a-1', payer: 'server:s-1', plan: 'business', quantity: 3, returnUrl },
     },
     setSeats: {
       ...writes,
       description: 'Change how many seats a server pays for.',
+      consequence: 'Changes how many seats are paid for',
       input: z.object({ payer: id, quantity: z.int().min(1) }),
       output: SeatChange,
       emits: ['seatsUpdated'],

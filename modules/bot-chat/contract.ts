@@ -61,6 +61,7 @@ export const botChat = defineContract({
     },
     stop: {
       description: 'Stop a chat that is talking.',
+      consequence: 'Stops this conversation',
       effect: 'write',
       input: ById,
       output: BotChat,
@@ -74,6 +75,7 @@ export const botChat = defineContract({
     },
     say: {
       description: 'Write in a chat. A bot’s reply counts as a turn. A person’s message makes the bots talk again.',
+      consequence: 'Sends this message as you',
       effect: 'write',
       input: z.object({ id, text: filledText(20_000), clientKey: clientKey.optional() }),
       output: z.object({ chat: BotChat, message: ChatMessage }),

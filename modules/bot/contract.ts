@@ -78,6 +78,7 @@ export const bot = defineContract({
     leave: {
       ...forMaker,
       description: 'Take a bot out of a place it joined. It never leaves its home place.',
+      consequence: 'Takes this bot out',
       effect: 'write',
       input: ByPlace,
       output: Bot,
@@ -98,6 +99,7 @@ export const bot = defineContract({
     remove: {
       ...forMaker,
       description: 'Take a bot away from its maker and every place.',
+      consequence: 'Dismisses this bot',
       effect: 'destructive',
       input: z.object({ id }),
       output: Removed,

@@ -51,6 +51,7 @@ export const templateCommands = {
     ...offeredFreely,
     description:
       'Reserve up to 5 e-mail invitations for a template code, without the addresses that the code already has.',
+    consequence: 'Invites people by e-mail as you',
     effect: 'write',
     input: z.object({ code, emails: z.array(email).min(1).max(5), senderEmail: email.optional() }),
     output: InviteReservation,

@@ -51,6 +51,7 @@ export const changeCommands = {
   decline: {
     ...change('Turned down a change', 'Turning down a change'),
     description: 'Drop the change that waits on a card, and leave the card otherwise as it is.',
+    consequence: 'Discards the proposed change',
     input: ByCard,
     errors: noProposal,
     example,

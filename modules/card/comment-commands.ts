@@ -15,6 +15,7 @@ export const commentCommands = {
   comment: {
     ...offeredAs('Commented on a card', 'Commenting on a card'),
     description: 'Add a comment to a card.',
+    consequence: 'Comments as you',
     effect: 'write',
     input: onCard({ text }),
     output: Comment,
@@ -26,6 +27,7 @@ export const commentCommands = {
   editComment: {
     ...offeredAs('Edited a card comment', 'Editing a card comment'),
     description: 'Change the text of a comment.',
+    consequence: 'Changes your comment',
     effect: 'write',
     input: onCard({ commentId: id, text }),
     output: Comment,
@@ -38,6 +40,7 @@ export const commentCommands = {
   removeComment: {
     ...offeredOnApproval('Deleted a card comment', 'Deleting a card comment'),
     description: 'Delete a comment.',
+    consequence: 'Deletes this comment',
     effect: 'destructive',
     input: onCard({ commentId: id }),
     output: CommentRemoved,

@@ -75,6 +75,7 @@ export const card = defineContract({
     remove: {
       ...offeredOnApproval('Deleted a card', 'Deleting a card'),
       description: 'Delete a card with its comments and history.',
+      consequence: 'Deletes this card with its comments and history',
       effect: 'destructive',
       input: ByCard,
       output: Removed,

@@ -49,6 +49,7 @@ export const change = defineContract({
       ...lands,
       ...offeredAs('Merged a change onto main', 'Merging a change onto main'),
       description: 'Merge a branch onto the repository’s trunk and record it. A thread’s session lands its own branch.',
+      consequence: 'Merges this branch',
       input: z.object({
         placeId: id,
         ...told,
@@ -171,6 +172,7 @@ export const change = defineContract({
       ...writes,
       ...offeredAs('Reverted a change on the trunk', 'Reverting a change on the trunk'),
       description: 'Take a change back on the trunk.',
+      consequence: 'Takes this change back',
       input: z.object({ id, reason: trimmedText(1000).optional() }),
       errors: {
         ...notFound,

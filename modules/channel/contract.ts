@@ -113,6 +113,7 @@ export const channel = defineContract({
     archive: {
       ...whereRightsAllow,
       description: 'Put a channel away, or bring it back. Its messages stay. Doing it again changes nothing.',
+      consequence: 'Archives this channel, or brings it back',
       effect: 'write',
       input: z.object({ ...byId, archived: z.boolean() }),
       output: Channel,

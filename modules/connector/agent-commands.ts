@@ -23,6 +23,7 @@ export const agentCommands = {
   delegateTask: {
     ...offeredAs('Delegated a task to an external agent', 'Delegating a task to an external agent'),
     description: 'Send an external agent a task, or a message that follows up in a task or conversation.',
+    consequence: 'Sends this to another agent',
     effect: 'write',
     input: z.object({
       id,
@@ -53,6 +54,7 @@ export const agentCommands = {
   cancelTask: {
     ...offeredAs('Canceled an external agent task', 'Canceling an external agent task'),
     description: 'Cancel a task that an external agent still runs.',
+    consequence: 'Cancels this task',
     effect: 'write',
     input: z.object({ id, taskId: id, timeoutMs }),
     output: AgentTask,

@@ -114,6 +114,7 @@ export const connector = defineContract({
       ...offeredOnApproval('Removed a connector', 'Removing a connector'),
       ...destroying,
       description: 'Take a connector’s tools away from every place. It stays listed as removed.',
+      consequence: 'Removes this connector everywhere',
       input: ById,
       output: Connector,
       errors: notFound,

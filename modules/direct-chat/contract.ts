@@ -63,6 +63,7 @@ export const directChat = defineContract({
       ...forMembers,
       description:
         'Take a person or a bot out of the chat, or leave it yourself. The last person can’t be taken out; a member who isn’t in it is left as they are.',
+      consequence: 'Takes a member out of this chat',
       effect: 'destructive',
       input: z.object({ id, memberId: id }),
       output: DirectChat,
@@ -98,6 +99,7 @@ export const directChat = defineContract({
     archive: {
       ...forMembers,
       description: 'Archive the chat, or bring it back.',
+      consequence: 'Archives this chat, or brings it back',
       effect: 'write',
       input: z.object({ id, archived: z.boolean() }),
       output: DirectChat,

@@ -72,6 +72,7 @@ export const environment = defineContract({
     removeSecret: {
       ...writing,
       description: 'Remove one secret from an environment.',
+      consequence: 'Removes this secret',
       effect: 'destructive',
       input: ById.extend({ secretId: id }),
       errors: notFound,

@@ -117,6 +117,7 @@ export const file = defineContract({
       ...removes,
       ...offeredOnApproval('Removed a file', 'Removing a file'),
       description: 'Remove a file. Nothing serves it any more; its record stays, and its bytes go after a week.',
+      consequence: 'Deletes this file',
       input: ByFile,
       output: File,
       errors: notYours,

@@ -81,6 +81,7 @@ export const inbox = defineContract({
     clearAll: {
       ...ownList,
       description: 'Clear all of the caller’s open items by hand.',
+      consequence: 'Clears your whole inbox',
       effect: 'write',
       output: z.object({ cleared: count }),
       errors: {},

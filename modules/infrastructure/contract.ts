@@ -66,6 +66,7 @@ export const infrastructure = defineContract({
       ...writes,
       ...offeredOnApproval('Deleted workspace view', 'Deleting workspace view'),
       description: 'Delete a view.',
+      consequence: 'Deletes this view',
       effect: 'destructive',
       input: z.object({ placeId: id, revision: count, id: viewId }),
       output: WorkspaceViews,

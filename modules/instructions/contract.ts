@@ -60,6 +60,7 @@ export const instructions = defineContract({
       ...offeredOnApproval('Deleted an instruction', 'Deleting an instruction'),
       ...writing,
       description: 'Delete an instruction. Places that it is still attached to skip it.',
+      consequence: 'Deletes this instruction',
       effect: 'destructive',
       input: ById,
       errors: notFound,

@@ -13,6 +13,7 @@ export const banCommands = {
     ...banning,
     description:
       'Take a person out of a server and keep them out until the ban is lifted. Someone who is banned already is left as they are.',
+    consequence: 'Bans this person from the server',
     effect: 'write',
     input: z.object({ ...Membership.shape, reason: trimmedTextUpTo(300).optional() }),
     output: Ban,
@@ -23,6 +24,7 @@ export const banCommands = {
   lift: {
     ...banning,
     description: 'Let a banned person back in by invite. Someone who isn’t banned is left as they are.',
+    consequence: 'Lets this person back in',
     effect: 'write',
     input: Membership,
     output: Membership,

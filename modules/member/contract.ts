@@ -87,6 +87,7 @@ export const member = defineContract({
     leave: {
       ...offeredFreely,
       description: 'Leave a server. Someone who isn’t in it is left as they are.',
+      consequence: 'Leaves this server',
       effect: 'write',
       input: z.object({ serverId: id }),
       output: Membership,
@@ -98,6 +99,7 @@ export const member = defineContract({
     remove: {
       description:
         'Take a person or a bot out of a server. They may join again; someone who isn’t in it is left as they are.',
+      consequence: 'Removes this member from the server',
       effect: 'destructive',
       input: Membership,
       output: Membership,
@@ -132,6 +134,7 @@ export const member = defineContract({
     timeout: {
       ...offeredFreely,
       description: 'Time a member out for some minutes; 0 lifts an active timeout.',
+      consequence: 'Times this member out, or lifts that',
       effect: 'write',
       input: z.object({ ...Membership.shape, minutes: z.int().check(z.gte(0), z.lte(MAX_TIMEOUT_MINUTES)) }),
       output: Member,

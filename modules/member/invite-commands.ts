@@ -46,6 +46,7 @@ export const inviteCommands = {
   revokeInvite: {
     ...managed,
     description: 'Stop one invite, or every invite of the server when no `code` is given.',
+    consequence: 'Revokes this invite',
     effect: 'write',
     input: z.object({ serverId: id, code: id.optional() }),
     output: Revoked,

@@ -66,6 +66,7 @@ export const memory = defineContract({
       ...writes,
       ...offeredAs('Removed a memory entry', 'Removing a memory entry'),
       description: 'Remove an entry.',
+      consequence: 'Deletes this memory',
       input: ByName,
       output: Removed,
       errors: notFound,

@@ -44,6 +44,7 @@ export const message = defineContract({
       ...offeredFreely,
       description:
         'Say something in a place. Sent again with the same `clientKey` by the same author, it is the same message and nothing is added.',
+      consequence: 'Sends this message as you',
       effect: 'write',
       input: z.object({
         placeId,
@@ -68,6 +69,7 @@ export const message = defineContract({
     edit: {
       ...whereRightsAllow,
       description: 'Change the text of one of your messages. A GIF or poll stays as it is.',
+      consequence: 'Changes your message',
       effect: 'write',
       input: z.object({ ...byId, text: messageText }),
       output: Message,
@@ -83,6 +85,7 @@ export const message = defineContract({
       ...whereRightsAllow,
       description:
         'Take a message away into the short grace window. The author may; so may whoever moderates the place. Removing one that is gone changes nothing.',
+      consequence: 'Deletes this message',
       effect: 'destructive',
       input: ById,
       output: z.object({
@@ -108,6 +111,7 @@ export const message = defineContract({
     react: {
       ...whereRightsAllow,
       description: 'Add your reaction to a message, or take it back when you already gave it.',
+      consequence: 'Reacts to this message as you',
       effect: 'write',
       input: z.object({ ...byId, emoji: filledText(64) }),
       output: Message,
@@ -121,6 +125,7 @@ export const message = defineContract({
     vote: {
       ...whereRightsAllow,
       description: 'Toggle your vote on one answer of a message’s poll.',
+      consequence: 'Votes in this poll as you',
       effect: 'write',
       input: z.object({ ...byId, answerIndex: z.int().min(0) }),
       output: Message,
@@ -136,6 +141,7 @@ export const message = defineContract({
     closePoll: {
       ...whereRightsAllow,
       description: 'Close a poll so no more votes are recorded.',
+      consequence: 'Ends this poll',
       effect: 'write',
       input: ById,
       output: Message,

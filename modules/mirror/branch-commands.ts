@@ -42,6 +42,7 @@ export const branchCommands = {
   overwrite: {
     ...changing,
     description: 'Replace the other side’s branch with the project’s. It is refused when that side has moved since.',
+    consequence: 'Replaces the other side’s branch with the project’s',
     effect: 'destructive',
     input: ByBranch.extend({ over: commitId.describe('The other side’s tip that the person was shown') }),
     errors: {
@@ -60,6 +61,7 @@ export const branchCommands = {
   answer: {
     ...changing,
     description: 'Settle a branch that one side removed: remove it on the other side too, or put it back.',
+    consequence: 'Removes this branch on the other side too, or puts it back',
     effect: 'destructive',
     input: ByBranch.extend({ choice: z.enum(['remove', 'putBack']) }),
     errors: {

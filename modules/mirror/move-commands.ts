@@ -35,5 +35,6 @@ export const moveCommands = {
   unlink: {
     ...move('unlink', 'Unlinked a mirror', 'Unlinking a mirror'),
     description: 'End the pairing. Nothing is removed from either side.',
+    consequence: 'Unlinks this repository',
   },
 } as const satisfies Record<string, CommandSpec>

@@ -36,6 +36,7 @@ export const keyCommands = {
   clear: {
     ...notOffered,
     description: 'Remove a place’s own encrypted model key for a provider, or all keys when no provider is named.',
+    consequence: 'Removes this key',
     effect: 'write',
     input: z.object({ placeId: id, provider: KeyProvider.optional() }),
     output: z.object({ cleared: z.boolean() }),

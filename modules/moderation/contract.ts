@@ -39,6 +39,7 @@ export const moderation = defineContract({
     reportMessage: {
       ...anybody,
       description: 'Report a message to the server’s moderators, or to the operators, with a snapshot of it.',
+      consequence: 'Reports this message as you',
       effect: 'write',
       input: z.object({
         serverId: id.optional(),
@@ -65,6 +66,7 @@ export const moderation = defineContract({
     reportPerson: {
       ...anybody,
       description: 'Report a person in a server to its moderators, or to the operators.',
+      consequence: 'Reports this person as you',
       effect: 'write',
       input: z.object({
         serverId: id,
@@ -90,6 +92,7 @@ export const moderation = defineContract({
     resolveReport: {
       ...forModerators,
       description: 'Mark a server’s report handled, with the action taken.',
+      consequence: 'Closes this report',
       effect: 'write',
       input: z.object({
         serverId: id,
@@ -116,6 +119,7 @@ export const moderation = defineContract({
     handleOperatorReport: {
       ...forOperators,
       description: 'Handle a report addressed to operators, and record that in their audit log.',
+      consequence: 'Closes this report',
       effect: 'write',
       input: z.object({
         reportId: id,
@@ -148,6 +152,7 @@ export const moderation = defineContract({
     unbanAccount: {
       ...forOperators,
       description: 'Lift an account’s ban, and record that in the audit log.',
+      consequence: 'Lifts this account’s ban',
       effect: 'write',
       input: z.object({ userId: id, reason: reasonText }),
       output: AccountUnbanned,

@@ -56,6 +56,7 @@ export const ops = defineContract({
       ...writes,
       ...offeredOnApproval('Updated runtime flag', 'Updating runtime flag'),
       description: 'Give a flag a value of its kind.',
+      consequence: 'Changes this flag for the whole service',
       input: z.object({ key: data.flagKey, value: data.flagValue, reason }),
       output: OpsFlag,
       errors: {
@@ -149,6 +150,7 @@ export const ops = defineContract({
       ...writes,
       ...offeredOnApproval('Updated server override', 'Updating server override'),
       description: 'Set a server’s own monthly voice cap, clear it with null, or pause its joins.',
+      consequence: 'Changes what this server may do',
       input: z.object({
         serverId: opsId,
         voiceCapHours: data.voiceCapHours.nullish(),

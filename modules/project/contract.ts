@@ -86,6 +86,7 @@ export const project = defineContract({
     removeMember: {
       ...offeredOnApproval('Took someone out of a project', 'Taking someone out of a project'),
       description: 'Take a person or a bot out of a project.',
+      consequence: 'Removes this member from the project',
       effect: 'destructive',
       input: z.object({ id: projectId, memberId: projectId }),
       output: Project,
@@ -214,6 +215,7 @@ export const project = defineContract({
     deleteTemplate: {
       ...offeredOnApproval('Deleted a project template', 'Deleting a project template'),
       description: 'Delete a template from a scope.',
+      consequence: 'Deletes this template',
       effect: 'destructive',
       input: Template,
       output: TemplateRemoved,

@@ -117,6 +117,7 @@ export const pullRequest = defineContract({
       ...offeredAs('Merged a pull request', 'Merging a pull request'),
       ...writing,
       description: 'Ask the host to merge once. One that is merged already is answered as it is.',
+      consequence: 'Merges this pull request',
       input: ById.extend({ headSha: id.optional().describe('The head on which it was decided') }),
       errors: { ...notFound, HOST_REFUSED: { status: 409, message: 'The host held the merge back' } },
       move: 'merge',

@@ -76,6 +76,7 @@ export const server = defineContract({
     archive: {
       ...managed,
       description: 'Archive a server, or bring it back.',
+      consequence: 'Puts this server away, or brings it back',
       input: z.object({ id, archived: z.boolean() }),
       errors: notFound,
       emits: ['changed', 'auditAppended'],
@@ -135,6 +136,7 @@ export const server = defineContract({
     offerOwnership: {
       ...managed,
       description: 'Offer a server’s ownership to another person for 7 days.',
+      consequence: 'Offers this server to somebody else',
       input: z.object({ id, to: id, reason: reason.optional() }),
       errors: notFoundOrBadState,
       capability: 'server.transfer',
@@ -152,6 +154,7 @@ export const server = defineContract({
     answerOwnership: {
       ...managed,
       description: 'Accept or decline an offer of ownership made to the caller.',
+      consequence: 'Answers the offer of this server as you',
       input: z.object({ id, accept: z.boolean() }),
       errors: {
         ...notFound,
@@ -164,6 +167,7 @@ export const server = defineContract({
     close: {
       ...operated,
       description: 'Close a server for everybody, with a reason.',
+      consequence: 'Closes this server for everybody',
       input: Reasoned,
       errors: notFoundOrBadState,
       emits: ['changed', 'auditAppended'],

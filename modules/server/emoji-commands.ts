@@ -43,6 +43,7 @@ export const emojiCommands = {
   removeEmoji: {
     cli: true,
     description: 'Take a custom emoji away.',
+    consequence: 'Removes this emoji from the server',
     effect: 'destructive',
     input: z.object({ id, emojiId: id }),
     output: EmojiRemoved,

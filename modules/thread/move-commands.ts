@@ -33,6 +33,7 @@ export const workMoves = {
   answer: {
     ...move('answer'),
     description: 'Answer the question a thread asked. It goes back to working.',
+    consequence: 'Answers this thread’s question as you',
     tool: { reason: 'The thread is waiting on a person, so the answer comes from that person, not from a bot' },
     cli: true,
   },
@@ -66,6 +67,7 @@ export const endMoves = {
     ...offeredAs('Stopped a thread', 'Stopping a thread'),
     ...move('stop'),
     description: 'Stop a thread before its work is done.',
+    consequence: 'Stops this thread',
   },
   reopen: {
     ...offeredAs('Reopened a thread', 'Reopening a thread'),

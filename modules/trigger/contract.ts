@@ -91,6 +91,7 @@ export const trigger = defineContract({
       ...offeredAs('Removed a trigger', 'Removing a trigger'),
       ...changing,
       description: 'Remove a trigger with the record of its runs.',
+      consequence: 'Deletes this task with the record of its runs',
       input: ById,
       output: Removed,
       errors: notFound,

@@ -39,6 +39,7 @@ export const moveCommands = {
     ...moving,
     move: 'stop',
     description: 'Stop a trigger for good, for a reason that stays on it.',
+    consequence: 'Ends this task for good',
     input: Reasoned,
   },
   end: {

@@ -79,6 +79,7 @@ export const voice = defineContract({
     ring: {
       ...notOffered,
       description: 'Ring a room, as for a direct call.',
+      consequence: 'Calls the others',
       effect: 'write',
       input: Room,
       output: VoiceRing.nullable(),

@@ -53,6 +53,7 @@ export const moderationCommands = {
   disconnect: {
     ...offeredOnApproval('Disconnected participant from voice', 'Disconnecting participant from voice'),
     description: 'Take a participant out of voice, and close their tracks on the voice server.',
+    consequence: 'Disconnects this person from voice',
     effect: 'destructive',
     input: Person.extend({ roomId: voiceId.optional() }),
     output: Person.extend({ disconnectedSessions: z.array(voiceId) }),

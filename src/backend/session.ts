@@ -1,6 +1,7 @@
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { waitForRetry } from '#live/retry.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { accountEndpoints } from './account-endpoints.ts'
@@ -207,18 +208,19 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       await reauth()
     },
 
-    async signOut() {
-      search.abort()
-      pendingNotice = undefined
-      try {
-        await adapter().signOut()
-      } catch (error) {
-        void reauth()
-        throw error
-      }
-      await clear()
-      setStreamDown(false)
-    },
+    signOut: () =>
+      onceAgreed('Signs you out', async () => {
+        search.abort()
+        pendingNotice = undefined
+        try {
+          await adapter().signOut()
+        } catch (error) {
+          void reauth()
+          throw error
+        }
+        await clear()
+        setStreamDown(false)
+      }),
 
     /** The name typed while an account was created, handed out once. */
     takeTypedName() {

@@ -11,7 +11,7 @@ export type Verb = 'make this change' | `press "${string}"`
 
 /** Asks whoever decides, unless they agreed to just that in this step already; whether they had to be asked. */
 export async function approve(run: StepRun, planned: PlannedAction, verb: Verb, button?: Element): Promise<boolean> {
-  const { page, approved } = run
+  const { page, approved, consequences } = run
   const { component, action, args } = planned
   const { ref, component: kind, label } = component.entry
   const confirm = confirmText(touchedElements(run, planned, button))
@@ -27,6 +27,7 @@ export async function approve(run: StepRun, planned: PlannedAction, verb: Verb, 
     throw new AgentError(byPerson ? `The person said no to "${confirm}".` : `The app refused ${action} on ${ref}.`)
   }
   approved.add(key)
+  if (confirm) consequences.agree()
   return true
 }
 

@@ -5,20 +5,21 @@ import { errorText } from '../components/error-text.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { AgentError } from '../finding/agent-error.ts'
 import type { StepRun } from './step-run.ts'
-import { progressOf, waitForPending, type Working } from './wait-for-pending.ts'
+import { progressOf, waitForWork, type Working } from './wait-for-pending.ts'
 
 /** Clicks the button as the agent, waits for what it does, and tells how that went. */
 export async function clickButton(
-  { page }: StepRun,
+  run: StepRun,
   { entry, instance }: ShownComponent,
   button: HTMLElement,
   pressed: string,
 ): Promise<string> {
+  const { page } = run
   const working = page.shown().flatMap(component => worksFor(component, button))
   const earlier = working.map(one => progressOf(one).error)
   page.change(() => button.click())
   await page.settle()
-  const isStillRunning = await waitForPending(working, page.call.signal)
+  const isStillRunning = await waitForWork(run, working)
   const errors = working.map(one => progressOf(one).error)
   const error = errors.find((found, index) => found !== earlier[index] && errorText(found) !== undefined)
   if (error !== undefined) {

@@ -12,6 +12,7 @@ import { behindClosedText } from '../finding/explore.ts'
 import { finishListing, listed } from '../snapshot/finish-listing.ts'
 import { type ActProblem, type ActStep, isActInput, validateActInput } from './act-input.ts'
 import { finalValues } from './final-values.ts'
+import { watchConsequences } from './consequences.ts'
 import { noteCommits } from './flush-commits.ts'
 import { notePage, type PageNotes } from './page-notes.ts'
 import { runStep } from './run-step.ts'
@@ -89,9 +90,10 @@ async function resultOf({ page, touched, isWanted }: Call, step: ActStep): Promi
   if (page.isCancelled) throw cancelled(step)
   page.exploration = new Exploration()
   const before = notePage(page.shown())
-  const run: StepRun = { page, step, isWanted, approved: new Set(), popups: new Map() }
-  const commits = noteCommits()
   let found: ShownComponent | undefined
+  const consequences = watchConsequences(page, step, () => found)
+  const run: StepRun = { page, step, isWanted, consequences, approved: new Set(), popups: new Map() }
+  const commits = noteCommits()
   const onFound = (component: ShownComponent) => {
     found = component
     touched.add(component.entry.ref)
@@ -103,10 +105,12 @@ async function resultOf({ page, touched, isWanted }: Call, step: ActStep): Promi
   const result = await runStep(run, onFound).catch((error: unknown) => failures.push(error))
   try {
     if (found) commits.flush(found.entry)
+    await consequences.wereAsked()
   } catch (error) {
     failures.push(error)
   }
   commits.stop()
+  consequences.stop()
   if (failures.length > 0) throw failures[0]
   return describeStep(page, before, found, result)
 }

@@ -7,7 +7,7 @@ import { waitForFrames } from '../finding/agent-page.ts'
 import { checkEffect } from './check-effect.ts'
 import { checkTaken, expectationOf } from './check-taken.ts'
 import { calledIn, type PlannedAction, type StepRun } from './step-run.ts'
-import { progressOf, waitForPending } from './wait-for-pending.ts'
+import { progressOf, waitForWork } from './wait-for-pending.ts'
 
 /** Calls the component's function as the agent, and gives its answer once the change has shown that it took. */
 export async function runAction(run: StepRun, planned: PlannedAction): Promise<unknown> {
@@ -38,7 +38,7 @@ export async function runAction(run: StepRun, planned: PlannedAction): Promise<u
   const settling = watchAnswer(answer)
   try {
     await waitForFrames()
-    const isStillRunning = await waitForPending([working], page.call.signal)
+    const isStillRunning = await waitForWork(run, [working])
     page.forget()
     const { error } = progressOf(working)
     settling.check(failed)

@@ -4,6 +4,7 @@ import { nameOf, type ShownComponent, type ShownPart } from '../components/shown
 import { AgentError } from '../finding/agent-error.ts'
 import type { AgentPage } from '../finding/agent-page.ts'
 import type { ActStep } from './act-input.ts'
+import type { Consequences } from './consequences.ts'
 
 /** What a popup held when it was opened to be read. */
 export type PopupItems = {
@@ -18,6 +19,7 @@ export type StepRun = {
   readonly step: ActStep
   /** What was agreed to: arguments, with the text that a person was shown. */
   readonly approved: Set<string>
+  readonly consequences: Consequences
   readonly popups: Map<ComponentInstance, PopupItems>
   /** Whether a change that takes another one back is still wanted. */
   readonly isWanted?: () => boolean

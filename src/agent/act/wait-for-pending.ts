@@ -1,5 +1,6 @@
 import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
 import { valueAt } from '#kit/core/state/store.ts'
+import type { StepRun } from './step-run.ts'
 
 /** A component whose action may still run; with a key, one of several things that it can do. */
 export type Working = { readonly instance: ComponentInstance; readonly key?: string }
@@ -8,8 +9,16 @@ type Progress = { readonly isPending: boolean; readonly error: unknown }
 const MAX_MS = 15_000
 const CHECK_MS = 50
 
+/** Waits for what the step has begun, and for the person where that asks them first; whether something goes on still. */
+export async function waitForWork({ page, consequences }: StepRun, working: readonly Working[]): Promise<boolean> {
+  for (;;) {
+    const isStillRunning = await waitForPending(working, page.call.signal)
+    if (!(await consequences.wereAsked())) return isStillRunning
+  }
+}
+
 /** Waits until nothing is pending any more, but not for ever; gives what still is. */
-export async function waitForPending(working: readonly Working[], signal?: AbortSignal): Promise<boolean> {
+async function waitForPending(working: readonly Working[], signal?: AbortSignal): Promise<boolean> {
   const isPending = () => working.some(one => progressOf(one).isPending)
   const end = performance.now() + MAX_MS
   while (isPending() && performance.now() < end && !signal?.aborted) {

@@ -18,6 +18,8 @@ if (typeof document !== 'undefined') registerTools(screenAgent, { allow: () => !
 async function allowStep(request: AllowRequest, { signal }: { readonly signal: AbortSignal }): Promise<boolean> {
   // What is opened only to look is closed again before a person could follow.
   if (isExploring()) return true
+  // Work that the step has begun may be what waits for the answer.
+  if (request.isUnderWay) return askPerson(request, signal)
   await waitForJoinedWork(signal)
   const element = componentElement(request.ref)
   if (element) {

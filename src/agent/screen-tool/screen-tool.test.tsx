@@ -1,9 +1,14 @@
 import { type ReactNode, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { callContract } from '#frontend/live/contract-call.ts'
+import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { message } from '#modules/message/contract.ts'
+import { messageRecords } from '#modules/message/records.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { DialogContent, DialogRoot, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
+import { createRecords } from '#src/records/create-records.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { botCursorFeed } from '#src/places/presence/cursor-feed.ts'
 import type { ActResult } from '../act/run-act.ts'
@@ -159,6 +164,26 @@ test('asks the person before what only they may allow', async () => {
   screenAsks.get()[0]?.answer(true)
   expect((await agreed).result.ok).toBe(true)
   expect(pressed).toHaveBeenCalledOnce()
+})
+
+const input = { id: 'm1', emoji: '👍' }
+test.each([
+  ['at once', (client: ModuleClient) => createRecords(messageRecords, { client }).commands.react(input).settled],
+  ['later', (client: ModuleClient) => waitForFrames().then(() => callContract(client, message, 'react', input))],
+])('asks about what a press sends %s, though the control says nothing of it', async (_, react) => {
+  const client = { call: vi.fn(async () => null) }
+  const press = () => void react(client).catch(() => {}) // nothing here is shown to anybody
+  await show(<ButtonRoot onClick={press}>React</ButtonRoot>)
+  for (const isAllowed of [false, true]) {
+    const acting = act([['React', 'press']])
+    await expect.poll(() => screenAsks.get()).toMatchObject([{ sentence: 'Reacts to this message as you' }])
+    expect(client.call).not.toHaveBeenCalled()
+    screenAsks.get()[0]?.answer(isAllowed)
+    expect((await acting).result.ok).toBe(isAllowed)
+  }
+  expect(client.call).toHaveBeenCalledOnce()
+  await page.getByRole('button').click()
+  await expect.poll(() => client.call.mock.calls).toHaveLength(2)
 })
 
 test('a call ends after the work that a screen has joined to it, and fails with it', async () => {

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { message } from '#modules/message/contract.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
 import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
@@ -6,6 +7,7 @@ import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { readUploadKey } from '#src/conversation/composer/pending-upload.ts'
 import type { QueuedMessage } from '#src/host/drafts/sent-drafts.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { PendingSends } from '../send-queue/use-chat-outbox.ts'
@@ -52,9 +54,11 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
     const { text, files, replyTo, where, gif, infrastructureScreen } = sent
     const isPlain = !files?.length && !gif
     if (isPlain && (!text.trimStart().startsWith('/') || NAMESPACED_COMMAND.test(text))) {
-      const key = outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
-      showLatest()
-      return { key, stored: outbox.stored(key) }
+      return onceAgreed(message.commands.send.consequence, async () => {
+        const key = outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
+        showLatest()
+        return { key, stored: outbox.stored(key) }
+      })
     }
     change(channelId, 1)
     try {

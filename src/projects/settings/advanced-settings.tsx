@@ -61,6 +61,7 @@ export function AdvancedSettings({ advanced, disabled, onClose }: AdvancedSettin
         }
         action={paused ? projectActionWords.resume : projectSettingsWords.pause}
         disabled={isLocked}
+        data-agent-confirm={paused ? undefined : 'Pauses this project: its work stops, schedules included'}
         onClick={() => void run('pause', () => onPause(!paused))}
       />
       <Row

@@ -1,7 +1,8 @@
-import type { Contract } from '#core/contract.ts'
+import { consequenceOf, type Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createTurns } from '#src/lib/in-turn.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { risingClock } from '#src/outbox/rising-clock.ts'
@@ -123,7 +124,9 @@ export function createCommands(
       const fail = (reason: unknown): never => {
         throw commandError(reason, requestId)
       }
-      const settled = start({ name, input, requestId, startedAt: clock() }, direct).catch(fail)
+      const spec = contract.commands[name]
+      const begin = () => start({ name, input, requestId, startedAt: clock() }, direct)
+      const settled = onceAgreed(spec && consequenceOf(spec), begin).catch(fail)
       const result = settled.then(
         value => ({ ok: true as const, value }),
         (error: CommandError) => ({ ok: false as const, error }),

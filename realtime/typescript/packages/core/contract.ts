@@ -20,10 +20,19 @@ export type CommandSpec = {
   readonly capability?: string | Reason
   readonly tool?: { readonly needsApproval?: boolean; readonly did?: string; readonly doing?: string } | Reason
   readonly cli?: true | Reason
+  /**
+   * What the person is asked before an agent sets the command off for them, such as "Merges the pull request". It stands
+   * with all that deletes, discards, merges, pays or speaks to others.
+   */
+  readonly consequence?: string
   readonly move?: string
   readonly emits?: readonly string[]
   readonly example?: unknown
 }
+
+/** What can't be taken back is asked about even where nobody has put it into words. */
+export const consequenceOf = ({ consequence, effect, description }: CommandSpec): string | undefined =>
+  consequence ?? (effect === 'destructive' ? description.replace(/(?<=\.) .*/s, '') : undefined)
 
 export type EventSpec = {
   readonly description: string

@@ -1,0 +1,66 @@
+import { isAgentSource } from '#kit/core/state/change-source.ts'
+import { askFirst } from '#src/lib/asked-first.ts'
+import type { Stop } from '#src/lib/listeners.ts'
+import type { ShownComponent } from '../components/shown-component.ts'
+import { AgentError } from '../finding/agent-error.ts'
+import type { AgentPage } from '../finding/agent-page.ts'
+import type { ActStep } from './act-input.ts'
+
+/** What a step sets off beyond the page, such as a deletion. The person agrees to it once for the whole step. */
+export type Consequences = {
+  /** The person has agreed to the step before it began. */
+  readonly agree: () => void
+  /** Whether there was a new question; fails when the person refused. */
+  readonly wereAsked: () => Promise<boolean>
+  readonly stop: Stop
+}
+
+export function watchConsequences(
+  page: AgentPage,
+  { action, args = [] }: ActStep,
+  found: () => ShownComponent | undefined,
+): Consequences {
+  let isAgreed = false
+  let answer: Promise<void> | undefined
+  let isNew = false
+
+  const ask = async (consequence: string) => {
+    const entry = found()?.entry
+    const { ref = '', component = '', label } = entry ?? {}
+    if (page.deciders.length === 0)
+      throw new AgentError(`Needs a person: "${consequence}". Ask them to do it themselves.`)
+    const refusal = await page.findRefusal({
+      ref,
+      component,
+      label,
+      action,
+      args,
+      confirm: consequence,
+      isUnderWay: true,
+    })
+    if (refusal) throw new AgentError(`The person said no to "${consequence}".`)
+  }
+  const stop = askFirst(consequence => {
+    if (isAgreed || isByHand()) return undefined
+    if (!answer) {
+      answer = ask(consequence)
+      isNew = true
+    }
+    return answer.catch(() => {
+      throw new Error('You didn’t agree to this, so it wasn’t done.')
+    })
+  })
+  return {
+    stop,
+    agree: () => void (isAgreed = true),
+    async wereAsked() {
+      if (!isNew) return false
+      await answer
+      isNew = false
+      return true
+    },
+  }
+}
+
+/** The person goes on using the page while an agent works. */
+const isByHand = () => !isAgentSource() && globalThis.event?.isTrusted === true
