@@ -4,6 +4,7 @@ import { REDACTED } from '../components/component-state.ts'
 import { errorText } from '../components/error-text.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { AgentError } from '../finding/agent-error.ts'
+import { MAX_LOADING_WAITS, watchLoading } from '../finding/loading.ts'
 import type { StepRun } from './step-run.ts'
 import { progressOf, waitForWork, type Working } from './wait-for-pending.ts'
 
@@ -17,8 +18,10 @@ export async function clickButton(
   const { page } = run
   const working = page.shown().flatMap(component => worksFor(component, button))
   const earlier = working.map(one => progressOf(one).error)
+  const isLoading = watchLoading()
   page.change(() => button.click())
   await page.settle()
+  await page.waitWhile(isLoading, MAX_LOADING_WAITS)
   const isStillRunning = await waitForWork(run, working)
   const errors = working.map(one => progressOf(one).error)
   const error = errors.find((found, index) => found !== earlier[index] && errorText(found) !== undefined)

@@ -4,7 +4,7 @@ import { cutText } from '#src/lib/cut-text.ts'
 import { agentName, agentText } from './agent-text.ts'
 import { functionOf } from './component-interface.ts'
 import { isButton } from './page-buttons.ts'
-import { partsInSlot, type ShownPart, unkeyedPart } from './shown-component.ts'
+import { partsInSlot, type ShownPart, subjectOf, unkeyedPart } from './shown-component.ts'
 import { surroundingsOf } from './surroundings.ts'
 
 const LABEL_LENGTH = 80
@@ -35,6 +35,7 @@ const SOURCES: readonly Source[] = [
     return label && !isOfItem ? cutLabel(agentText(label.el)) : ''
   },
   parts => nameOfPart(unkeyedPart(parts, 'group') ?? unkeyedPart(parts, 'root')),
+  parts => cutLabel(subjectOf(parts)?.dataset['agentSubject'] ?? ''),
   (parts, instance) => {
     const control = textControl(instance, parts)
     const isBeside = (slot: string) => !partsInSlot(parts, slot).some(({ el }) => el.contains(control ?? null))

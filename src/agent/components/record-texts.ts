@@ -3,7 +3,7 @@ import { agentText } from './agent-text.ts'
 import { hasFunction } from './component-interface.ts'
 import { isOpen, REDACTED } from './component-state.ts'
 import { agentRegistry } from './registry.ts'
-import { connectedParts, partsInSlot, type ShownComponent } from './shown-component.ts'
+import { connectedParts, partsInSlot, subjectOf, type ShownComponent } from './shown-component.ts'
 import { surroundingsOf } from './surroundings.ts'
 
 const MAX_CONTENT = 1500
@@ -17,15 +17,11 @@ export function recordTexts(component: ShownComponent): readonly string[] {
   return [...texts, contentText(component), subjectText(component)].filter(Boolean)
 }
 
-/** What the component is about, such as the message that it answers. */
+/** What the component is there for, such as the message whose menu it is. */
 function subjectText({ parts }: ShownComponent): string {
-  const root = partsInSlot(parts, 'root')[0]?.el
-  const subject = root?.dataset['agentAbout'] && root.closest(root.dataset['agentAbout'])
-  if (!subject || surroundingsOf(root).isSecret) return ''
-  return cutText(
-    agentText(subject, new Set(subject.querySelectorAll('button, [role="button"], [role="toolbar"]'))),
-    MAX_CONTENT,
-  )
+  const subject = subjectOf(parts)
+  if (!subject || surroundingsOf(subject).isSecret) return ''
+  return cutText(agentText(subject, new Set(subject.querySelectorAll('[role="toolbar"]'))), MAX_CONTENT)
 }
 
 function contentText({ entry, instance, parts }: ShownComponent): string {

@@ -58,6 +58,10 @@ export const unkeyedPart = (parts: readonly ShownPart[], slot: string): ShownPar
 export const partsInSlot = (parts: readonly ShownPart[], slot: string): readonly ShownPart[] =>
   parts.filter(part => part.slot === slot)
 
+/** What the component is there for, where the page says so. */
+export const subjectOf = (parts: readonly ShownPart[]): HTMLElement | undefined =>
+  parts.find(({ el }) => el.dataset['agentSubject'])?.el
+
 /** How messages call a component. */
 export const nameOf = ({ label, component }: Pick<AgentEntry, 'label' | 'component'>): string => label || component
 

@@ -6,6 +6,7 @@ import type { ShownComponent } from '../components/shown-component.ts'
 import { sameChangeValue } from '#kit/core/state/change-log.ts'
 import { valueAt } from '#kit/core/state/store.ts'
 import { type AgentPage, waitForFrames } from './agent-page.ts'
+import { MAX_LOADING_WAITS, watchLoading } from './loading.ts'
 import type { RevealStep } from './reveal-steps.ts'
 
 const MAX_WAITS = 30
@@ -39,9 +40,11 @@ export async function openSection(
     make(() => page.change(() => functionOf(instance, action)?.(value)))
     await page.settle()
   }
+  const isLoading = watchLoading()
   await set(step.item.value)
   await page.waitWhile(isAsBefore, MAX_WAITS)
   if (isAsBefore()) return undefined
+  await page.waitWhile(isLoading, MAX_LOADING_WAITS) // as a tab that was never shown does
   return async () => {
     await set(before)
     for (let round = 0; round < MAX_WAITS && !isAsBefore(); round++) await waitForFrames()

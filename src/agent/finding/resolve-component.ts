@@ -6,12 +6,20 @@ import { pathOf } from './exploration.ts'
 import { explore, type Route } from './explore.ts'
 import { findComponent, type Purpose } from './find-component.ts'
 import { openSection } from './open-section.ts'
+import { isPageLoading, MAX_LOADING_WAITS } from './loading.ts'
 import { componentsAt, holdsEvery, isWithin, type SectionPath, sectionPath, splitsOf } from './section-path.ts'
 import { isSameName } from './words.ts'
 
 /** Finds the component that the name means, also behind closed sections: what it opens on the way there stays open. */
 export async function resolveComponent(page: AgentPage, name: string, purpose: Purpose = {}): Promise<ShownComponent> {
-  const missing = findOnPage(page, name, purpose)
+  let missing = findOnPage(page, name, purpose)
+  if (isNotFound(missing) && isPageLoading()) {
+    await page.waitWhile(
+      () => isPageLoading() && findOnPage(page, name, purpose) instanceof AgentError,
+      MAX_LOADING_WAITS,
+    )
+    missing = findOnPage(page, name, purpose)
+  }
   if (!(missing instanceof AgentError)) return missing
 
   const path = sectionPath(name)

@@ -37,7 +37,7 @@ type ContextMenuProps = MenuItemsProps & {
 
 export const MessageContextMenu = ({ items, label, disabled, children }: ContextMenuProps) => (
   <MenuRoot>
-    <MenuContextTrigger disabled={disabled} render={children} />
+    <MenuContextTrigger disabled={disabled} render={children} data-agent-subject={label} />
     <MwMenuContent aria-label={label}>
       <MessageMenuItems items={items} />
     </MwMenuContent>

@@ -21,11 +21,7 @@ export const quickReactions = defineComponent({
   slots: define => ({
     root: define({
       role: 'group',
-      attrs: () => ({
-        'aria-label': 'Quick reactions',
-        'data-agent-confirm': 'Reacts to this message as you',
-        'data-agent-about': '[id^="message-"]',
-      }),
+      attrs: () => ({ 'aria-label': 'Quick reactions', 'data-agent-confirm': 'Reacts to this message as you' }),
       on: {
         focusout: (event, { el, api }) => {
           const { preview } = api.internal

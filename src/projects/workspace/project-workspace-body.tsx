@@ -12,7 +12,7 @@ import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
 import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
 import type { ProjectData } from '../data/use-project-data.ts'
 import { ProjectHeader } from '../layout/project-header.tsx'
-import type { ProjectView } from '../layout/project-views.ts'
+import { type ProjectView, projectViewTable } from '../layout/project-views.ts'
 import { useInfrastructureShown } from '../layout/use-infrastructure-shown.ts'
 import type { ThreadAction } from '../rows/thread-item.tsx'
 import { type EngineThread, toWorkRows, type WorkRow } from '../rows/work-rows.ts'
@@ -124,7 +124,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
         />
       )}
       {Infrastructure && (
-        <View shown={shows('infrastructure')} stays>
+        <View view="infrastructure" shown={shows('infrastructure')} stays>
           <Infrastructure
             groupId={projectId}
             viewerId={viewerId}
@@ -158,10 +158,10 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           />
         </div>
       )}
-      <View shown={shows('pullRequests') && Boolean(loaded)} scrolls>
+      <View view="pullRequests" shown={shows('pullRequests') && Boolean(loaded)} scrolls>
         <PullRequestsList placeId={projectId} canEdit={canEdit} threadOpener={threadOpener} />
       </View>
-      <View shown={shows('outputs') && Boolean(loaded)} scrolls>
+      <View view="outputs" shown={shows('outputs') && Boolean(loaded)} scrolls>
         <ProjectOutputsPane
           projectId={projectId}
           canEdit={canEdit}
@@ -170,7 +170,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           whoIs={whoIs}
         />
       </View>
-      <View shown={shows('scheduled') && Boolean(loaded)} scrolls>
+      <View view="scheduled" shown={shows('scheduled') && Boolean(loaded)} scrolls>
         <ScheduledTasksList
           placeId={projectId}
           projectName={props.name}
@@ -180,7 +180,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           threadOpener={threadOpener}
         />
       </View>
-      <View shown={shows('tickets')} stays>
+      <View view="tickets" shown={shows('tickets')} stays>
         <ProjectBoardPane
           projectId={projectId}
           people={props.people}
@@ -195,7 +195,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           onStartThread={props.onStartThread}
         />
       </View>
-      <View shown={shows('overview')} stays scrolls>
+      <View view="overview" shown={shows('overview')} stays scrolls>
         <ProjectOverview project={project}>
           <ThreadsList
             threads={rows}
@@ -220,6 +220,7 @@ const none: readonly never[] = []
 void ThreadsList.preload()
 
 type ViewProps = {
+  readonly view: ProjectView
   readonly shown: boolean
   /** Once shown it keeps its state while other views show. */
   readonly stays?: boolean
@@ -227,13 +228,19 @@ type ViewProps = {
   readonly children: ReactNode
 }
 
-function View({ shown, stays = false, scrolls = false, children }: ViewProps) {
+function View({ view, shown, stays = false, scrolls = false, children }: ViewProps) {
   const [wasShown, setWasShown] = useState(shown)
   const [tries, setTries] = useState(0)
   if (shown && !wasShown) setWasShown(true)
   if (!shown && !(stays && wasShown)) return null
   return (
-    <div hidden={!shown} inert={!shown} {...stylex.props(styles.view)}>
+    <div
+      role="tabpanel"
+      aria-label={projectViewTable.find(row => row.view === view)?.label}
+      hidden={!shown}
+      inert={!shown}
+      {...stylex.props(styles.view)}
+    >
       {/* One that fails leaves the others, the chat and what is typed there alone. */}
       <Shield revision={tries} fallback={<LoadFailed what="this view" onRetry={() => setTries(tries + 1)} />}>
         <Suspense fallback={<Status>Loading…</Status>}>
