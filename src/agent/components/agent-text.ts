@@ -81,8 +81,11 @@ const labelsIn = lookOnce((root: Document | DocumentFragment) =>
 )
 
 /** The elements that the element's `aria-labelledby` lists. */
-export function labelledBy(element: Element): readonly Element[] {
-  const ids = element.getAttribute('aria-labelledby')
+export const labelledBy = (element: Element): readonly Element[] => referredBy(element, 'aria-labelledby')
+export const describedBy = (element: Element): readonly Element[] => referredBy(element, 'aria-describedby')
+
+function referredBy(element: Element, attribute: string): readonly Element[] {
+  const ids = element.getAttribute(attribute)
   const root = ids ? element.getRootNode() : undefined
   if (!ids || !(root instanceof Document || root instanceof DocumentFragment)) return []
   return ids.split(/\s+/).flatMap(id => root.getElementById(id) ?? [])

@@ -1,9 +1,10 @@
 import { cutText } from '#src/lib/cut-text.ts'
-import { agentText } from './agent-text.ts'
+import { agentText, describedBy } from './agent-text.ts'
 import { hasFunction } from './component-interface.ts'
 import { isOpen, REDACTED } from './component-state.ts'
+import { isButton } from './page-buttons.ts'
 import { agentRegistry } from './registry.ts'
-import { connectedParts, partsInSlot, subjectOf, type ShownComponent } from './shown-component.ts'
+import { connectedParts, partsInSlot, subjectOf, unkeyedPart, type ShownComponent } from './shown-component.ts'
 import { surroundingsOf } from './surroundings.ts'
 
 const MAX_CONTENT = 1500
@@ -14,7 +15,15 @@ export function recordTexts(component: ShownComponent): readonly string[] {
   const { entry, parts } = component
   const named = parts.filter(({ slot, el }) => TEXT_SLOT.test(slot) && !surroundingsOf(el).isHidden)
   const texts = named.map(({ slot, el }) => (entry.isSecret && slot.includes('error') ? REDACTED : agentText(el)))
-  return [...texts, contentText(component), subjectText(component)].filter(Boolean)
+  return [...texts, ...buttonNotes(component), contentText(component), subjectText(component)].filter(Boolean)
+}
+
+/** What the page says about a button, such as the question that it answers. */
+function buttonNotes({ parts }: ShownComponent): readonly string[] {
+  const root = unkeyedPart(parts, 'root')?.el
+  if (!root || !isButton(root)) return []
+  const isPrivate = (note: Element) => surroundingsOf(note).isSecret || surroundingsOf(note).isOffLimits
+  return describedBy(root).flatMap(note => (isPrivate(note) ? [] : agentText(note)))
 }
 
 /** What the component is there for, such as the message whose menu it is. */

@@ -6,6 +6,7 @@ import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.st
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { GuideFile } from '../record/guide-file.ts'
 import type { GuideChapter } from '../record/reading-guide.ts'
 import { GuideFileBlock } from './guide-file-block.tsx'
@@ -62,8 +63,7 @@ export function GuideChapterSection(props: GuideChapterSectionProps) {
 type FileButtonProps = { readonly file: GuideFile; readonly current: boolean; readonly onClick: () => void }
 
 const FileButton = ({ file, current, onClick }: FileButtonProps) => (
-  <button
-    type="button"
+  <ButtonRoot
     aria-current={current || undefined}
     onClick={onClick}
     {...stylex.props(styles.file, current && styles.current, focusStyles.ring)}
@@ -75,7 +75,7 @@ const FileButton = ({ file, current, onClick }: FileButtonProps) => (
       </Text>
     )}
     {file.additions + file.deletions > 0 && <MwDiffStat additions={file.additions} deletions={file.deletions} />}
-  </button>
+  </ButtonRoot>
 )
 
 const styles = stylex.create({

@@ -13,6 +13,7 @@ import { Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from '#kit/overlays/collapsible/collapsible-parts.ts'
 import { ScrollAreaContent } from '#kit/scrolling/scroll-area/scroll-area-parts.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 
 /** So many rows are shown whole; more scroll. */
 const SHORT_LIST = 4
@@ -91,8 +92,7 @@ type TrailRowButtonProps = {
 }
 
 export const TrailRowButton = ({ mark, title, caption, end, current = false, onClick }: TrailRowButtonProps) => (
-  <button
-    type="button"
+  <ButtonRoot
     aria-current={current || undefined}
     onClick={onClick}
     {...stylex.props(typography.navigation, styles.row, current && styles.currentRow, focusStyles.ring)}
@@ -113,7 +113,7 @@ export const TrailRowButton = ({ mark, title, caption, end, current = false, onC
         {end}
       </Text>
     )}
-  </button>
+  </ButtonRoot>
 )
 
 const styles = stylex.create({

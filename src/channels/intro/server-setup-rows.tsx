@@ -7,6 +7,7 @@ import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { Reveal } from '#design/motion/reveal.tsx'
 import { colorTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { isAllDone, type SetupStep } from './intro-texts.ts'
@@ -93,7 +94,7 @@ const BotRow = ({ bot, steps: delay, onAsk }: BotRowProps) => (
   <Item
     size="small"
     interactive={onAsk !== undefined}
-    render={onAsk && <button type="button" onClick={() => onAsk(bot)} />}
+    render={onAsk && <ButtonRoot onClick={() => onAsk(bot)} />}
     {...stylex.props(styles.bot, entrances.side, afterSteps(delay))}
   >
     <MwItemMedia>

@@ -4,6 +4,7 @@ import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from
 import { MwGrid } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { colorTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 
 export type SetupAction = {
   readonly icon: IconName
@@ -30,7 +31,7 @@ export const SetupActionTiles = ({ actions, delay = 0 }: TilesProps) => (
         key={title}
         variant="outline"
         interactive
-        render={<button type="button" onClick={onClick} />}
+        render={<ButtonRoot onClick={onClick} />}
         {...stylex.props(styles.tile, entrances.rise, afterSteps(delay + index * TILE_STEPS))}
       >
         <MwItemMedia variant="icon" size="tall">

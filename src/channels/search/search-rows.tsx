@@ -8,6 +8,7 @@ import {
   type TicketStatus,
 } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketKey } from '#design/ticket/ticket.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { CardRow, ThreadRow } from './search-hits.ts'
 
 const statuses: Readonly<Record<CardRow['state'], TicketStatus>> = {
@@ -26,7 +27,7 @@ export const CardHits = ({ cards, onOpen }: CardsProps) =>
       {cards.map(card => {
         const priority = priorities.find(known => known === card.priority)
         return (
-          <Item key={card.id} size="small" interactive render={<button type="button" />} onClick={() => onOpen(card)}>
+          <Item key={card.id} size="small" interactive render={<ButtonRoot />} onClick={() => onOpen(card)}>
             <MwItemMedia>
               <MwTicketStatus status={statuses[card.state]} />
             </MwItemMedia>
@@ -51,7 +52,7 @@ export const ThreadHits = ({ threads, onOpen }: ThreadsProps) =>
   threads.length > 0 && (
     <MwItemGroup aria-label="Thread search results">
       {threads.map(thread => (
-        <Item key={thread.id} size="small" interactive render={<button type="button" />} onClick={() => onOpen(thread)}>
+        <Item key={thread.id} size="small" interactive render={<ButtonRoot />} onClick={() => onOpen(thread)}>
           <MwItemMedia>
             <MwIcon name="thread" />
           </MwItemMedia>

@@ -11,6 +11,7 @@ import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
 import { useClock } from '#src/lib/time/clock.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { MarkIcon } from '#src/places/marks/mark-icon.tsx'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
@@ -77,7 +78,7 @@ type ThreadProps = { readonly thread: ThreadRow; readonly steps: number; readonl
 const Thread = ({ thread, steps, onOpen }: ThreadProps) => (
   <Item
     interactive
-    render={<button type="button" onClick={onOpen} />}
+    render={<ButtonRoot onClick={onOpen} />}
     {...stylex.props(styles.row, entrances.rise, afterSteps(steps))}
   >
     <MwItemMedia>

@@ -14,12 +14,20 @@ type AskChoicesProps = Pick<AskCardProps, 'options' | 'asker' | 'multiple' | 'la
   readonly answer: AskAnswer
   /** The note that says why nothing can be picked. */
   readonly blockedId?: string
+  /** The question, which is heard with the first choice. */
+  readonly questionId?: string
 }
 
-export const AskChoices = ({ options, ...choice }: AskChoicesProps) => (
+export const AskChoices = ({ options, questionId, ...choice }: AskChoicesProps) => (
   <MwItemGroup variant="bordered" aria-label="Choices">
     {options.map((option, index) => (
-      <Choice key={option.value} option={option} digit={ANSWER_KEYS[index]} {...choice} />
+      <Choice
+        key={option.value}
+        option={option}
+        digit={ANSWER_KEYS[index]}
+        questionId={index === 0 ? questionId : undefined}
+        {...choice}
+      />
     ))}
   </MwItemGroup>
 )
@@ -29,11 +37,11 @@ type ChoiceProps = Omit<AskChoicesProps, 'options'> & {
   readonly digit: string | undefined
 }
 
-function Choice({ option, digit, asker, multiple = false, layout, answer, blockedId }: ChoiceProps) {
+function Choice({ option, digit, asker, multiple = false, layout, answer, blockedId, questionId }: ChoiceProps) {
   const { label, recommended, disabled = false, consequence, confirm = `Answers with ${label}.` } = option
   const consequenceId = useId()
   const isPicked = answer.isPicked(option)
-  const descriptions = [consequence && consequenceId, blockedId].filter(Boolean).join(' ')
+  const descriptions = [questionId, consequence && consequenceId, blockedId].filter(Boolean).join(' ')
   const button = (
     <ButtonRoot
       disabled={disabled || answer.isBlocked}

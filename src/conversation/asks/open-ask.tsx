@@ -19,16 +19,28 @@ export function ButtonsAsk(props: AskCardProps) {
   const id = useId()
   const answer = useAskAnswer(props)
   const blockedId = blocked === undefined ? undefined : `${id}-blocked`
+  const questionId = request ? `${id}-question` : undefined
   return (
     <MwMessageApproval aria-labelledby={`${id}-title`} onKeyDown={answer.onKeyDown}>
       <MwMessageApprovalTitle id={`${id}-title`} icon="shieldWarning">
         {title ?? <AskerWants asker={asker} askerRender={askerRender} />}
       </MwMessageApprovalTitle>
       {byline && <Note>{byline}</Note>}
-      {request && <Text as="p">{request}</Text>}
+      {request && (
+        <Text as="p" id={questionId}>
+          {request}
+        </Text>
+      )}
       {reason && <Note>{reason}</Note>}
       <Problem answer={answer} />
-      <AskChoices options={options} asker={asker} multiple={multiple} answer={answer} blockedId={blockedId} />
+      <AskChoices
+        options={options}
+        asker={asker}
+        multiple={multiple}
+        answer={answer}
+        blockedId={blockedId}
+        questionId={questionId}
+      />
       {multiple && <SendSelected asker={asker} answer={answer} />}
       <Blocked id={blockedId}>{blocked}</Blocked>
       {footer}
@@ -43,6 +55,7 @@ export function ListAsk(props: AskCardProps) {
   const id = useId()
   const answer = useAskAnswer(props)
   const blockedId = blocked === undefined ? undefined : `${id}-blocked`
+  const questionId = request ? `${id}-question` : undefined
   return (
     <MwStack role="group" aria-label={title ?? `${asker} wants to`} gap={2} onKeyDown={answer.onKeyDown}>
       {source && (
@@ -50,7 +63,11 @@ export function ListAsk(props: AskCardProps) {
           {source}
         </Text>
       )}
-      {request && <MwItemTitle wrap>{request}</MwItemTitle>}
+      {request && (
+        <MwItemTitle id={questionId} wrap>
+          {request}
+        </MwItemTitle>
+      )}
       {byline && <Note>{byline}</Note>}
       {reason && <Note>{reason}</Note>}
       <AskChoices
@@ -60,6 +77,7 @@ export function ListAsk(props: AskCardProps) {
         layout="list"
         answer={answer}
         blockedId={blockedId}
+        questionId={questionId}
       />
       {multiple && <SendSelected asker={asker} answer={answer} />}
       {textAnswer && blocked === undefined && <AskInWords {...textAnswer} answer={answer} />}

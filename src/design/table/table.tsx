@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, createContext, useContext } from 'react'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
@@ -81,10 +82,10 @@ export function MwTableCell(props: Omit<ComponentProps<'td'>, 'align'> & CellLoo
 
 /** Sorts by its column, whose head says with `aria-sort` how that is sorted now. */
 export const MwTableSortButton = ({ className, children, ...rest }: ComponentProps<'button'>) => (
-  <button type="button" {...rest} className={joinClassNames(sortButton, className)}>
+  <ButtonRoot {...rest} className={joinClassNames(sortButton, className)}>
     {children}
     <MwIcon name="chevron" size="small" className={sortMark} />
-  </button>
+  </ButtonRoot>
 )
 
 const { className: scroller } = stylex.props(frames.scroller)

@@ -3,6 +3,7 @@ import { MwBoardCard, MwBoardCardFooter, MwBoardCardRow, MwBoardCardTitle } from
 import { boardColumns } from '#modules/card/board-order.ts'
 import type { Card } from '#modules/card/data.ts'
 import { isUnsent } from '#modules/card/unsent.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { deepEqual } from '#src/places/directory/deep-equal.ts'
 import { cardOwnerLook } from '../card/card-surroundings.ts'
 import { StateColumns } from '../rows/state-columns.tsx'
@@ -45,7 +46,7 @@ const CardOnBoard = memo(
   function CardOnBoard({ card, surroundings, onOpen }: CardOnBoardProps) {
     const { id, title } = card
     return (
-      <MwBoardCard value={id} interactive render={<button type="button" />} onClick={() => onOpen(id)}>
+      <MwBoardCard value={id} interactive render={<ButtonRoot />} onClick={() => onOpen(id)}>
         <MwBoardCardRow>
           <CardKeys card={card} />
         </MwBoardCardRow>

@@ -6,6 +6,7 @@ import { Text } from '#design/type/text.tsx'
 import { boardColumns } from '#modules/card/board-order.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { CardFacts, CardKeys } from './card-face.tsx'
 
@@ -27,7 +28,7 @@ export function CardsList({ cards, surroundings, onOpen }: CardsViewProps) {
           key={card.id}
           size="small"
           interactive
-          render={<button type="button" />}
+          render={<ButtonRoot />}
           style={{ textAlign: 'start' }}
           onClick={() => onOpen(card.id)}
         >

@@ -18,6 +18,7 @@ import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/ite
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -114,7 +115,7 @@ function RevisionRow({ revision, isCurrent, isInspected, now, whoIs, onInspect }
   const { version, summary, size, createdAt } = revision
   const facts = [revisionAuthor(revision, whoIs), librarySizeText(size), formatWhen(createdAt, now).label]
   return (
-    <Item interactive selected={isInspected} render={<button type="button" />} onClick={onInspect}>
+    <Item interactive selected={isInspected} render={<ButtonRoot />} onClick={onInspect}>
       <MwItemContent>
         <MwItemTitle>
           <Badge size="small" variant={isCurrent ? 'primary' : 'secondary'}>

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 
 type WaitingOnYouPillProps = { readonly waiting?: number; readonly onOpenThreads: () => void }
 
@@ -10,7 +11,7 @@ export const WaitingOnYouPill = ({ waiting = 0, onOpenThreads }: WaitingOnYouPil
     <StatusPill
       floating
       arrow
-      render={<button type="button" />}
+      render={<ButtonRoot />}
       aria-label={`${waiting === 1 ? '1 thread is' : `${waiting} threads are`} waiting on you. Open threads`}
       onClick={onOpenThreads}
       className={pill}

@@ -10,6 +10,7 @@ import { MwHeading } from '#design/type/heading.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useToday } from '#src/lib/time/clock.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { LibraryDocScreen } from '../documents/library-doc-screen.tsx'
@@ -122,7 +123,7 @@ function LibraryRow({ output, now, busy, wasLeft, onOpen }: LibraryRowProps) {
       interactive
       aria-busy={busy}
       // oxlint-disable-next-line jsx-a11y/no-autofocus -- the focus goes back to where it came from
-      render={<button type="button" autoFocus={wasLeft} />}
+      render={<ButtonRoot autoFocus={wasLeft} />}
       onClick={() => onOpen(output)}
     >
       <MwItemMedia variant="icon">

@@ -9,6 +9,7 @@ import {
 import { Badge } from '#design/indicators/badge.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { Time } from '#design/type/time.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import type { Summary } from '#modules/memory/data.ts'
 import { useToday } from '#src/lib/time/clock.ts'
@@ -49,12 +50,7 @@ export function MemoryIndex({ entries, lookups, onOpen }: MemoryIndexProps) {
           Memory files
         </MwGroupedListGroupLabel>
         {sorted.map(entry => (
-          <MwGroupedListRow
-            key={entry.id}
-            interactive
-            render={<button type="button" />}
-            onClick={() => onOpen(entry.name)}
-          >
+          <MwGroupedListRow key={entry.id} interactive render={<ButtonRoot />} onClick={() => onOpen(entry.name)}>
             <Item>
               <MwItemContent>
                 <MwItemTitle>{entry.name}</MwItemTitle>

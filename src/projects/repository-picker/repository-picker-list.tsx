@@ -8,6 +8,7 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwI
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { Text } from '#design/type/text.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { isSameRepository } from '../data/project-links.ts'
 import { newProjectWords } from '../rows/project-words.ts'
 import { shortRepositoryName } from '../rows/work-rows.ts'
@@ -119,7 +120,7 @@ const RepositoryRow = ({ repository, isSelected, isAdded, disabled, onSelect }: 
   <Item
     interactive
     selected={isSelected}
-    render={<button type="button" aria-pressed={isSelected} disabled={disabled || isAdded} onClick={onSelect} />}
+    render={<ButtonRoot aria-pressed={isSelected} disabled={disabled || isAdded} onClick={onSelect} />}
   >
     <span {...stylex.props(visuallyHidden)}>{newProjectWords.select(repository.fullName)}</span>
     <MwItemMedia>

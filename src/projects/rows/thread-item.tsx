@@ -12,6 +12,7 @@ import { Time } from '#design/type/time.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { useClock } from '#src/lib/time/clock.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { formatDateTime, formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { projectLinkWords } from './project-words.ts'
 import { PullChips } from './pull-chips.tsx'
@@ -43,8 +44,7 @@ export function ProjectThreadItem({ thread, onOpen, actions = [], link }: Projec
           <ThreadFacts thread={thread} hasMenu={hasMenu} />
           {onOpen ? (
             // It lies over the row: inside of a button, screen readers couldn't read what the row says.
-            <button
-              type="button"
+            <ButtonRoot
               aria-label={projectLinkWords.openThread(title)}
               data-opens-thread={thread.id}
               onClick={onOpen}

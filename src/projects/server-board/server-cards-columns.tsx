@@ -1,6 +1,7 @@
 import { type KeyboardEvent, memo, type MouseEvent, useMemo } from 'react'
 import { MwBoardCard, MwBoardCardFooter, MwBoardCardRow, MwBoardCardTitle } from '#design/board/board-card.tsx'
 import { MwTicketKey } from '#design/ticket/ticket.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { type Card, cardStates } from '#modules/card/data.ts'
 import { isCardState } from '#modules/card/labels.ts'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
@@ -87,7 +88,7 @@ const CardOnBoard = memo(
         value={id}
         interactive
         selected={isSelected}
-        render={<button type="button" />}
+        render={<ButtonRoot />}
         aria-label={`${openLabel(row)}${isSelected ? ', selected' : ''}`}
         aria-keyshortcuts="X"
         onClick={event => onPress(event, id)}

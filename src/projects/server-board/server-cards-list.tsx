@@ -1,6 +1,7 @@
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketDetail, MwTicketKey, MwTicketList, MwTicketListItem, MwTicketTitle } from '#design/ticket/ticket.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { cardStates } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
@@ -30,7 +31,7 @@ export const ServerCardsList = ({ rows, showsProject, onOpen }: ServerCardsViewP
                     key={row.card.id}
                     status={status}
                     interactive
-                    render={<button type="button" />}
+                    render={<ButtonRoot />}
                     aria-label={openLabel(row)}
                     onClick={() => onOpen(row.card.id)}
                   >

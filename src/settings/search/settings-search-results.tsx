@@ -1,6 +1,7 @@
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Text } from '#design/type/text.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { SettingsSearchHit } from './search-settings.ts'
 
 type SettingsSearchResultsProps = {
@@ -18,7 +19,7 @@ export function SettingsSearchResults({ query, hits, onSelect }: SettingsSearchR
         <Item
           key={`${page}/${anchor ?? ''}/${label}`}
           interactive
-          render={<button type="button" />}
+          render={<ButtonRoot />}
           onClick={() => onSelect(page, anchor)}
         >
           <MwItemContent>

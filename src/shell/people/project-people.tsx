@@ -119,7 +119,7 @@ type ProjectPersonCardProps = { readonly member: MemberRow; readonly identity: R
 const ProjectPersonCard = ({ member: { name, card }, identity }: ProjectPersonCardProps) => (
   <MemberRowCard
     row={
-      <Item interactive size="small" render={<button type="button" />}>
+      <Item interactive size="small" render={<ButtonRoot />}>
         {identity}
       </Item>
     }

@@ -9,6 +9,7 @@ import {
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { ignoreSecondPress } from './second-press.ts'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { Tipped } from './voice-control-button.tsx'
 
 type CallPaneHeaderProps = Omit<ComponentProps<typeof MwShellHeader>, 'title'> & {
@@ -27,9 +28,7 @@ type CallPaneHeaderProps = Omit<ComponentProps<typeof MwShellHeader>, 'title'> &
 
 export function CallPaneHeader(props: CallPaneHeaderProps) {
   const { leading, title, dm = false, status, actions, closeLabel, onClose, onOpen, ...rest } = props
-  const back = onOpen && (
-    <button type="button" aria-label={`Back to the call ${dm ? 'with' : 'in'} ${title}`} onClick={onOpen} />
-  )
+  const back = onOpen && <ButtonRoot aria-label={`Back to the call ${dm ? 'with' : 'in'} ${title}`} onClick={onOpen} />
   return (
     <MwShellHeader placement="flow" {...rest} data-slot="pane-header">
       <PanelHeader>
