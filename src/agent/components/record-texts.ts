@@ -30,8 +30,10 @@ function buttonNotes({ parts }: ShownComponent): readonly string[] {
 function subjectText({ parts }: ShownComponent): string {
   const subject = subjectOf(parts)
   if (!subject || surroundingsOf(subject).isSecret) return ''
-  return cutText(agentText(subject, new Set(subject.querySelectorAll('[role="toolbar"]'))), MAX_CONTENT)
+  return shortened(agentText(subject, new Set(subject.querySelectorAll('[role="toolbar"]'))))
 }
+
+const shortened = (text: string) => (text.length > MAX_CONTENT ? `${cutText(text, MAX_CONTENT)}…` : text)
 
 function contentText({ entry, instance, parts }: ShownComponent): string {
   const [content] = partsInSlot(parts, 'content')
@@ -43,6 +45,5 @@ function contentText({ entry, instance, parts }: ShownComponent): string {
     const secret = other.isSecret ? other.instance.deref() : undefined
     if (secret) connectedParts(secret).forEach(({ el }) => leftOut.add(el))
   }
-  const text = agentText(content.el, leftOut)
-  return text.length > MAX_CONTENT ? `${cutText(text, MAX_CONTENT)}…` : text
+  return shortened(agentText(content.el, leftOut))
 }
