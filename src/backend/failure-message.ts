@@ -1,5 +1,6 @@
 import { isRecord } from '#core/json-schema.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { NotAgreedError } from '#src/lib/asked-first.ts'
 
 /** How many of a refused input's issues a sentence names. */
 const MAX_ISSUES = 3
@@ -48,7 +49,8 @@ export async function toastFailure<Value>(
   try {
     return await promise
   } catch (error) {
-    defaultToaster.error(failureMessage(error, fallback))
+    // Who has just said no needn't be told.
+    if (!(error instanceof NotAgreedError)) defaultToaster.error(failureMessage(error, fallback))
     return undefined
   }
 }

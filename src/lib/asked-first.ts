@@ -12,6 +12,14 @@ export function askFirst(ask: AskFirst): Stop {
   return () => void asking.splice(asking.indexOf(ask), 1)
 }
 
+/** The person has said no, or nobody has answered. */
+export class NotAgreedError extends Error {
+  override readonly name = 'NotAgreedError'
+  constructor() {
+    super('You didn’t agree to this, so it wasn’t done.')
+  }
+}
+
 /** Does the work, after the person's yes where that is needed: what people do themselves begins at once. */
 export function onceAgreed<T>(consequence: string | undefined, work: () => Promise<T>): Promise<T> {
   const answer = consequence === undefined ? undefined : asking.at(-1)?.(consequence)

@@ -1,5 +1,5 @@
 import { isAgentSource } from '#kit/core/state/change-source.ts'
-import { askFirst } from '#src/lib/asked-first.ts'
+import { askFirst, NotAgreedError } from '#src/lib/asked-first.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { AgentError } from '../finding/agent-error.ts'
@@ -47,7 +47,7 @@ export function watchConsequences(
       isNew = true
     }
     return answer.catch(() => {
-      throw new Error('You didn’t agree to this, so it wasn’t done.')
+      throw new NotAgreedError()
     })
   })
   return {
