@@ -5,6 +5,8 @@ import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
 import { FieldError, FieldLabel, FieldRoot } from '#kit/controls/field/field-parts.tsx'
 import { ProgressRoot } from '#kit/controls/progress/progress-parts.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
+import { MenuContextTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { DialogClose, DialogContent, DialogRoot, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { render } from '#src/lib/testing/render.tsx'
@@ -99,6 +101,18 @@ const cases: readonly { readonly name: string; readonly page: ReactNode; readonl
       checked: false,
       confirm: `Pays${'.'.repeat(196)}`,
     },
+  },
+  {
+    name: 'the menu of a message, with what the message says',
+    page: (
+      <MenuRoot>
+        <MenuContextTrigger data-agent-subject="Ada’s message">
+          Tea <i data-agent-secret="">at home</i>
+          <div role="toolbar">Reply</div>
+        </MenuContextTrigger>
+      </MenuRoot>
+    ),
+    record: { component: 'menu', actions: ['setOpen', 'press'], label: 'Ada’s message', open: false, text: ['Tea'] },
   },
   {
     name: 'a closed menu, with what else its row says',

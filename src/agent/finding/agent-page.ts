@@ -11,22 +11,28 @@ export type AgentOptions = {
   readonly allow?: AllowCallback
   /** How long that may take, in milliseconds. */
   readonly timeout?: number
+  /** How many components a snapshot holds at most. */
+  readonly maxRecords?: number
 }
 
 const USUAL_TIMEOUT_MS = 300_000
+/** How many records an agent gets at a time. */
+export const MAX_RECORDS = 100
 const HIDDEN_FRAMES_MS = 32
 
 /** The page as one agent uses it, with what its calls share; they run one at a time. */
 export class AgentPage {
   readonly allow: AllowCallback | undefined
+  readonly maxRecords: number
   /** What was found behind closed sections in this step. */
   exploration = new Exploration()
   call: AgentCall = {}
   readonly #timeout: number
   #shown: readonly ShownComponent[] | undefined
 
-  constructor({ allow, timeout = USUAL_TIMEOUT_MS }: AgentOptions) {
+  constructor({ allow, timeout = USUAL_TIMEOUT_MS, maxRecords = MAX_RECORDS }: AgentOptions) {
     this.allow = allow
+    this.maxRecords = maxRecords
     this.#timeout = timeout
   }
 

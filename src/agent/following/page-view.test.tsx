@@ -66,6 +66,12 @@ test('nothing that is saved changes for a leader, whatever they say', async () =
   expect(captureUi().some(({ label }) => label === 'Ban people')).toBe(false)
 })
 
+test('what stands at the end of a long page is taken over too', async () => {
+  render(Array.from({ length: 101 }, (_, index) => <InputRoot key={index} aria-label={`Field ${index}`} />))
+  const last: FollowUiEntry = { component: 'input', label: 'Field 100', key: 'value', value: 'tea' }
+  expect(await applyChange(last, signal)).toBe(true)
+})
+
 test('of two components with one name the row tells which is meant', async () => {
   render(
     <ul>

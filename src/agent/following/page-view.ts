@@ -10,6 +10,8 @@ import { isHiddenFromFollow } from './followed-components.ts'
 
 /** Shows what a leader shows. Whatever they say, it changes nothing that a person must agree to or that would be saved. */
 export const followAgent = createAgent({
+  // What the leader opens may stand at the end of a long page.
+  maxRecords: Infinity,
   allow: ({ ref, confirm }) => confirm === undefined && !isHiddenFromFollow(ref),
 })
 

@@ -49,8 +49,12 @@ export const screenSuggestions = valueStore<readonly ScreenSuggestion[]>([])
 export const screenUndoNotice = valueStore<readonly ScreenUndoNotice[]>([])
 export const botScreenSessions = valueStore<readonly BotScreenSession[]>([])
 
+/** Of the walks that are over only the last one is of interest. */
 export const upsertBotScreenSession = (session: BotScreenSession) =>
-  botScreenSessions.set([...botScreenSessions.get().filter(({ id }) => id !== session.id), session])
+  botScreenSessions.set([
+    ...botScreenSessions.get().filter(({ id, carryOn }) => id !== session.id && !carryOn),
+    session,
+  ])
 export const removeBotScreenSession = (id: string) => removeById(botScreenSessions, id)
 
 export const append = <Entry>(store: ValueStore<readonly Entry[]>, entry: Entry) => store.set([...store.get(), entry])

@@ -17,8 +17,6 @@ export type Listed =
   | { readonly names: Names; readonly shown: ShownComponent; readonly record?: AgentRecord }
   | { readonly names: Names; readonly shown?: undefined; readonly record: AgentRecord; readonly row?: Element }
 
-/** How many records an agent gets at a time. */
-export const MAX_RECORDS = 100
 const ROW_LENGTH = 80
 
 export const listed = (shown: ShownComponent, record?: AgentRecord): Listed => ({ names: shown.entry, shown, record })

@@ -4,7 +4,7 @@ import { readPage } from '../components/read-page.ts'
 import { isCovered } from '../components/visibility.ts'
 import type { AgentPage } from '../finding/agent-page.ts'
 import { revealSteps } from '../finding/reveal-steps.ts'
-import { finishListing, type Listed, listed, listedOffPage, MAX_RECORDS, moreEntry } from './finish-listing.ts'
+import { finishListing, type Listed, listed, listedOffPage, moreEntry } from './finish-listing.ts'
 
 const CLOSED_NOTE =
   'act finds a component in these by its label and opens the tab or section itself, so one act can hold every step. ' +
@@ -16,7 +16,7 @@ export function takeSnapshot(page: AgentPage): readonly AgentRecord[] {
   return readPage(() => {
     const shown = page.shown()
     const all = [...shown.map(component => listed(component)), ...listedOffPage()]
-    const kept = keepOpen(all)
+    const kept = keepOpen(all, page.maxRecords)
     const records = finishListing(all, kept)
     const more = all.length - kept.length
     const closed = revealSteps(shown).map(({ item }) => item.label)
@@ -32,8 +32,8 @@ export function takeSnapshot(page: AgentPage): readonly AgentRecord[] {
  * Of a long page, the open components and as many of the first others as there is room for. What an open dialog covers
  * can't be used now, and gets the room that is left.
  */
-function keepOpen(all: readonly Listed[]): readonly Listed[] {
-  if (all.length <= MAX_RECORDS) return all
+function keepOpen(all: readonly Listed[], max: number): readonly Listed[] {
+  if (all.length <= max) return all
   const {
     open = [],
     free = [],
@@ -41,7 +41,7 @@ function keepOpen(all: readonly Listed[]): readonly Listed[] {
   } = Object.groupBy(all, ({ shown }) =>
     shown && isOpen(shown.instance) ? 'open' : shown && isCovered(shown) ? 'covered' : 'free',
   )
-  const room = Math.max(0, MAX_RECORDS - open.length)
+  const room = Math.max(0, max - open.length)
   const kept = new Set([...open, ...[...free, ...covered].slice(0, room)])
   return all.filter(one => kept.has(one))
 }

@@ -1,11 +1,11 @@
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { type BotScreenSession, botScreenSessions } from '../screen-tool/screen-stores.ts'
+import { type BotScreenSession, botScreenSessions, removeBotScreenSession } from '../screen-tool/screen-stores.ts'
 import { stopWalks } from './current-walk.ts'
 import { Pill, Quiet } from './pill.tsx'
 
 /** Says which bot leads the person around, and ends that. */
-export const BotWalkBar = ({ walk: { bot, step, carryOn } }: { readonly walk: BotScreenSession }) => (
+export const BotWalkBar = ({ walk: { id, bot, step, carryOn } }: { readonly walk: BotScreenSession }) => (
   <Pill data-slot="bot-walk-bar">
     <MwIcon name="bot" />
     {carryOn ? (
@@ -17,9 +17,14 @@ export const BotWalkBar = ({ walk: { bot, step, carryOn } }: { readonly walk: Bo
       </span>
     )}
     {carryOn ? (
-      <Button size="small" variant="outline" aria-label={`Carry on with ${bot}`} onClick={carryOn}>
-        Carry on
-      </Button>
+      <>
+        <Button size="small" variant="outline" aria-label={`Carry on with ${bot}`} onClick={carryOn}>
+          Carry on
+        </Button>
+        <Button variant="ghost" size="icon-small" aria-label="Close" onClick={() => removeBotScreenSession(id)}>
+          <MwIcon name="close" />
+        </Button>
+      </>
     ) : (
       <Button
         size="small"

@@ -91,6 +91,9 @@ test('a bot leads the person, who sees it, stops it and lets it carry on', async
   await expect
     .poll(() => sent('screen.stop'))
     .toMatchObject([{ id: 'b', requestId: expect.stringMatching(/^screen\.stop:b:./) }])
+  hear('moved', walkOf('b', 'stopped', 3))
+  await userEvent.click(page.getByRole('button', { name: 'Close' }))
+  await expect.element(page.getByText('stopped showing you around')).not.toBeInTheDocument()
 })
 
 test('only what is done elsewhere than in the chat takes the screen over', async () => {
