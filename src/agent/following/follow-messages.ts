@@ -26,6 +26,23 @@ const listOf = <Schema extends z.ZodType>(schema: Schema) =>
 /** What somebody shares of where they are. */
 export type FollowPlace = PlaceRef | { readonly kind: 'private' }
 
+/** Dialogs that do nothing by opening, and that whoever follows fills with their own data. */
+const SharedDialog = z.union([
+  z.object({ kind: z.enum(['createCategory', 'newPost', 'forumTags', 'github']) }),
+  z.object({
+    kind: z.literal('createChannel'),
+    category: z.string().exactOptional(),
+    type: z.enum(['text', 'voice']).exactOptional(),
+  }),
+  z.object({
+    kind: z.enum(['renameChannel', 'channelTopic', 'channelAccess', 'channelSlowMode', 'channelCategory']),
+    channelId: z.string(),
+  }),
+])
+
+/** What followers see of the open dialog; nothing of one that is the leader's own affair. */
+export const sharedDialog = (dialog: unknown) => (dialog === null ? null : SharedDialog.safeParse(dialog).data)
+
 const FollowLayout = z
   .object({
     navigationOpen: maybe(z.boolean()),
@@ -37,6 +54,7 @@ const FollowLayout = z
     threadsFor: maybe(z.string().nullable()),
     projectPanelOpen: maybe(z.boolean()),
     projectFocused: maybe(z.boolean()),
+    dialog: maybe(SharedDialog.nullable()),
     /** Of the leader's window, which followers don't take over. */
     viewportWidth: maybe(z.number()),
     viewportHeight: maybe(z.number()),

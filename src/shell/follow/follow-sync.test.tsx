@@ -31,7 +31,14 @@ afterEach(() => {
 
 function open() {
   const router = routerAt('/channels/s1/c1')
-  const panes = { pinsFor: null, setPinsFor: vi.fn(), threadsFor: 'c1', setThreadsFor: vi.fn() }
+  const panes = {
+    pinsFor: null,
+    setPinsFor: vi.fn(),
+    threadsFor: 'c1',
+    setThreadsFor: vi.fn(),
+    dialog: null,
+    setDialog: vi.fn(),
+  }
   render(
     // A router without screens is no application's router.
     <RouterContextProvider router={router as never}>
@@ -47,7 +54,9 @@ test('a leader’s layout shows, is never stored, and leaves with them', () => {
   const { host, panes } = open()
   const own = host.getLayout()
   expect(own).toMatchObject({ showMembers: true, panelWidths: { navigation: 300 }, threadsFor: 'c1' })
-  host.applyLayout({ navigationOpen: false, panelWidths: { side: 500 }, threadsFor: null })
+  const dialog = { kind: 'createChannel' } as const
+  host.applyLayout({ navigationOpen: false, panelWidths: { side: 500 }, threadsFor: null, dialog })
+  expect(panes.setDialog).toHaveBeenLastCalledWith(dialog)
   expect(getPreferences()).toMatchObject({ showMembers: true, panelWidths: { navigation: 300, side: 500 } })
   expect(getPanes()).toMatchObject({ navigationOpen: false })
   expect(panes.setThreadsFor).toHaveBeenLastCalledWith(null)
@@ -55,6 +64,7 @@ test('a leader’s layout shows, is never stored, and leaves with them', () => {
   host.restoreLayout(own)
   expect(getPreferences().panelWidths).toEqual({ navigation: 300 })
   expect(getPanes()).toMatchObject({ navigationOpen: true })
+  expect(panes.setDialog).toHaveBeenLastCalledWith(null)
   expect(save).not.toHaveBeenCalled()
 })
 

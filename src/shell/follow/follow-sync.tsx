@@ -23,7 +23,7 @@ const BARS = '[data-slot="follow-bar"], [data-slot="followers-pill"]'
 /** Shows the workspace to those who follow the person, and notices when the person leaves whom they follow. */
 export function FollowSync({ meId, ...sidePanes }: SidePanes & { readonly meId: string }) {
   const router = useRouter()
-  const { pinsFor, threadsFor } = sidePanes
+  const { pinsFor, threadsFor, dialog } = sidePanes
   const latestPanes = useEffectEvent(() => sidePanes)
 
   useEffect(() => {
@@ -60,6 +60,6 @@ export function FollowSync({ meId, ...sidePanes }: SidePanes & { readonly meId: 
     }
   }, [router])
 
-  useEffect(sendFollowLayout, [pinsFor, threadsFor])
+  useEffect(sendFollowLayout, [pinsFor, threadsFor, dialog])
   return null
 }

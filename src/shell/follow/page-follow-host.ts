@@ -1,13 +1,16 @@
 import type { useRouter } from '@tanstack/react-router'
 import type { FollowHost } from '#src/agent/following/follow-host.ts'
-import type { FollowLayout } from '#src/agent/following/follow-messages.ts'
+import { type FollowLayout, sharedDialog } from '#src/agent/following/follow-messages.ts'
 import { getPreferences, patchPreferences } from '#src/host/preferences/preferences.ts'
 import { navigateTo } from '#src/navigation/navigation.ts'
 import { getPanes, showPanes } from '../workspace/panes.ts'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import { followedPath, placeOfFollowUrl } from './follow-place.ts'
 
-export type SidePanes = Pick<WorkspaceState, 'pinsFor' | 'setPinsFor' | 'threadsFor' | 'setThreadsFor'>
+export type SidePanes = Pick<
+  WorkspaceState,
+  'pinsFor' | 'setPinsFor' | 'threadsFor' | 'setThreadsFor' | 'dialog' | 'setDialog'
+>
 type Router = Pick<ReturnType<typeof useRouter>, 'navigate' | 'state'>
 
 /** Lets follow mode read and set what this window shows. Nothing that it sets is stored. */
@@ -19,9 +22,10 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
     const preferences = given({ showMembers, foldedCategories, panelWidths })
     if (Object.keys(preferences).length > 0) patchPreferences(preferences)
     showPanes(given({ navigationOpen, projectPanelOpen, projectFocused }))
-    const { setPinsFor, setThreadsFor } = sidePanes()
+    const { setPinsFor, setThreadsFor, setDialog } = sidePanes()
     if (layout.pinsFor !== undefined) setPinsFor(layout.pinsFor)
     if (layout.threadsFor !== undefined) setThreadsFor(layout.threadsFor)
+    if (layout.dialog !== undefined) setDialog(layout.dialog)
   }
 
   return {
@@ -30,7 +34,7 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
     getLayout() {
       const { navigationOpen, projectPanelOpen, projectFocused } = getPanes()
       const { showMembers, foldedCategories, panelWidths } = getPreferences()
-      const { pinsFor, threadsFor } = sidePanes()
+      const { pinsFor, threadsFor, dialog } = sidePanes()
       return {
         navigationOpen,
         showMembers,
@@ -40,6 +44,7 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
         threadsFor,
         projectPanelOpen,
         projectFocused,
+        dialog: sharedDialog(dialog),
         viewportWidth: window.innerWidth,
         viewportHeight: window.innerHeight,
       }

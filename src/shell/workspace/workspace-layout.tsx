@@ -105,7 +105,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               })}
             />
             <UnsentDocuments />
-            <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor }} />
+            <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor, dialog, setDialog }} />
             <WorkspaceFrame
               banner={<WorkspaceBanners />}
               voicePanel={<VoicePanel voice={voice} />}
