@@ -77,6 +77,7 @@ async function start(follow = NO_FOLLOW_MODE) {
 const setName = (value: string) => ({ steps: [{ ref: 'Name', action: 'setValue', args: [value] }] })
 
 test('a bot leads the person, who sees it, stops it and lets it carry on', async () => {
+  await page.viewport(800, 600)
   render(<BotScreenOverlay />)
   const { hear, sent } = await start()
   hear('led', walkOf('a', 'live'))
