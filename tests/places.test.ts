@@ -54,6 +54,22 @@ test('a channel that is taken away leads on to another, says so, and leaves the 
   await app.page.keyboard.press('Escape')
 })
 
+test('who is writing when the channel is taken away goes on writing in no other', async () => {
+  const { id } = await make('compost')
+  await press('compost')
+  await titled('#compost · Garden club')
+  await app.page.getByRole('textbox', { name: 'Message #compost' }).click()
+  await app.page.keyboard.type('Worms are ')
+  await ben.call(channel, 'archive', { id, serverId, archived: true })
+  await titled('#general · Garden club')
+  const field = app.page.getByRole('textbox', { name: 'Message #general' })
+  await field.waitFor()
+  await app.page.keyboard.type('good ')
+  await app.page.keyboard.press('Enter')
+  expect(await app.page.evaluate(() => document.activeElement?.tagName)).toBe('MAIN')
+  expect(await field.textContent()).toBe('')
+})
+
 test('what is written in a channel waits there while the person is elsewhere', async () => {
   const field = app.page.getByRole('textbox', { name: /^Message/ })
   await press('seeds')

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react'
+import { isLedAway } from '#src/navigation/led-away.ts'
 import type { ComposerHandle } from './view-composer.ts'
 
 /** How many frames a dialog that led here may take to close. */
@@ -6,14 +7,14 @@ const MAX_FRAMES = 60
 const COVERS = '[role=dialog], [role=alertdialog], [role=menu]'
 const FIELDS = 'input, textarea, [contenteditable=true]'
 
-/** Whoever opens a conversation can write at once, unless they already write elsewhere. */
+/** Whoever opens a conversation can write at once, unless they already write elsewhere or never meant to come. */
 export function useOpeningFocus(channelId: string | undefined, composer: RefObject<ComposerHandle | null>): void {
   useEffect(() => {
     let frames = 0
     let next = requestAnimationFrame(function look() {
       const focused = document.activeElement
       if (!focused?.closest(COVERS)) {
-        if (!focused?.matches(FIELDS)) composer.current?.focus()
+        if (!focused?.matches(FIELDS) && !isLedAway()) composer.current?.focus()
       } else if (frames++ < MAX_FRAMES) {
         next = requestAnimationFrame(look)
       }

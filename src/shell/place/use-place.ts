@@ -4,6 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId, useKeepTrying } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
+import { leadAway } from '#src/navigation/led-away.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
 import { keepSettings } from '#src/navigation/settings-location.ts'
@@ -18,6 +19,7 @@ import { type ServerView, useServerView } from '#src/places/directory/use-server
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { leaveConversation } from '../frame/focus-home.ts'
 import { isInWorkspace } from './is-in-workspace.ts'
 import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace } from './last-places.ts'
 import type { OpenChannel, PlaceState } from './place-state.ts'
@@ -111,7 +113,11 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     memory.current = steps.memory
     if (steps.forget) forgetLastPlace(steps.forget)
     if (steps.remember) rememberLastPlace(...steps.remember)
-    if (steps.notice) defaultToaster(steps.notice)
+    if (steps.notice) {
+      leadAway()
+      leaveConversation()
+      defaultToaster(steps.notice)
+    }
     const { redirect } = steps
     if (redirect === undefined) return
     const goal = typeof redirect === 'string' ? { to: redirect } : lastPlaceRoute(...redirect)
