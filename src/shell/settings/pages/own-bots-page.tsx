@@ -1,5 +1,8 @@
+import { LoadFailed } from '#design/states/load-failed.tsx'
+import { botRecords } from '#modules/bot/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { closeSettings } from '#src/navigation/settings-location.ts'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
@@ -11,6 +14,7 @@ import type { UserPageProps } from '../settings-page-props.ts'
 export function OwnBotsPage({ workspace }: UserPageProps) {
   const { ownBots, servers, openFromInbox } = workspace
   const { client } = useModulesConnection()
+  const { data, error, refresh } = useNativeView(botRecords, 'list', { limit: 100 })
   const channels = useAllChannels().data ?? []
 
   /** To where it stays; a bot without a channel of its own is met in its direct chat. */
@@ -26,6 +30,7 @@ export function OwnBotsPage({ workspace }: UserPageProps) {
     closeSettings()
     openFromInbox({ room: `dm:${chatId}`, channelId: chatId })
   }
+  if (!data) return error && <LoadFailed what="your bots" onRetry={() => void refresh()} />
   return (
     <div data-setting="bots">
       <BotList bots={ownBotRows(ownBots, channels, servers)} openLabel="Go to" onOpen={id => void go(id)} />
