@@ -186,7 +186,8 @@ test('the view follows a canvas that shrinks, when the graph would be cut', asyn
     await new Promise(done => setTimeout(done, 400))
     return view()
   }
-  await expect.element(box('api')).toBeVisible()
+  frame.style.width = '1000px'
+  await expect.poll(view).not.toContain('translate(0px, 0px)')
   const fitted = await settled(1000)
   expect(await settled(980)).toBe(fitted)
   expect(await settled(1100)).toBe(fitted)
