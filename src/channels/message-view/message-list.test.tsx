@@ -93,3 +93,13 @@ test('a jump brings a row that was never drawn to the middle', async () => {
   await new Promise(requestAnimationFrame)
   expect(topOf('row 999')).toBe(484)
 })
+
+test('a jump to the last row ends where the list does', async () => {
+  const items = rowsFrom(0, 1000)
+  const { show, topOf, toEnd, log, present } = await showList({ items })
+  await turnWheel(log, -3000)
+  await untilResting(log)
+  show({ items, target: { key: 'row 999', n: 1 } })
+  await untilResting(log)
+  expect([topOf('row 999'), toEnd(), present()]).toEqual([484, 0, false])
+})

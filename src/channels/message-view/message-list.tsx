@@ -16,8 +16,6 @@ import { createMessageListControllers, type ListItem } from './message-list-cont
 
 /** For so many frames a jump aims at its row, while the rows around it turn out larger or smaller than expected. */
 const AIM_FRAMES = 6
-/** How often it aims anew before the next frame: at the end of a list the browser scrolls less far than it aims. */
-const AIMS_A_FRAME = 8
 
 type MessageListProps<Item> = {
   readonly items: readonly Item[]
@@ -63,16 +61,11 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
     center()
     stick.release()
     // Until the rows around it have their sizes, or somebody has gone to the end meanwhile.
-    let aims = AIMS_A_FRAME
-    const hold = () => {
-      if (stick.get().following) stop()
-      else if (aims-- > 0) center()
-    }
+    const hold = () => (stick.get().following ? stop() : center())
     const unsubscribe = list.subscribe(hold)
     let frames = AIM_FRAMES
     let frame = requestAnimationFrame(function next() {
       frame = requestAnimationFrame(next)
-      aims = AIMS_A_FRAME
       hold()
       if (--frames > 0) return
       stop()

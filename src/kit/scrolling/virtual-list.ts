@@ -226,7 +226,10 @@ export function createVirtualList(options: VirtualListOptions) {
     const item = { start: offsets.startOf(index), size: offsets.sizeOf(index) }
     const target = scrollTarget(item, { offset, size: viewport, margin: scrollMargin }, align)
     if (target === undefined) return
-    const to = Math.max(0, target)
+    // An aim beyond the end would be taken for rows that have yet to be drawn.
+    const drawn = (horizontal ? scroller.scrollWidth : scroller.scrollHeight) - viewport
+    const end = Math.max(drawn, scrollMargin + offsets.total() - viewport)
+    const to = Math.max(0, Math.min(target, end))
     if (behavior !== 'smooth') return scrollAfter(to - offset)
     scroller.scrollTo(horizontal ? { left: to, behavior } : { top: to, behavior })
   }
