@@ -22,10 +22,12 @@ beforeEach(async () => {
 const shore = toChatNativeServer(sampleServer('s1', { name: 'Shore' }))
 const channel = sampleChannel('c1', { serverId: 's1', name: 'plans' })
 const ann = toChatNativeMember(sampleMember('ann', { serverId: 's1' }), sampleAccount('ann'))
+const scout = sampleBot('b1', { name: 'Scout', placeId: 'channel:c1' })
 const openFromInbox = vi.fn()
 
-function open(rights: readonly ServerRelation[]) {
+function open(rights: readonly ServerRelation[], readBots = () => ({ items: [scout] })) {
   const backend = fakeBackend({
+    'bot.list': readBots,
     'server.mine': () => ({ items: [sampleServer('s1', { name: 'Shore' })] }),
     'channel.list': () => ({ items: [channel] }),
     'project.list': () => [],
@@ -37,7 +39,7 @@ function open(rights: readonly ServerRelation[]) {
     server: { ...shore, channels: [], members: [ann], can: rights },
     can: right => rights.includes(right),
     admin: rights.includes('can_manage_server'),
-    ownBots: [toChatNativeBot(sampleBot('b1', { name: 'Scout', placeId: 'channel:c1' }))],
+    ownBots: [toChatNativeBot(scout)],
     openFromInbox,
   }
   function Settings() {
@@ -72,6 +74,14 @@ test('one’s own bot leads to the channel in which it stays', async () => {
   await userEvent.click(button('Go to Scout'))
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(openFromInbox.mock.calls).toEqual([[{ room: 's1', channelId: 'c1' }]])
+})
+
+test('bots that can’t be read aren’t said to be missing', async () => {
+  openSettings('bots')
+  open([], () => {
+    throw new Error('away')
+  })
+  await expect.element(page.getByText("Couldn't load your bots")).toBeVisible()
 })
 
 test('from the view of a member the focus comes back to where that was opened', async () => {
