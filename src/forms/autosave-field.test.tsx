@@ -5,6 +5,7 @@ import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/select.tsx'
 import { MwFieldLabel } from '#design/fields/field.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AutosaveFieldSelect } from './autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from './autosave-field.tsx'
@@ -63,6 +64,23 @@ test('nobody’s text is replaced without a word: the field shows both, and also
   await userEvent.click(page.getByRole('button', { name: 'Save mine' }))
   expect(onSave.mock.calls).toEqual([['Trees']])
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
+})
+
+test('a text that is being typed outlasts the page, and is saved when it is left later', async () => {
+  const onSave = vi.fn()
+  const field = topic({ onSave, keptAs: 'test-reloaded' })
+  const { rerender } = render(field)
+  await type('Trees')
+  const typed = ['test-reloaded', 'test-reloaded:over'].map(key => [key, getDraft(key)] as const)
+  rerender(<p>Reloading</p>)
+  onSave.mockClear() // a page that ends saves nothing
+  for (const [key, text] of typed) setDraft(key, text)
+  rerender(field)
+  expect(input().value).toBe('Trees')
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
+  rerender(<p>Elsewhere</p>)
+  expect(onSave.mock.calls).toEqual([['Trees']])
+  expect(getDraft('test-reloaded')).toBe('')
 })
 
 test('what shows as saved can be written on at once, and a refusal takes nothing of that away', async () => {

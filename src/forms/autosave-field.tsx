@@ -3,6 +3,7 @@ import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
+import { useMountEffect } from '#src/lib/use-effects.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
 import { useAutosave, type AutosaveOptions } from './use-autosave.ts'
 
@@ -69,6 +70,10 @@ function useTextField<Element extends HTMLElement>(
   const autosave = useAutosaveField(part)
   const { draft, status } = autosave
   if (typeof draft !== 'string') throw new Error(`${part} needs a text value on AutosaveField.`)
+  useMountEffect(() => {
+    const problem = lengthProblem(draft, maxLength) // a kept text may still have one
+    if (problem && draft !== autosave.base) autosave.edit(draft, problem)
+  })
   return {
     value: draft,
     required: required || autosave.required,

@@ -11,7 +11,7 @@ export type AutosaveOptions<Value> = {
   readonly onSave: (value: Value) => unknown
   /** How a typed value reads once it is saved. */
   readonly tidy?: (value: Value) => Value
-  /** Under this name a text outlasts the field while nobody has said whether it or somebody else's holds. */
+  /** Under this name a text outlasts the page until it is saved or given up. */
   readonly keptAs?: string
   /** An emptied field goes back to what is saved. */
   readonly required?: boolean
@@ -40,13 +40,14 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
   const [state, setState] = useState<Autosaved<Value>>(() => {
     const kept = keptAs === undefined ? '' : getDraft(keptAs)
     const isKept = kept !== '' && !Object.is(kept, value)
+    const isSame = keptAs !== undefined && Object.is(getDraft(writtenOver(keptAs)), value)
     return {
       seen: value,
       base: value,
       draft: isKept ? (kept as Value) : value, // only texts are kept
       status: options.defaultStatus ?? 'idle',
       error: options.defaultError ?? '',
-      overtaken: isKept,
+      overtaken: isKept && !isSame,
       problem: '',
     }
   })
@@ -56,11 +57,18 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
 
   if (!Object.is(value, seen)) change(heard(state, value))
 
+  const keep = (text: Value) => {
+    if (keptAs === undefined) return
+    const isUnsaved = !Object.is(text, base)
+    setDraft(keptAs, isUnsaved ? String(text) : '')
+    if (!overtaken || !isUnsaved) setDraft(writtenOver(keptAs), isUnsaved ? String(base) : '')
+  }
+
   /** Saves a value; after a failure the field shows the other one. */
   const store = async (next: Value, afterFailure: Value) => {
     const isUnderWay = latestSave.current !== undefined && Object.is(latestSave.current.value, next)
     if (status === 'saving' || isUnderWay || disabled) return
-    if (keptAs !== undefined) setDraft(keptAs, '')
+    keep(base)
     if (Object.is(next, base)) {
       return change({ draft: base, error: '', overtaken: false, ...(status === 'error' && { status: 'idle' }) })
     }
@@ -93,15 +101,14 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
     void store(next, typed)
   }
   const revert = () => {
-    if (keptAs !== undefined) setDraft(keptAs, '')
+    keep(base)
     change({ draft: base, status: 'idle', error: '', overtaken: false, problem: '' })
   }
 
   const { leave } = useSteady({
     leave() {
       if (Object.is(draft, base) || status === 'saving' || status === 'error') return
-      if (!overtaken && !problem) saveDraft()
-      else if (keptAs !== undefined) setDraft(keptAs, String(draft))
+      if (!overtaken) saveDraft()
     },
   })
   // A field that goes with its screen is never blurred.
@@ -110,8 +117,10 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
   return {
     ...state,
     required,
-    edit: (next: Value, nextProblem = '') =>
-      change({ draft: next, problem: nextProblem, ...(status === 'saved' && { status: 'idle' }) }),
+    edit(next: Value, nextProblem = '') {
+      keep(next)
+      change({ draft: next, problem: nextProblem, ...(status === 'saved' && { status: 'idle' }) })
+    },
     /** Saves what was typed, unless it would replace somebody else's unseen. It isn't lost when that fails. */
     saveDraft(typed = draft) {
       if (!overtaken) saveDraft(typed)
@@ -128,6 +137,9 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
     },
   }
 }
+
+/** Where it is kept what a kept text was to replace: another value by now is somebody else's. */
+const writtenOver = (keptAs: string) => `${keptAs}:over`
 
 /** What a new value from outside changes. What the person is typing stays. */
 function heard<Value>({ base, draft, status, overtaken }: Autosaved<Value>, value: Value): Partial<Autosaved<Value>> {

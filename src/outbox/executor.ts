@@ -70,7 +70,7 @@ export function executor(options: ExecutorOptions): Executor {
     queue = [...queue, ...entries].sort((a, b) => byAge(a.write, b.write))
   }
 
-  const store = async (entry: Entry) => {
+  const store = async (entry: Entry, outcome: Promise<unknown>) => {
     const { id } = entry.write
     let isStored = true
     try {
@@ -78,7 +78,7 @@ export function executor(options: ExecutorOptions): Executor {
     } catch (error) {
       isStored = false
       entry.alone = true
-      tellUnstored(error)
+      tellUnstored(error, outcome)
     }
     entry.state = 'waiting'
     entry.onStored?.(isStored)
@@ -187,13 +187,14 @@ export function executor(options: ExecutorOptions): Executor {
     leads: () => election.isLeader(),
     load,
 
-    add: (write, onStored) =>
-      new Promise((resolve, reject) => {
-        const alone = !election.isLeader()
-        const entry: Entry = { write, resolve, reject, onStored, alone, state: 'storing', tries: 0 }
-        insert([entry])
-        void store(entry)
-      }),
+    add(write, onStored) {
+      const { promise: outcome, resolve, reject } = Promise.withResolvers<unknown>()
+      const alone = !election.isLeader()
+      const entry: Entry = { write, resolve, reject, onStored, alone, state: 'storing', tries: 0 }
+      insert([entry])
+      void store(entry, outcome)
+      return outcome
+    },
 
     reject(matches, error) {
       if (loading) loadAgain = true

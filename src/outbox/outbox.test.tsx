@@ -261,18 +261,20 @@ test('on a full disk every window sends what it can’t store, and says what is 
   const store = createLiveRecordsStore({ dbName: name })
   ends.push(() => store.close())
   const set = () => Promise.reject(new DOMException('No room', 'QuotaExceededError'))
+  const notices = () => defaultToaster.toasts().map(({ title, duration }) => [title, duration])
   for (const server of servers) {
     const { outbox } = await openWindow(name, server, { storage: { ...store.offlineStorage(name), set } })
     server.problem = 'no answer'
     const key = say(outbox, 'hello')
     await expect.poll(() => server.sendKeys).toHaveLength(1)
     expect(outbox.isUnstored(key)).toBe(true)
+    if (server === servers[0]) expect(notices()).toEqual([["This computer's disk is full.", Infinity]])
     server.problem = ''
     window.dispatchEvent(new Event('online'))
     await expect.poll(() => server.taken).toEqual(['hello'])
     expect(outbox.isUnstored(key)).toBe(false)
   }
-  expect(defaultToaster.toasts().map(({ title }) => title)).toEqual(["This computer's disk is full."])
+  await expect.poll(notices).toEqual([["This computer's disk is full.", 5000]])
 })
 
 test('a send of the caller’s own keeps its send key until it succeeds', async () => {
