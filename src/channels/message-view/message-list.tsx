@@ -23,8 +23,8 @@ type MessageListProps<Item> = {
   readonly reset?: string
   /** Each time it rises, the list goes to its end. */
   readonly toEnd: number
-  /** The key of an item to bring into view, each time that `n` is another. */
-  readonly target?: { readonly key: string; readonly n: number }
+  /** The key of an item to bring into view, each time that `n` is another. The item may go and come back meanwhile. */
+  readonly target?: { readonly key: string | undefined; readonly n: number }
   /** Goes back to the newest messages; nothing while they are here. */
   readonly onPresent?: () => void
   readonly scrollRef: RefObject<HTMLDivElement | null>

@@ -114,6 +114,19 @@ test('what the room asks for comes to the middle, once for each request', async 
   expect(view.row('m50')).not.toBeNull()
 })
 
+test('who comes back to a place after a jump there is at its end', async () => {
+  const messages = rows(1, 100)
+  const view = show({ messages, focus: { id: 'm50', n: 1 } })
+  await expect.poll(() => view.row('m50')).toBeTruthy()
+  view.show({ channelId: 'c2', messages: rows(201, 300) })
+  await expect.poll(() => view.row('m300')).toBeTruthy()
+  view.show({ messages })
+  await expect.poll(() => view.row('m100')).toBeTruthy()
+  await new Promise(resolve => setTimeout(resolve, 200))
+  expect(view.placeOf('m100')).toBeGreaterThan(0.8)
+  expect(view.row('m50')).toBeNull()
+})
+
 test('older messages are asked for before their end shows, and the beginning is said when it is there', async () => {
   const onLoadOlder = vi.fn()
   const view = show({ messages: rows(100, 115), done: false, onLoadOlder })

@@ -110,7 +110,7 @@ export function Timeline(props: TimelineProps) {
         draw={draw}
         reset={channelId}
         toEnd={toEnd}
-        target={aim && { key: aim.key, n: flash.n }}
+        target={flash && { key: aim?.key, n: flash.n }}
         onPresent={onJumpToPresent}
         scrollRef={listRef}
       />
