@@ -50,6 +50,14 @@ test('a place is shown from its end, and so is the next one', async () => {
   expect([topOf('row 559'), toEnd()]).toEqual([600 - 16 - 100, 0])
 })
 
+test('who is at the end stays there when all rows are others', async () => {
+  const { show, toEnd, log, topOf } = await showList({ items: rowsFrom(0, 6) })
+  show({ items: rowsFrom(500, 560).map(item => ({ ...item, height: 24 })) })
+  await new Promise(resolve => setTimeout(resolve, 200))
+  await untilResting(log)
+  expect([topOf('row 559'), toEnd()]).toEqual([600 - 16 - 24, 0])
+})
+
 test('older and newer messages move nothing for a reader, who gets back to the present', async () => {
   const { show, topOf, log, present, host, toEnd } = await showList({ items: rowsFrom(100, 200) })
   expect(present()).toBe(false)

@@ -99,7 +99,8 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
     if (expected !== undefined && Math.abs(scrollTop - expected) <= 1) {
       if (atBottom) expected = undefined
     } else if (atBottom) following ||= !isLeaving
-    else if (scrollTop < seen.top - 1) following = false
+    // While the content changes, a list moves the view as well.
+    else if (scrollTop < seen.top - 1 && element.scrollHeight === seen.height) following = false
     seen = { ...seen, top: scrollTop }
     change({ following, atBottom })
     captureAnchor(element)
