@@ -83,6 +83,24 @@ test('a text that is being typed outlasts the page, and is saved when it is left
   expect(getDraft('test-reloaded')).toBe('')
 })
 
+test('a text that couldn’t be saved is there when its field is opened again, and then saves', async () => {
+  const refusal = Promise.withResolvers<void>()
+  const onSave = vi.fn().mockReturnValueOnce(refusal.promise)
+  const field = (value: string) => topic({ onSave, value, keptAs: 'test-unsaved' })
+  const { rerender } = render(field('Plants'))
+  await type('Trees')
+  input().blur()
+  rerender(<p>Elsewhere</p>)
+  refusal.reject(new Error('Slow down.'))
+  await expect.poll(() => getDraft('test-unsaved')).toBe('Trees')
+  rerender(field('Plants'))
+  expect(input().value).toBe('Trees')
+  input().focus()
+  input().blur()
+  await expect.poll(() => getDraft('test-unsaved')).toBe('')
+  expect(onSave.mock.calls).toEqual([['Trees'], ['Trees']])
+})
+
 test('what shows as saved can be written on at once, and a refusal takes nothing of that away', async () => {
   const answer = Promise.withResolvers<void>()
   const onSave = vi.fn(() => answer.promise)

@@ -84,6 +84,8 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
       await onSave(next)
       end(current => (current.status === 'saving' ? { base: next, draft: next, status: 'saved' } : {}))
     } catch (error) {
+      // The field may be gone by now. Who typed on meanwhile keeps that.
+      if (latestSave.current === save && keptAs !== undefined && !getDraft(keptAs)) keep(afterFailure)
       end(current => ({
         // Who typed on meanwhile keeps that.
         ...([next, current.base].includes(current.draft) && { draft: afterFailure }),

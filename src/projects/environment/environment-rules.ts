@@ -61,6 +61,14 @@ export const strayEnvLine = (text: string): string | undefined =>
     .map(line => line.trim())
     .find(line => line && !line.startsWith('#'))
 
+/** The first line whose value would end at a "#" within a word, as in a colour or an address. */
+export function cutEnvLine(text: string): string | undefined {
+  const cut = Array.from(text.matchAll(ENTRY)).find(
+    ({ 0: entry, 4: plain, index }) => plain !== undefined && text[index + entry.length] === '#' && /\S$/.test(entry),
+  )
+  return cut && text.slice(cut.index).split('\n', 1)[0]?.trim()
+}
+
 const unescaped = (text: string) => text.replace(/\\(.)/g, (_, letter) => (letter === 'n' ? '\n' : letter))
 
 export const environmentRules: EnvironmentRules = {

@@ -18,7 +18,7 @@ import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { TextSettingEditor } from '../settings/text-setting-editor.tsx'
 import { EnvironmentPicker } from './environment-picker.tsx'
-import { normalizeHost, strayEnvLine } from './environment-rules.ts'
+import { cutEnvLine, normalizeHost, strayEnvLine } from './environment-rules.ts'
 import { NetworkSecrets } from './network-secrets.tsx'
 
 const networks = {
@@ -35,10 +35,14 @@ const networks = {
 
 const isNetwork = (text: string): text is keyof typeof networks => Object.hasOwn(networks, text)
 
-type EnvironmentSettingsProps = { readonly env: EnvironmentSetting; readonly disabled: boolean }
+type EnvironmentSettingsProps = {
+  readonly projectId: string
+  readonly env: EnvironmentSetting
+  readonly disabled: boolean
+}
 
 /** What the sandboxes of a project's threads are made from. */
-export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSettingsProps) {
+export function EnvironmentSettings({ projectId, env, disabled: isReader }: EnvironmentSettingsProps) {
   const { value, onSave, none, picker, access } = env
   const isLocked = isReader || access?.environment === false
   if (none) {
@@ -56,6 +60,8 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
   }
   const { network, packageManagers, domains, variables, setup } = value
   const disabled = isLocked || picker?.current?.canEdit === false
+  /** What was typed for one environment is never saved in another. */
+  const own = picker?.current?.id ?? projectId
   return (
     <MwStack gap={6}>
       {isLocked && !isReader && (
@@ -100,6 +106,8 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
             </MwSettingRowControl>
           </SettingRow>
           <TextSettingEditor
+            key={own}
+            keptAs={`project-domains:${own}`}
             id="project-domains"
             label="Allowed domains"
             help="One a line. A domain that begins with *. takes in its subdomains."
@@ -115,6 +123,8 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
         </>
       )}
       <TextSettingEditor
+        key={`variables ${own}`}
+        keptAs={`project-variables:${own}`}
         id="project-variables"
         label="Environment variables"
         help="One KEY=value a line. Everyone in the project can read these, so keep keys and tokens in network secrets."
@@ -127,6 +137,9 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
         onSave={async text => {
           const stray = strayEnvLine(text)
           if (stray !== undefined) throw new Error(`${stray} isn’t a variable, like KEY=value.`)
+          const cut = cutEnvLine(text)
+          if (cut !== undefined)
+            throw new Error(`${cut} would end at the #. Put the value in quotes, like KEY="value".`)
           await onSave({ variables: text })
         }}
       />
@@ -140,6 +153,8 @@ export function EnvironmentSettings({ env, disabled: isReader }: EnvironmentSett
         }
       />
       <TextSettingEditor
+        key={`setup ${own}`}
+        keptAs={`project-setup:${own}`}
         id="project-setup"
         label="Setup script"
         help="Bash, run as root each time a sandbox starts, before the bot’s first command. The sandbox is Debian with Node, Python and git."

@@ -24,7 +24,7 @@ export function ProjectEnvironment({ disabled = false, ...given }: ProjectEnviro
     ...given,
     value,
   }
-  return <EnvironmentSettings env={env} disabled={disabled} />
+  return <EnvironmentSettings projectId="p1" env={env} disabled={disabled} />
 }
 
 export const examples: Readonly<Record<string, ReactNode>> = {

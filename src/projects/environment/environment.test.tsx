@@ -36,6 +36,9 @@ test('a line that is no variable is named, and nothing is thrown away', async ()
     await userEvent.tab()
     await expect.element(page.getByText(`${line} isn’t a variable, like KEY=value. Your text is kept.`)).toBeVisible()
   }
+  await userEvent.fill(field, 'A=x # note\nCOLOR=#f00')
+  await userEvent.tab()
+  await expect.element(page.getByText(/^COLOR=#f00 would end at the #/)).toBeVisible()
   expect(onSave).not.toHaveBeenCalled()
 })
 
@@ -57,11 +60,14 @@ test('a secret goes out with the usual header, and stays typed when it is refuse
   await expect.element(page.getByLabelText('Value')).toHaveValue('key')
 })
 
-test('Escape in a long text asks before it gives the text up', async () => {
+test('Escape in a long text asks before it gives the text up, and at the question keeps it', async () => {
   const onSave = vi.fn(async () => {})
   render(<ProjectEnvironment onSave={onSave} />)
   const field = page.getByLabelText('Setup script')
   await userEvent.fill(field, 'make')
+  await userEvent.keyboard('{Escape}{Escape}')
+  await expect.element(field).toHaveValue('make')
+  await expect.element(field).toHaveFocus()
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByText('Discard your changes to setup script?')).toBeVisible()
   await userEvent.click(page.getByRole('button', { name: 'Discard' }))

@@ -63,10 +63,11 @@ export function MemoryEntry(props: MemoryEntryProps) {
 }
 
 function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
-  const { entry, lookups, onBack, onRemove, removeFailed } = props
+  const { placeId, entry, lookups, onBack, onRemove, removeFailed } = props
   const { name, description, type, text, updatedAt } = entry
   const now = useToday()
   const save = useSaveEntry(entry)
+  const keptAs = (field: string) => `memory:${placeId}:${name}:${field}`
   const { label, full, dateTime } = formatWhen(updatedAt, now)
   return (
     <MwStack gap={4}>
@@ -83,7 +84,12 @@ function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
         </Time>{' '}
         by {authorOf(entry, lookups)}
       </Text>
-      <AutosaveField required value={description} onSave={value => save({ description: value })}>
+      <AutosaveField
+        required
+        keptAs={keptAs('description')}
+        value={description}
+        onSave={value => save({ description: value })}
+      >
         <MwFieldLabel>Description</MwFieldLabel>
         <AutosaveFieldInput name="description" />
         <AutosaveFieldError />
@@ -96,7 +102,7 @@ function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
         </AutosaveFieldSelect>
         <AutosaveFieldError />
       </AutosaveField>
-      <AutosaveField required value={text} onSave={value => save({ text: value })}>
+      <AutosaveField required keptAs={keptAs('text')} value={text} onSave={value => save({ text: value })}>
         <MwFieldLabel>What’s remembered</MwFieldLabel>
         <AutosaveFieldTextarea name="text" rows={6} />
         <AutosaveFieldError />

@@ -26,6 +26,7 @@ type ProjectSettingsSectionsProps = {
   readonly tab?: SettingsTab
   /** Told of each change of the section. There is no usage without it. */
   readonly onTab?: (tab: SettingsTab) => void
+  readonly projectId: string
   readonly canEdit: boolean
   readonly name: string
   readonly onSaveName?: (name: string) => Promise<void>
@@ -116,7 +117,16 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
   )
 }
 
-function General({ name, onSaveName, icon, goal = '', onSaveGoal, models, canEdit }: ProjectSettingsSectionsProps) {
+function General({
+  projectId,
+  name,
+  onSaveName,
+  icon,
+  goal = '',
+  onSaveGoal,
+  models,
+  canEdit,
+}: ProjectSettingsSectionsProps) {
   return (
     <>
       <MwRow gap={3} align="end" wrap={false}>
@@ -124,6 +134,7 @@ function General({ name, onSaveName, icon, goal = '', onSaveGoal, models, canEdi
         <MwStack grow>
           <TextSettingEditor
             id="project-name"
+            keptAs={`project-name:${projectId}`}
             label="Name"
             maxLength={100}
             required
@@ -136,6 +147,7 @@ function General({ name, onSaveName, icon, goal = '', onSaveGoal, models, canEdi
       {onSaveGoal && (
         <TextSettingEditor
           id="project-goal"
+          keptAs={`project-goal:${projectId}`}
           label={newProjectWords.goalLabel}
           placeholder="What this project is for."
           maxLength={1000}
@@ -149,7 +161,14 @@ function General({ name, onSaveName, icon, goal = '', onSaveGoal, models, canEdi
   )
 }
 
-function Memory({ instructions, instructionsBy, onSaveInstructions, memory, canEdit }: ProjectSettingsSectionsProps) {
+function Memory({
+  projectId,
+  instructions,
+  instructionsBy,
+  onSaveInstructions,
+  memory,
+  canEdit,
+}: ProjectSettingsSectionsProps) {
   const changed = useClock(() =>
     instructionsBy
       ? `${projectSettingsWords.instructionsChangedBy} ${instructionsBy.name}, ${formatRelativeTime(instructionsBy.at)}. `
@@ -159,6 +178,7 @@ function Memory({ instructions, instructionsBy, onSaveInstructions, memory, canE
     <>
       <TextSettingEditor
         id="project-instructions"
+        keptAs={`project-instructions:${projectId}`}
         label={projectSettingsWords.instructions}
         help={`${changed}Instructions and rules that every new thread reads and follows.`}
         placeholder="What this project is for, and how you’d like the work done."
@@ -174,11 +194,11 @@ function Memory({ instructions, instructionsBy, onSaveInstructions, memory, canE
   )
 }
 
-const Environment = ({ repositories, environment, computer, canEdit }: ProjectSettingsSectionsProps) => (
+const Environment = ({ projectId, repositories, environment, computer, canEdit }: ProjectSettingsSectionsProps) => (
   <>
     {repositories}
     {environment ? (
-      <EnvironmentSettings env={environment} disabled={!canEdit} />
+      <EnvironmentSettings projectId={projectId} env={environment} disabled={!canEdit} />
     ) : (
       <Text role="status" muted>
         Loading environment…

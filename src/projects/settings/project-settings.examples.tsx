@@ -41,6 +41,7 @@ export const Settings = (props: SettingsProps) => {
   const { tab, canEdit = true, onOpenChange = nothing, onSaveName = done, own } = props
   return (
     <ProjectSettingsSections
+      projectId="p1"
       open
       onOpenChange={onOpenChange}
       tab={tab}

@@ -25,6 +25,8 @@ type TextSettingEditorProps = {
   readonly mono?: boolean
   /** Shows how long the text is. */
   readonly count?: boolean
+  /** Under this name a text that couldn't be saved outlasts the dialog. */
+  readonly keptAs?: string
   /** How a typed text reads once it is saved. */
   readonly tidy?: (text: string) => string
   readonly onSave: (text: string) => Promise<void>
@@ -56,6 +58,12 @@ export function TextSettingEditor(props: TextSettingEditorProps) {
     if (discards) autosave.revert()
     setAsking(false)
     field.current?.focus()
+  }
+  const keepOnEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return
+    event.preventDefault()
+    event.stopPropagation()
+    backToField(false)
   }
   const control = {
     ref: (element: HTMLElement | null) => void (field.current = element),
@@ -97,7 +105,7 @@ export function TextSettingEditor(props: TextSettingEditorProps) {
         <OvertakenNotice theirs={base} onKeepMine={autosave.saveOver} onTakeTheirs={() => void autosave.revert()} />
       )}
       {isAsking && (
-        <MwRow role="group" aria-labelledby={questionId} gap={2}>
+        <MwRow role="group" aria-labelledby={questionId} gap={2} onKeyDown={keepOnEscape}>
           <Text id={questionId}>Discard your changes to {label.toLowerCase()}?</Text>
           <Button variant="outline" size="small" autoFocus onClick={() => backToField(false)}>
             Keep editing

@@ -60,6 +60,7 @@ export function ProjectSettings(props: ProjectSettingsProps) {
   return (
     <>
       <ProjectSettingsSections
+        projectId={groupId}
         open={props.open}
         onOpenChange={props.onOpenChange}
         tab={props.tab}
