@@ -14,5 +14,5 @@ test('one more try at a time', async () => {
   if (button) await userEvent.click(button)
   rerender(<LoadFailed what="your servers" onRetry={onRetry} retrying />)
   button?.click()
-  expect([onRetry.mock.calls, button?.disabled]).toEqual([[[]], true])
+  expect([onRetry.mock.calls, button?.ariaDisabled]).toEqual([[[]], 'true'])
 })
