@@ -188,9 +188,9 @@ export function executor(options: ExecutorOptions): Executor {
     load,
 
     add(write, onStored) {
-      const { promise: outcome, resolve, reject } = Promise.withResolvers<unknown>()
       const alone = !election.isLeader()
-      const entry: Entry = { write, resolve, reject, onStored, alone, state: 'storing', tries: 0 }
+      const entry: Entry = { write, onStored, alone, state: 'storing', tries: 0 }
+      const outcome = new Promise<unknown>((resolve, reject) => Object.assign(entry, { resolve, reject }))
       insert([entry])
       void store(entry, outcome)
       return outcome

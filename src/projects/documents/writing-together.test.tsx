@@ -125,12 +125,15 @@ test.each([
   two.close()
 })
 
+/** A hand needs longer from the mouse to the keys. The editor puts its cursor back for a moment after it got the focus. */
+const TO_THE_KEYS_MS = 300
+
 test('the cursor stays where its owner puts it while others write', async () => {
   const [one, two] = [open('ab\n\nc'), open('ab\n\nc')]
   await bothReady(one, two)
-  one.editor.commands.setTextSelection(2)
-  one.editor.view.focus()
+  await userEvent.click(one.editor.view.dom.querySelector('p') ?? one.editor.view.dom)
   two.editor.commands.setTextSelection(5)
+  await pause(TO_THE_KEYS_MS)
   const others = type(two, 'x'.repeat(100), 5)
   for (let time = 0; time < 10; time++) await userEvent.keyboard('{Home}<{End}>')
   await others

@@ -121,7 +121,8 @@ test('what can’t be read is said once, with one way to try again', async () =>
   const failing = { 'thread.list': refuse('INTERNAL', 500), 'trigger.listFirings': refuse('INTERNAL', 500) }
   const { backend } = open('', failing)
   await expect.element(page.getByText("Couldn't load the threads and what's waiting on you")).toBeVisible()
-  expect(page.getByRole('alert').elements()).toHaveLength(0)
+  const alerts = page.getByRole('alert').elements()
+  expect(alerts.filter(({ textContent }) => textContent)).toHaveLength(0) // the page's own announcer is one, and silent
   backend.answers['thread.list'] = () => [sampleThread('t1', { title: 'Sort it' })]
   backend.answers['trigger.listFirings'] = () => []
   await userEvent.click(page.getByRole('button', { name: 'Try again' }))

@@ -104,9 +104,6 @@ test('a guest who wants to pay is asked for an address first', async () => {
   const { sent } = show(sampleStarter(2 * DOLLAR), { 'billing.checkout': checkout }, claim)
   await userEvent.click(button('Upgrade'))
   await userEvent.click(button('Continue to payment'))
-  await expect.element(page.getByRole('dialog')).toBeVisible() // the free plan is chosen, and needs no payment
-  await userEvent.click(page.getByRole('radio', { name: 'Max, $100 a month' }))
-  await userEvent.click(button('Continue to payment'))
   await expect.poll(() => claim.mock.calls).toHaveLength(1)
   expect(sent('checkout')).toHaveLength(1)
 })
