@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { KeyValueStorage } from '#src/store/live-records-store.ts'
 import { executor, type Executor, type ExecutorOptions } from './executor.ts'
 import { memoryStorage } from './key-value-storage.ts'
@@ -26,6 +27,7 @@ const started: Executor[] = []
 afterEach(() => {
   for (const one of started.splice(0)) one.dispose()
   vi.useRealTimers()
+  defaultToaster.dismiss() // the files that run after this one have the same toaster
 })
 
 /** An executor whose sends wait until the test ends them. */
