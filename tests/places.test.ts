@@ -48,7 +48,7 @@ test('a channel that is taken away leads on to another, says so, and leaves the 
   const settings = app.page.getByRole('dialog')
   await settings.waitFor()
   await ben.call(channel, 'archive', { id: tools.id, serverId, archived: true })
-  await app.page.getByText('#tools is gone: it was deleted or made private').waitFor()
+  await app.page.getByText('#tools is gone: it was deleted or made private').first().waitFor() // shown, and read out
   await titled('#general · Garden club')
   expect(await settings.count()).toBe(1)
   await app.page.keyboard.press('Escape')
