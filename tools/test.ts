@@ -1,20 +1,21 @@
 import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { buildApplication } from './build-application.ts'
 import { requireChromium } from './chromium.ts'
 import { stage } from './stage.ts'
 
 type Report = {
-  numFailedTests: number
-  testResults: { name: string; status: string; assertionResults: { status: string }[] }[]
+  testResults: { name: string; status: string; assertionResults: { status: string; fullName: string }[] }[]
 }
 
 /** A browser that dies takes the rest of its run along. So many new ones may go on with it. */
 const MORE_BROWSERS = 2
 
-const count = { passed: 0, failed: 0 }
+let passed = 0
+/** Named again at the end, where nobody has to search for them. */
+const failures: string[] = []
 const reports = mkdtempSync(join(tmpdir(), 'harborloom-tests-'))
 process.once('exit', () => rmSync(reports, { recursive: true, force: true }))
 
@@ -28,12 +29,14 @@ await stage('Tests in Node', () => runTests(['node', 'desktop']))
 await stage('Tests in the browser', () => runTests(['page']))
 await stage('Journeys through the application', () => runTests(['journeys']))
 
-console.log(`${count.passed} passed, ${count.failed} failed`)
-process.exitCode = count.failed > 0 ? 1 : 0
+for (const failure of failures) console.log(`Failed: ${failure}`)
+console.log(`${passed} passed, ${failures.length} failed`)
+process.exitCode = failures.length > 0 ? 1 : 0
 
 async function check(tool: string, args: string[]) {
   const code = await run(tool, args)
-  count[code === 0 ? 'passed' : 'failed'] += 1
+  if (code === 0) passed += 1
+  else failures.push([tool, ...args].join(' '))
 }
 
 async function runTests(projects: string[], files: string[] = [], moreBrowsers = MORE_BROWSERS): Promise<void> {
@@ -42,17 +45,22 @@ async function runTests(projects: string[], files: string[] = [], moreBrowsers =
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${file}`]
   const code = await run('vitest', ['run', ...files, ...chosen, ...reporters])
   const report: Partial<Report> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-  const { numFailedTests = 0, testResults = [] } = report
+  const { testResults = [] } = report
   const unfinished = testResults.filter(isUnfinished).map(({ name }) => name)
-  const finished = testResults.filter(result => !isUnfinished(result)).flatMap(result => result.assertionResults)
-  count.passed += finished.filter(({ status }) => status === 'passed').length
-  count.failed += numFailedTests
+  const failedBefore = failures.length
+  for (const result of testResults.filter(one => !isUnfinished(one))) {
+    for (const { status, fullName } of result.assertionResults) {
+      if (status === 'passed') passed += 1
+      if (status === 'failed') failures.push(`${relative('.', result.name)}: ${fullName}`)
+    }
+  }
   if (unfinished.length > 0 && moreBrowsers > 0) {
     console.log(`The browser ended early: ${unfinished.length} files go on in a new one.`)
     return runTests(projects, unfinished, moreBrowsers - 1)
   }
   // A file that can't be loaded, or an error outside a test, fails the run without a failed test.
-  if (numFailedTests === 0 && code !== 0) count.failed += 1
+  if (failures.length === failedBefore && code !== 0)
+    failures.push(`${projects.join(', ')}: an error outside the tests`)
 }
 
 function isUnfinished({ status, assertionResults }: Report['testResults'][number]): boolean {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { setBackendBase } from '#src/backend/backend-address.ts'
 import { appLinkToRoute } from './app-link.ts'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
@@ -61,5 +61,6 @@ test.each([
   ['', undefined],
 ])('the link %s leads to %s', (link, route) => {
   setBackendBase('https://backend.example')
+  onTestFinished(() => setBackendBase(''))
   expect(appLinkToRoute(link)).toBe(route)
 })
