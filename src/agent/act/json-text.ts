@@ -1,4 +1,5 @@
 import { cutText } from '#src/lib/cut-text.ts'
+
 const MAX_LENGTH = 60
 
 /** The value as messages quote it. */

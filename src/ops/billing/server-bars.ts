@@ -1,4 +1,5 @@
 import { shortText } from '#src/lib/cut-text.ts'
+
 const SHOWN = 8
 const LONGEST_NAME = 14
 

@@ -1,4 +1,5 @@
 import { cutText } from '#src/lib/cut-text.ts'
+
 /** What a person can begin from a thread by a word at the start of a message. */
 const choices = [
   { id: 'side', label: 'Side question', command: '/btw <question>', fill: '/btw ' },

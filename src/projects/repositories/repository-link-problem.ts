@@ -1,4 +1,5 @@
 import { lookUp } from '#src/lib/look-up.ts'
+
 type Refusal = { readonly code: string; readonly message?: string }
 
 const texts: Readonly<Record<string, string>> = {
