@@ -4,6 +4,7 @@ import { search } from '#modules/search/contract.ts'
 import type { Hit, Page } from '#modules/search/data.ts'
 import { callContract, RpcError, useKeepTrying } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { ownTimeZone } from '#src/lib/time/date-format.ts'
 
 const PAGE_SIZE = 25
 
@@ -29,7 +30,7 @@ export function useSearchPage({ placeId, kind, text, cursor }: Asked) {
     const take = (page?: Page | 'none') => {
       if (!signal.aborted) setAnswer({ key, tries, page })
     }
-    const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+    const timeZone = ownTimeZone()
     const asked = { placeId, kind, text, timeZone, limit: PAGE_SIZE, ...(cursor !== undefined && { cursor }) }
     callContract(withSignal(client, signal), search, 'search', asked).then(take, (error: unknown) =>
       take(error instanceof RpcError && error.status === 404 ? 'none' : undefined),
