@@ -1,12 +1,15 @@
 import { bot as contract } from '#modules/bot/contract.ts'
 import { findNamesake, makeBot } from '../modules/bot-making.ts'
+import { nameOf } from '../people/accounts.ts'
 import { bots } from '../places/bots.ts'
+import { messagePlaces, messagesIn } from '../places/messages.ts'
+import { setupChats } from '../places/places.ts'
 import type { Change } from '../server/change.ts'
 import { Refusal } from '../server/endpoint.ts'
 import { shortLine } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 import { definePlay } from './plays.ts'
-import { stepsOf, write } from './sessions.ts'
+import { linesFrom, type SessionLine, stepsOf, write } from './sessions.ts'
 
 /** A conversation in which a bot is made, or changed when it is there already. */
 export type Setup = {
@@ -48,13 +51,41 @@ function make(change: Change, { id, userId, placeId }: Setup, text: string) {
   const wanted = { name: free, job: shortLine(text, 4000), personality: 'Warm and brief', face: free.toLowerCase() }
   const refuse = (code: string) => new Refusal(409, code, code)
   try {
-    const { bot, isNew } = makeBot({ ...change, userId, refuse }, wanted, placeId)
-    if (isNew) change.publish(contract, 'created', bot)
+    const { bot, isNew } = makeBot({ ...change, userId, refuse }, wanted, placeId, { setup: id })
+    if (!isNew) return
+    keepAsChat(change, { id, userId })
+    change.publish(contract, 'created', bot)
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     write(change, setupSession(id), { type: 'text', text: 'You may not make a bot here. Ask whoever runs this place.' })
   }
 }
+
+/** Keeps what led to a bot as a chat that only its maker reads. */
+function keepAsChat({ store, now, newId }: Change, { id, userId }: Pick<Setup, 'id' | 'userId'>) {
+  const placeId = `dm:${id}`
+  const members = [{ id: userId, kind: 'person' as const }]
+  setupChats(store).put(id, { id, placeId, members, archived: true, createdAt: now, updatedAt: now })
+  const name = nameOf(store, userId)
+  for (const { type, text = '', at } of linesFrom(store, setupSession(id), 0) as readonly StoredLine[]) {
+    if (type !== 'message' && type !== 'text') continue
+    const said = { id: newId(), placeId, text, at, attachments: [], reactions: [] }
+    const message =
+      type === 'message'
+        ? { ...said, kind: 'text' as const, author: { kind: 'person' as const, id: userId }, authorName: name }
+        : {
+            ...said,
+            kind: 'bot' as const,
+            author: { kind: 'bot' as const, id: '' },
+            authorName: '',
+            data: { status: 'done', parts: [{ type: 'text', text }], for: name, for_id: userId },
+          }
+    messagesIn(store, placeId).put(message.id, { message, mentions: [] })
+    messagePlaces(store).put(message.id, placeId)
+  }
+}
+
+type StoredLine = SessionLine & { readonly at: string }
 
 function changeJob({ store, now, publish }: Change, botId: string, text: string) {
   const known = bots(store).get(botId)

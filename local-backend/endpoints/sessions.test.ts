@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { bot } from '#modules/bot/contract.ts'
+import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { thread } from '#modules/thread/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
@@ -91,6 +92,20 @@ test('a bot is made from what a person says, and changed the same way', async ()
   const [made] = (await ann.call(bot, 'list', {})).items
   expect(made).toMatchObject({ job: 'Pick a movie' })
   expect((await ask('send', { setup: { id: 's-1' }, text: 'x', messageId: 'x' }, eve)).status).toBe(404)
+
+  const { items } = await ann.call(message, 'list', { placeId: made?.placeId ?? '' })
+  expect(items).toMatchObject([{ message: { kind: 'spawned', data: { setup: 's-1' } } }])
+  const chat = { placeId: 'dm:s-1' }
+  expect((await ann.call(message, 'list', chat)).items).toMatchObject([
+    { message: { kind: 'text', text: 'Pick a movie' } },
+    { message: { kind: 'bot' } },
+  ])
+  for (const [person, command] of [
+    [eve, 'list'],
+    [ann, 'send'],
+  ] as const)
+    await expect(person.call(message, command, { ...chat, text: 'x' })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+
   await say({ id: 's-2', editing: { id: made?.id } }, 'Pick a book')
   expect((await ann.call(bot, 'list', {})).items).toMatchObject([{ id: made?.id, job: 'Pick a book' }])
 })

@@ -12,6 +12,8 @@ export const threads = (store: Store, serverId: string) => store.table<ChannelTh
 /** The server of each channel and thread. */
 export const homes = (store: Store) => store.table<string>('homes')
 export const directChats = (store: Store) => store.table<DirectChat>('directChats')
+/** Where people said what their bots should do. They stay to be read, and stand in nobody's list. */
+export const setupChats = (store: Store) => store.table<DirectChat>('setupChats')
 
 /** Where messages are said. A thread lies in a channel and is seen by whoever sees that. */
 export type Place =
@@ -22,7 +24,7 @@ export type Place =
 export function seenPlace(store: Store, userId: string, placeId: string): Place | undefined {
   const [kind, id = ''] = placeId.split(/:(.*)/s)
   if (kind === 'dm') {
-    const chat = directChats(store).get(id)
+    const chat = directChats(store).get(id) ?? setupChats(store).get(id)
     return chat?.members.some(member => member.id === userId) ? { id: placeId, chat } : undefined
   }
   const serverId = homes(store).get(id)

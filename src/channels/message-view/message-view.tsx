@@ -67,6 +67,7 @@ export function MessageView(props: MessageViewProps) {
   const actions: RowActions = {
     ...props,
     ...messageActions(props),
+    isClosed: closed !== undefined,
     composer,
     jump,
     reply,

@@ -23,6 +23,21 @@ test('what somebody writes stands in the list, and is stored', async () => {
   expect(host.querySelectorAll('[role=log]')).toHaveLength(1)
 })
 
+test('in a closed place there is nothing to write or change', async () => {
+  const places = fakePlaces()
+  places.fill('dm:d1', 1)
+  openPane(places, { channel: { _id: 'd1', name: 'Setup' }, dm: true, room: 'dm:d1', closed: 'Closed' })
+  await userEvent.click(page.getByText('Message 1'), { button: 'right' })
+  await expect.element(page.getByRole('menuitem').first()).toBeVisible()
+  expect(
+    page
+      .getByRole('menuitem')
+      .elements()
+      .map(item => item.textContent),
+  ).toEqual(['Forward', 'Copy text', 'Copy link', 'Report'])
+  expect(page.getByRole('textbox').elements()).toEqual([])
+})
+
 test('in a direct chat a bot command makes a bot, and opens the chat with it', async () => {
   const places = fakePlaces()
   places.fill('dm:d1', 1)

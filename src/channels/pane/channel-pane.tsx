@@ -97,6 +97,7 @@ export function ChannelPane({ forum, ...props }: ChannelPaneProps) {
 function ConversationPane(props: ChannelPaneProps) {
   const { room, me, channel, dm = false, thread = false, setup = false, guest = false, addressedBot } = props
   const { canPin = false, onCatchupSource, serverName, ...fromScreen } = props
+  const { closed } = fromScreen
   const { _id: id, name, topic } = channel
   const { bots, botIdentities, messages } = room
   const { client } = useModulesConnection()
@@ -150,6 +151,7 @@ function ConversationPane(props: ChannelPaneProps) {
       <MessageView
         {...fromScreen}
         {...{ name, topic, dm, thread, serverName, canUndo, waitingOn }}
+        {...(closed === undefined && changesIn(room, canPin))}
         channelId={props.viewId ?? (dm ? `dm:${id}` : id)}
         messages={rows}
         loaded={room.loaded}
@@ -168,19 +170,9 @@ function ConversationPane(props: ChannelPaneProps) {
         onUpload={uploadFile}
         onMeet={meet}
         onType={room.notifyTyping}
-        onReact={room.react}
-        onEdit={room.edit}
-        onDelete={messageId => void toastFailure(room.remove(messageId), "Couldn't delete that.")}
-        onPin={canPin ? room.pin : undefined}
-        pinHint={canPin ? undefined : 'You need permission to manage messages to pin'}
-        onRemoveEmbeds={room.removeEmbeds}
-        onMarkUnread={room.markUnread}
         onResend={room.resend}
         onDiscard={room.discard}
         onStop={() => void toastFailure(room.stop(), "Couldn't stop it.")}
-        onUndo={room.undo}
-        onRetry={room.retry}
-        onDecide={room.decide}
         onOpenMessage={(messageId, at) => void openMessage(messageId, at)}
         onForward={setForwardedId}
         onReport={setReported}
@@ -214,6 +206,20 @@ function ConversationPane(props: ChannelPaneProps) {
     </>
   )
 }
+
+/** What people may change about the messages of a place that isn't closed. */
+const changesIn = (room: ChatRoom, canPin: boolean) =>
+  ({
+    onReact: room.react,
+    onEdit: room.edit,
+    onDelete: id => void toastFailure(room.remove(id), "Couldn't delete that."),
+    ...(canPin ? { onPin: room.pin } : { pinHint: 'You need permission to manage messages to pin' }),
+    onRemoveEmbeds: room.removeEmbeds,
+    onMarkUnread: room.markUnread,
+    onUndo: room.undo,
+    onRetry: room.retry,
+    onDecide: room.decide,
+  }) satisfies Partial<MessageViewProps>
 
 /** A text for the bot that every message here is for. Commands and texts that name it stay as they are. */
 export const addressed = (text: string, bot: string | undefined): string =>

@@ -27,6 +27,8 @@ const SENDING_LOOK_AFTER_MS = 5000
 export function ChatRow(props: MessageRowProps) {
   const { m, act, continued = false, editing = false, arrived = false } = props
   const { id, author, at, outgoing, replyTo, reply } = m
+  /** There is nothing to do with it in a moment: it isn't there yet, or the place is closed. */
+  const isFixed = outgoing !== undefined || Boolean(act.current.isClosed)
   const isQuick = useUntil(outgoing === 'sending' ? at + SENDING_LOOK_AFTER_MS : undefined)
   const enters = useEntrance(m, arrived)
   const [isNear, setNear] = useState(false)
@@ -50,7 +52,7 @@ export function ChatRow(props: MessageRowProps) {
           arrived={enters}
           onPointerEnter={() => setNear(true)}
         >
-          <SwipeReplyRow value={id} disabled={editing || outgoing !== undefined}>
+          <SwipeReplyRow value={id} disabled={editing || isFixed}>
             {replyTo && (
               <ReplyPreview
                 reply={{ ...replyTo, files: replyTo.files > 0 }}
@@ -73,7 +75,7 @@ export function ChatRow(props: MessageRowProps) {
               </ChatMessage>
             )}
           </SwipeReplyRow>
-          {!editing && !outgoing && <ActionBar {...props} label={label} items={items} isNear={isNear} />}
+          {!editing && !isFixed && <ActionBar {...props} label={label} items={items} isNear={isNear} />}
         </ChatMessageRow>
       </MessageContextMenu>
     </div>

@@ -22,7 +22,7 @@ export function messageMenuItems({ m, act, cardId, cardProjectId, cardKey }: Ite
   const isDeletable = can.onDelete && (mine || can.moderate?.(authorId))
   const items: (MessageMenuItem | false | undefined)[] = [
     reply && isWorking(reply) && can.onStop && { label: 'Stop', onSelect: () => act.current.onStop?.(id) },
-    { label: 'Reply', onSelect: () => act.current.reply(m) },
+    !can.isClosed && { label: 'Reply', onSelect: () => act.current.reply(m) },
     cardId !== undefined &&
       cardProjectId !== undefined &&
       can.onOpenCard && {
@@ -33,7 +33,7 @@ export function messageMenuItems({ m, act, cardId, cardProjectId, cardKey }: Ite
       label: 'Create card',
       onSelect: () => act.current.onCreateCard?.({ id, text: textOfMessage(m), authorName: author.name }),
     },
-    isEditable(m) && { label: 'Edit', onSelect: () => act.current.setEditing(id) },
+    !can.isClosed && isEditable(m) && { label: 'Edit', onSelect: () => act.current.setEditing(id) },
     can.onPin
       ? { label: pinned ? 'Unpin message' : 'Pin message', onSelect: () => act.current.pin(m) }
       : can.pinHint !== undefined && { label: can.pinHint, disabled: true, onSelect: () => {} },

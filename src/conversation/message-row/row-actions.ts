@@ -14,6 +14,8 @@ export type RowActions = {
   readonly askDelete: (message: RowMessage, withoutAsking: boolean) => void
   readonly setEditing: Dispatch<SetStateAction<string | undefined>>
   readonly composer: RefObject<{ focus(): void } | null>
+  /** Nothing more is said here: there are no answers and no edits. */
+  readonly isClosed?: boolean
   /** Sends a text as this person. */
   readonly say?: (text: string) => void
   /** Whether this person may moderate the author's messages. */

@@ -34,6 +34,7 @@ export const AppSettingsDialog = lateScreen(
 export const AppSetupDialog = lateScreen(
   async () => (await import('#src/bots/setup/app-setup-dialog.tsx')).AppSetupDialog,
 )
+export const SavedSetup = lateScreen(async () => (await import('../dialogs/saved-setup.tsx')).SavedSetup)
 export const DevToolsDialog = lateScreen(
   async () => (await import('../developer/workspace-dev-tools.tsx')).WorkspaceDevTools,
 )

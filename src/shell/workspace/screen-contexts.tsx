@@ -3,6 +3,7 @@ import { useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
+import { SavedRequestContext } from '#src/conversation/message-row/row-contexts.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import { ServerPageContext } from '#src/conversation/text/server-page-context.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -22,7 +23,7 @@ export function ScreenContexts({ children }: { readonly children: ReactNode }) {
 }
 
 function Around({ workspace, children }: { readonly workspace: WorkspaceState; readonly children: ReactNode }) {
-  const { server, people, admin, startInvite } = workspace
+  const { me, server, people, admin, startInvite, openSavedSetup } = workspace
   const { onServerPage } = useSteady({
     onServerPage(page: string) {
       if (!server) return void defaultToaster('Open a server first.')
@@ -33,12 +34,21 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
       else defaultToaster("Only the server's owner and admins can open its settings.")
     },
   })
+  const savedRequests = useMemo(
+    () => ({
+      me: me.id,
+      open: (dmId: string, name: string, at: number) => openSavedSetup({ dmId, saved: { name, at } }),
+    }),
+    [me.id, openSavedSetup],
+  )
   return (
     <MembersContext value={people}>
       <ServerPageContext value={onServerPage}>
-        <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
-          <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
-        </customEmojiContext.Provider>
+        <SavedRequestContext value={savedRequests}>
+          <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
+            <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
+          </customEmojiContext.Provider>
+        </SavedRequestContext>
       </ServerPageContext>
     </MembersContext>
   )

@@ -46,7 +46,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const [dialog, setDialog] = useState<DialogRequest | null>(null)
   const [switching, setSwitching] = useQuickSwitcherToggle()
   const [wantsBeside, setChatBeside] = useState(false)
-  const [setup, setSetup] = useState<BotSetup | null>(null)
+  const [setup, setSetup] = useState<WorkspaceState['setup']>(null)
   const [computer, setComputer] = useState<OpenComputer | null>(null)
   const [pinsFor, setPinsFor] = useState<string | null>(null)
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
@@ -119,6 +119,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     },
     openSetup: (from: string, bot?: BotSetup['bot']) =>
       withAccount('To make a bot', () => setSetup({ from, ...(bot && { bot }) })),
+    openSavedSetup: setSetup,
     closeSetup: () => setSetup(null),
     async openComputer(id: string) {
       setComputer({ id })

@@ -23,6 +23,7 @@ import {
   CallAnswering,
   CallCover,
   DevToolsDialog,
+  SavedSetup,
   ScreenContexts,
   ThreadScreen,
   VoiceSettings,
@@ -129,13 +130,17 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             <Suspense>
               {setup && (
                 <ScreenContexts>
-                  <AppSetupDialog
-                    {...setup}
-                    meId={me.id}
-                    server={server}
-                    onMade={() => state.welcomeSteps.mark('bot')}
-                    onClose={closeSetup}
-                  />
+                  {'saved' in setup ? (
+                    <SavedSetup {...setup} workspace={workspace} />
+                  ) : (
+                    <AppSetupDialog
+                      {...setup}
+                      meId={me.id}
+                      server={server}
+                      onMade={() => state.welcomeSteps.mark('bot')}
+                      onClose={closeSetup}
+                    />
+                  )}
                 </ScreenContexts>
               )}
             </Suspense>

@@ -80,10 +80,11 @@ export type WorkspaceState = PlaceState & {
   /** The side panel takes the place of the conversation. */
   readonly covers: boolean
 
-  /** The bot that somebody makes or changes. */
-  readonly setup: BotSetup | null
+  /** The bot that somebody makes or changes, or the chat in which they made one. */
+  readonly setup: BotSetup | SavedBotSetup | null
   /** Opens the making of a bot for a channel, or the changing of one. */
   readonly openSetup: (channelId: string, bot?: BotSetup['bot']) => void
+  readonly openSavedSetup: (setup: SavedBotSetup) => void
   readonly closeSetup: () => void
   /** The bot whose computer is open. */
   readonly computer: OpenComputer | null
@@ -105,6 +106,11 @@ export type BotSetup = {
   readonly from: string
   /** The one that is changed. */
   readonly bot?: Pick<ChatNativeBot, 'id' | 'name' | 'prompt' | 'personality' | 'face'>
+}
+export type SavedBotSetup = {
+  /** The chat that was kept. */
+  readonly dmId: string
+  readonly saved: { readonly name: string; readonly at: number }
 }
 export type OpenComputer = {
   readonly id: string

@@ -1,0 +1,95 @@
+import * as stylex from '@stylexjs/stylex'
+import { Button } from '#design/button/button.tsx'
+import { MwIcon } from '#design/icons/icon.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { ChannelPane } from '#src/channels/pane/channel-pane.tsx'
+import { ChannelRoom } from '#src/channels/room/channel-room.tsx'
+import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
+import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
+import { formatShortDate } from '#src/lib/time/format-time.ts'
+import type { SavedBotSetup, WorkspaceState } from '../workspace/workspace-state.ts'
+
+type SavedSetupProps = SavedBotSetup & { readonly workspace: WorkspaceState }
+
+const TITLE = 'Set up a bot'
+
+/** The chat in which somebody set up a bot, to be read. */
+export function SavedSetup({ dmId, saved: { name, at }, workspace }: SavedSetupProps) {
+  const { me, ownBots, pendingSends, navigate, openSetup, closeSetup } = workspace
+  const bot = ownBots.find(own => own.name === name)
+  const follow = (path: string) => {
+    closeSetup()
+    navigate(path)
+  }
+  return (
+    <DialogRoot open onOpenChange={open => !open && closeSetup()}>
+      <MwDialogContent
+        flush
+        showCloseButton={false}
+        aria-label={TITLE}
+        aria-description={`How ${name} was set up. This request is closed.`}
+      >
+        <div {...stylex.props(styles.chat)}>
+          <AppNavigateContext value={follow}>
+            <ChannelRoom room={`dm:${dmId}`} channelId={dmId} pendingSends={pendingSends}>
+              {room => (
+                <ChannelPane
+                  setup
+                  dm
+                  me={me}
+                  room={room}
+                  channel={{ _id: dmId, name: TITLE }}
+                  heading={TITLE}
+                  titleIcon={null}
+                  composerLabel="Say what the bot should do"
+                  intro={<ConversationIntro description={`How ${name} was set up.`} />}
+                  trailing={
+                    <Button type="button" variant="ghost" size="icon-small" aria-label="Close" onClick={closeSetup}>
+                      <MwIcon name="close" />
+                    </Button>
+                  }
+                  closed={
+                    <div {...stylex.props(styles.closed)}>
+                      <Text as="p" variant="metadata" muted {...stylex.props(styles.note)}>
+                        <MwIcon name="lock" size="small" />
+                        Saved {formatShortDate(at)}. This request is closed.
+                      </Text>
+                      {bot && (
+                        <Button
+                          variant="outline"
+                          size="small"
+                          onClick={() => {
+                            closeSetup()
+                            openSetup(bot.channel_id, bot)
+                          }}
+                        >
+                          Change {name}
+                        </Button>
+                      )}
+                    </div>
+                  }
+                />
+              )}
+            </ChannelRoom>
+          </AppNavigateContext>
+        </div>
+      </MwDialogContent>
+    </DialogRoot>
+  )
+}
+
+const styles = stylex.create({
+  chat: { display: 'flex', flexDirection: 'column', height: 'min(36rem, 100dvh - 4rem)', minHeight: 0 },
+  closed: {
+    alignItems: 'center',
+    display: 'flex',
+    flexWrap: 'wrap',
+    gap: spaceTokens.size2,
+    justifyContent: 'space-between',
+    minHeight: dimensionTokens.heightMedium,
+  },
+  note: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1_5 },
+})
