@@ -1,5 +1,5 @@
 import type { ListItem } from './list-data.ts'
-import type { ItemMeta } from './list-entry.ts'
+import type { ItemMeta, ListEntry } from './list-entry.ts'
 import type { ListEntries } from './list-entries.ts'
 import type { ListOptions } from './list-options.ts'
 import type { RenderedItems } from './rendered-items.ts'
@@ -16,15 +16,23 @@ const noCodes = (): Record<string, string> => Object.create(null) as Record<stri
 
 export const emptyListing: Listing = Object.freeze(noCodes())
 
+/** Gives the component's own code of an item. */
+type CodeOf = (key: string, value: unknown) => string
+
 export type ListListing = {
   /** Whether a part that renders is shown under the query. */
   readonly matches: (key: string, meta: ItemMeta) => boolean
   /** While nothing is filtered, `selectedKeys` are coded "s" without a look at every item. */
   readonly listing: (
-    codeOf: ((key: string, value: unknown) => string) | undefined,
+    codeOf: CodeOf | undefined,
     selectedKeys: readonly string[] | undefined,
     previous: Listing,
   ) => Listing
+  /**
+   * Items that the query takes out of the data mostly leave the page with it, so a listing leaves them as they were.
+   * This adds the codes of those that are still there, for once the page has drawn the data.
+   */
+  readonly withRemaining: (listing: Listing, codeOf: CodeOf | undefined) => Listing
   /** A new listing is needed when one of these changes. */
   readonly listingInputs: () => readonly unknown[]
   /** Whether a rendered group holds an item that the query leaves. */
@@ -57,6 +65,11 @@ export function createListListing(
     return codes
   }
 
+  const codeOfItem = ({ key, value }: ListEntry, isVisible: boolean, count: string, codeOf: CodeOf | undefined) => {
+    const own = codeOf?.(key, (dataEntry(key) ?? { value }).value) ?? ''
+    return `${isVisible ? '' : '-'}${items.positioned.has(key) ? count : ''}${own}`
+  }
+
   return {
     matches: (key, meta) => {
       const matches = isShown(key, itemOf(key, meta), meta.pinned)
@@ -73,11 +86,20 @@ export function createListListing(
       const listed = new Map([...items.list(), ...shown].map(item => [item.key, item]))
       for (const [key, item] of listed) {
         const isVisible = isShown(key, item, item.pinned)
-        const own = codeOf?.(key, (dataEntry(key) ?? item).value) ?? ''
-        const code = `${isVisible ? '' : '-'}${items.positioned.has(key) ? count : ''}${own}`
+        const mayLeave = !isVisible && !!visibleData()
+        const code = mayLeave ? previous[key] : codeOfItem(item, isVisible, count, codeOf)
         // An item that came in hidden has no code yet whose end would show it.
-        if (code || (isVisible && hidden.has(key) && !(key in previous))) codes[key] = code
+        if (code || (isVisible && hidden.has(key) && !(key in previous))) codes[key] = code ?? ''
       }
+      return codes
+    },
+    withRemaining: (listing, codeOf) => {
+      if (!isQueryTyped() || !visibleData()) return listing
+      const remaining = items.list().filter(item => !isShown(item.key, item, item.pinned))
+      if (remaining.length === 0) return listing
+      const codes = Object.assign(noCodes(), listing)
+      const count = String(entries().length)
+      for (const item of remaining) codes[item.key] = codeOfItem(item, false, count, codeOf)
       return codes
     },
     listingInputs: () => {

@@ -235,6 +235,18 @@ test('the best match is highlighted while typing, and a highlight that the perso
   await expect.poll(highlighted).toBe('Apple pie')
 })
 
+test('items of the data that the page draws itself hide and come back as the text changes', async () => {
+  render(<Fruit items={FRUIT} />)
+  await userEvent.keyboard('{Tab}a')
+  await expect.poll(options).toEqual(['Apple', 'Apricot', 'Banana'])
+  await userEvent.keyboard('p')
+  await expect.poll(options).toEqual(['Apple', 'Apricot'])
+  await userEvent.keyboard('{Backspace}')
+  await expect.poll(options).toEqual(['Apple', 'Apricot', 'Banana'])
+  await userEvent.keyboard('{Backspace}')
+  await expect.poll(options).toEqual(FRUIT)
+})
+
 test('an input method filters only with its finished text, but Korean as it is written', async () => {
   render(
     <ComboboxRoot items={[...FRUIT, '김치']}>

@@ -1,5 +1,6 @@
 import { emptyListing, type Listing, type ListListing } from '#kit/behaviours/list-listing.ts'
 import { deriveFromState } from '#kit/core/declaring/derive.ts'
+import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { shallowEqual } from '#kit/core/state/equality.ts'
 import { sameValue, type Store } from '#kit/core/state/store.ts'
 
@@ -15,10 +16,17 @@ type Codes = {
 /** Keeps the state's `listing`, by which each item learns that it looks different now. */
 export function keepListing(
   store: Store<{ listing: Listing }>,
-  list: Pick<ListListing, 'listing' | 'listingInputs'>,
+  list: Pick<ListListing, 'listing' | 'withRemaining' | 'listingInputs'>,
   { entry, selectedKeys, inputs }: Codes,
 ) {
   let made: { readonly from: readonly unknown[]; readonly listing: Listing } | undefined
+  const tellRemaining = () => {
+    if (!made) return
+    const listing = list.withRemaining(made.listing, entry)
+    if (shallowEqual(made.listing, listing)) return
+    made = { ...made, listing }
+    store.set({ listing })
+  }
   deriveFromState(
     { store },
     ['listing'],
@@ -28,6 +36,7 @@ export function keepListing(
         const previous = made?.listing ?? emptyListing
         const next = list.listing(entry, selectedKeys(), previous)
         made = { from, listing: shallowEqual(previous, next) ? previous : next }
+        queueFlush(tellRemaining)
       }
       return { listing: made.listing }
     },
