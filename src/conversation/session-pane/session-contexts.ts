@@ -11,6 +11,8 @@ export type SessionRowActions = {
   readonly onCreateCard?: (message: { id: string; text: string; authorName: string }) => void
   /** Sends a message once more that didn't go through. */
   readonly onTryAgain?: (message: FailedMessage) => void
+  /** Takes away one that didn't go through. */
+  readonly onDrop?: (id: string) => void
   /** The key of the row that somebody jumped to. */
   readonly highlightedKey?: string
   readonly highlightedFading?: boolean

@@ -104,6 +104,27 @@ test('a message that failed is tried again, or sent as the same one', async () =
   await expect.element(box).toHaveValue('Not yet')
 })
 
+test('a message that the last page couldn’t send is there again, until it goes out or is deleted', async () => {
+  const key = (id: string) => `unsent-message:me session:kept ${id}`
+  for (const messageId of ['m1', 'm2']) {
+    const line = { type: 'message', at: '1', messageId, text: `Hello ${messageId}`, by: 'me' }
+    localStorage.setItem(key(messageId), JSON.stringify(line))
+  }
+  const sends = vi.fn<SessionPort['send']>(async () => {})
+  render(<Pane session={{ key: 'session:kept', follow: async () => null, send: sends, stop: async () => {} }} />)
+  await userEvent.click(page.getByRole('button', { name: 'Try again' }).first())
+  await expect.poll(() => sends.mock.calls).toEqual([['Hello m1', 'm1', []]])
+  await userEvent.click(page.getByRole('button', { name: 'Delete' }))
+  await expect.element(page.getByText('Hello m2')).not.toBeInTheDocument()
+  await expect.poll(() => [localStorage.getItem(key('m1')), localStorage.getItem(key('m2'))]).toEqual([null, null])
+
+  sends.mockRejectedValue(new Error('No'))
+  await userEvent.type(box, 'Once more{Enter}')
+  await expect.element(page.getByText('This message didn’t go through.')).toBeVisible()
+  expect(Object.keys(localStorage).filter(name => name.startsWith(key('')))).toHaveLength(1)
+  await userEvent.click(page.getByRole('button', { name: 'Delete' }))
+})
+
 test('without side questions a command is a message like any other', async () => {
   const onSend = write()
   await userEvent.type(box, '/btw Why?{Enter}')

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ComponentType, type ReactNode, useMemo } from 'react'
+import type { ComponentType, ReactNode } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { SessionPort } from '../session/session-port.ts'
@@ -9,7 +9,7 @@ import { SessionComposer, type SessionComposerProps } from './session-composer.t
 import { SessionRowActionsContext } from './session-contexts.ts'
 import { type SessionRowNode, sessionRowNodes } from './session-row-nodes.tsx'
 import type { SessionRowRenderers } from './session-rows.tsx'
-import { useTryAgain } from './use-session-text.ts'
+import { useFailedMessages } from './use-session-text.ts'
 import { useStickToBottom } from './use-stick-to-bottom.ts'
 
 type ThreadIds = { readonly projectId: string; readonly threadId: string }
@@ -49,9 +49,9 @@ type SessionPaneProps = ThreadIds &
 /** The chat of a thread. */
 export function SessionPane(props: SessionPaneProps) {
   const { projectId, threadId, canWrite, empty, Records, chat, brief, side, onSide, onFork, onStop } = props
-  const { items, send } = useSession(chat?.session, chat?.viewerId ?? '')
-  const onTryAgain = useTryAgain(threadId, send)
-  const rowActions = useMemo(() => ({ onTryAgain }), [onTryAgain])
+  const session = useSession(chat?.session, chat?.viewerId ?? '')
+  const { items, send } = session
+  const rowActions = useFailedMessages(threadId, session)
   const rows = chat ? sessionRowNodes(items, chat.rows) : []
   const { ref } = useStickToBottom()
   const nothingYet = items.length === 0 && empty

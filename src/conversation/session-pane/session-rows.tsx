@@ -57,7 +57,7 @@ function stepLook({ key, tool, ok, retried, said }: SessionStep): Step {
 }
 
 function Person({ rowKey, at, id, by, text, sending, failed, files }: PropsOf<'person'>) {
-  const { onTryAgain } = use(SessionRowActionsContext)
+  const { onTryAgain, onDrop } = use(SessionRowActionsContext)
   const author = useMemberLook()(by, 'Someone')
   const words = files.length > 0 && text === FILES_ONLY_TEXT ? '' : text
   return (
@@ -74,6 +74,11 @@ function Person({ rowKey, at, id, by, text, sending, failed, files }: PropsOf<'p
           {onTryAgain && (
             <Button variant="ghost" size="small" onClick={() => onTryAgain({ id, text, files })}>
               Try again
+            </Button>
+          )}
+          {onDrop && (
+            <Button variant="ghost" size="small" data-agent-confirm="Deletes this message" onClick={() => onDrop(id)}>
+              Delete
             </Button>
           )}
         </MwRow>

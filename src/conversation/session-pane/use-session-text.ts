@@ -1,9 +1,9 @@
-import { useCallback, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { useDraft } from '#src/host/drafts/use-draft.ts'
 import type { SessionItem } from '../session/session-items.ts'
-import type { SessionPort } from '../session/session-port.ts'
+import type { Session } from '../session/use-session.ts'
 import type { SessionRowActions } from './session-contexts.ts'
 
 /**
@@ -33,12 +33,18 @@ export function useSessionText(place: string, items: readonly SessionItem[]) {
   }
 }
 
-/** Sends a message that failed once more. It leaves the field, should it be there again. */
-export const useTryAgain = (place: string, send: SessionPort['send']): SessionRowActions['onTryAgain'] =>
-  useCallback(
-    ({ id, text, files }) => {
-      if (getDraft(place) === text) setDraft(place, '')
-      send(text, id, files).catch(() => {}) // its row says so
-    },
-    [place, send],
+/** What can be done with a message that failed. Sent once more it leaves the field, should it be there again. */
+export const useFailedMessages = (
+  place: string,
+  { send, drop }: Pick<Session, 'send' | 'drop'>,
+): Pick<SessionRowActions, 'onTryAgain' | 'onDrop'> =>
+  useMemo(
+    () => ({
+      onTryAgain({ id, text, files }) {
+        if (getDraft(place) === text) setDraft(place, '')
+        send(text, id, files).catch(() => {}) // its row says so
+      },
+      onDrop: drop,
+    }),
+    [place, send, drop],
   )

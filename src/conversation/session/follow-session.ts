@@ -4,7 +4,7 @@ import type { Listeners } from '#src/lib/listeners.ts'
 import type { ValueStore } from '#src/lib/value-store.ts'
 import { pollSession } from './poll-session.ts'
 import type { SessionPort } from './session-port.ts'
-import { emptySession, reduceSessionLine, reduceSessionText, type SessionState, withSnapshot } from './session-state.ts'
+import { emptySession, reduceSessionLine, reduceSessionText, type SessionState } from './session-state.ts'
 
 type Following = {
   readonly port: SessionPort
@@ -22,7 +22,7 @@ export function followSession({ port, session, signal, waker, persistence }: Fol
       ...port.stream,
       initialState: emptySession,
       reduce: reduceSessionLine,
-      onState: snapshot => session.set(withSnapshot(session.get(), snapshot)),
+      onState: session.set,
       signal,
       persist: persistence !== undefined,
       persistence,

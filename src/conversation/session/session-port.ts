@@ -12,6 +12,8 @@ export type StreamPort = {
 }
 
 export type PolledPort = {
+  /** Names what is kept of it here; nothing is kept without it. */
+  readonly key?: string
   /** The lines from a number on, each closed by a line feed; nothing when they can't be had now. */
   readonly follow: (from: number, signal: AbortSignal) => Promise<ReadableStream<Uint8Array> | null>
   readonly send: Send

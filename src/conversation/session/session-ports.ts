@@ -33,6 +33,7 @@ export const threadSessionPort = (threadId: string, projectId: string): StreamPo
 export const coordinatorSessionPort = (projectId: string): PolledPort =>
   remembered(coordinators, projectId, () =>
     polledPort({
+      key: `session:${projectId}`,
       address: { projectId },
       notStarted: 'The coordinator couldn’t start.',
       failure: async (_, text) => new Error(text),
@@ -71,7 +72,7 @@ export async function restartCoordinator(projectId: string): Promise<void> {
   if (!answer.ok) throw await refusalOf(answer, 'Couldn’t restart the coordinator. Try again.')
 }
 
-type PolledSession = {
+type PolledSession = Pick<PolledPort, 'key'> & {
   /** Names the session in each call. */
   readonly address: object
   /** What its start says, when that is more. */
@@ -81,9 +82,17 @@ type PolledSession = {
   readonly failure: (answer: Response, text: string) => Promise<Error>
 }
 
-function polledPort({ address, start = address, takesFiles = true, notStarted, failure }: PolledSession): PolledPort {
+function polledPort({
+  key,
+  address,
+  start = address,
+  takesFiles = true,
+  notStarted,
+  failure,
+}: PolledSession): PolledPort {
   let hasStarted = false
   return {
+    key,
     async follow(from, signal) {
       const answer = await sessionCall('events', { ...address, from }, signal)
       return answer.ok ? answer.body : null

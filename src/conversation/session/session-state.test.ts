@@ -1,14 +1,12 @@
 import { expect, test } from 'vitest'
 import { foldSessionRows } from './fold-session-rows.ts'
+import { ownMessages, withOwnMessages } from './own-messages.ts'
 import {
   emptySession,
   isSessionBusy,
   reduceSessionLine,
   reduceSessionText,
   type SessionState,
-  withFailed,
-  withSending,
-  withSnapshot,
 } from './session-state.ts'
 
 const at = '2026-05-03T08:00:00.000Z'
@@ -71,21 +69,21 @@ test('what isn’t a line counts, but changes nothing', () => {
 })
 
 test('a message is there once, from when it is sent', () => {
-  const mine = { id: 'm1', text: 'Hi', by: 'u1', files: [] }
-  const sending = withSending(withSending(emptySession, mine), mine)
-  expect(sending.items).toMatchObject([{ status: 'sending' }])
-  expect(isSessionBusy(sending.items)).toBe(true)
-  expect(withSnapshot(sending, session(said('m0'))).items).toMatchObject([
-    { id: 'm0' },
-    { id: 'm1', status: 'sending' },
-  ])
+  const own = ownMessages(undefined, 'u1')
+  const items = (...lines: readonly object[]) => withOwnMessages(session(...lines).items, own.get())
+  own.begin({ id: 'm1', text: 'Hi', files: [] })
+  const working = [said('m0'), delta('Hm')]
+  expect(items(...working)).toMatchObject([{ id: 'm0' }, { kind: 'reply' }, { id: 'm1', status: 'sending' }])
+  expect(isSessionBusy(items())).toBe(true)
 
-  const failed = withFailed(sending, 'm1', at)
-  expect(isSessionBusy(failed.items)).toBe(false)
-  const later = reduceSessionLine(failed, { at, ...said('m2') })
-  expect(withSending(later, mine).items).toMatchObject([{ id: 'm2' }, { id: 'm1', status: 'sending' }])
-  expect(withSnapshot(failed, session(said('m1'))).items).toMatchObject([{ id: 'm1', status: 'sent' }])
-  expect(reduceSessionLine(failed, { at, ...said('m1') }).items).toMatchObject([{ id: 'm1', status: 'sent' }])
+  own.fail('m1')
+  const later = { ...said('m2'), at: '9' }
+  expect(items(said('m0'), later)).toMatchObject([{ id: 'm0' }, { id: 'm1', status: 'failed' }, { id: 'm2' }])
+  expect([items(), items(...working)].map(isSessionBusy)).toEqual([false, true])
+  expect(items(said('m1'))).toMatchObject([{ id: 'm1', status: 'sent' }])
+
+  own.drop('m1')
+  expect(items()).toEqual([])
 })
 
 test('a session is busy until its run ends', () => {

@@ -1,4 +1,4 @@
-import type { SessionFile, SessionItem } from './session-items.ts'
+import type { SessionItem } from './session-items.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 import { readSessionLine, type SessionLine } from './session-line.ts'
 
@@ -99,35 +99,9 @@ function ended(items: Items): Items {
   })
 }
 
-/** What somebody writes into the session, before its lines tell of it. */
-type OwnMessage = Pick<ItemOf<'message'>, 'id' | 'text' | 'by'> & { readonly files: readonly SessionFile[] }
-
-export function withSending(state: SessionState, message: OwnMessage): SessionState {
-  const { id } = message
-  const known = state.items.find(item => item.kind === 'message' && item.id === id)
-  if (known?.kind === 'message' && known.status !== 'failed') return state
-  const sending: SessionItem = { kind: 'message', key: `message:${id}`, status: 'sending', ...message }
-  return { ...state, items: [...state.items.filter(item => item !== known), sending] }
-}
-
-/** It gets a time, so that what happens later stands below it. */
-export const withFailed = (state: SessionState, id: string, at: string): SessionState => ({
-  ...state,
-  items: state.items.map(item =>
-    item.kind === 'message' && item.id === id && item.status === 'sending' ? { ...item, status: 'failed', at } : item,
-  ),
-})
-
-/** Takes a stream's whole state. What is still being sent, or failed, stays at its end. */
-export function withSnapshot({ items }: SessionState, snapshot: SessionState): SessionState {
-  const known = new Set(snapshot.items.flatMap(item => (item.kind === 'message' ? [item.id] : [])))
-  const own = items.filter(item => item.kind === 'message' && item.status !== 'sent' && !known.has(item.id))
-  return own.length === 0 ? snapshot : { ...snapshot, items: [...snapshot.items, ...own] }
-}
-
 /** Whether somebody works, or has just been asked to. */
 export function isSessionBusy(items: readonly SessionItem[]): boolean {
-  const last = items.at(-1)
+  const last = items.findLast(item => item.kind !== 'message' || item.status !== 'failed')
   if (last?.kind === 'message') return last.status === 'sending'
   return (last?.kind === 'reply' || last?.kind === 'steps') && last.status !== 'ended'
 }

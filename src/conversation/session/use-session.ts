@@ -1,22 +1,26 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useMemo, useState } from 'react'
 import { createListeners } from '#src/lib/listeners.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { usePersistence } from '#src/records/records-binding.tsx'
 import { followSession } from './follow-session.ts'
+import { isTold, ownMessages, withOwnMessages } from './own-messages.ts'
 import type { SessionItem } from './session-items.ts'
 import type { SessionPort } from './session-port.ts'
-import { emptySession, withFailed, withSending } from './session-state.ts'
+import { emptySession } from './session-state.ts'
 
-type Session = {
+export type Session = {
   readonly items: readonly SessionItem[]
   /** Resolves when the message is accepted; its row shows at once. */
   readonly send: SessionPort['send']
+  /** Forgets a message that didn't go out. */
+  readonly drop: (messageId: string) => void
 }
 
 /** What happens in a working session. Each session needs a component of its own: the items belong to the first port. */
 export function useSession(port: SessionPort | undefined, viewerId: string): Session {
   const [session] = useState(() => valueStore(emptySession))
+  const [own] = useState(() => ownMessages(port && ('stream' in port ? port.stream.key : port.key), viewerId))
   const [waker] = useState(createListeners)
   const persistence = usePersistence()
   useEffect(() => {
@@ -29,17 +33,22 @@ export function useSession(port: SessionPort | undefined, viewerId: string): Ses
   const send = useCallback<SessionPort['send']>(
     async (text, id, files) => {
       if (!port) return
-      session.set(withSending(session.get(), { id, text, by: viewerId, files }))
+      own.begin({ id, text, files })
       try {
         await port.send(text, id, files)
       } catch (error) {
-        session.set(withFailed(session.get(), id, new Date().toISOString()))
+        own.fail(id)
         throw error
       }
+      own.accept(id)
       waker.tell()
     },
-    [port, session, waker, viewerId],
+    [port, own, waker],
   )
   const { items } = useStore(session)
-  return { items, send }
+  const written = useStore(own)
+  useEffect(() => {
+    for (const { id } of written) if (isTold(items, id)) own.drop(id)
+  }, [items, written, own])
+  return { items: useMemo(() => withOwnMessages(items, written), [items, written]), send, drop: own.drop }
 }

@@ -13,7 +13,7 @@ import {
 import { SessionRowActionsContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
 import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
-import { useSessionText, useTryAgain } from '#src/conversation/session-pane/use-session-text.ts'
+import { useFailedMessages, useSessionText } from '#src/conversation/session-pane/use-session-text.ts'
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
 import { coordinatorSessionPort } from '#src/conversation/session/session-ports.ts'
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
@@ -55,7 +55,8 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
     props
   useReadOnView(projectId)
   const port = coordinatorSessionPort(projectId)
-  const { items, send } = useSession(port, viewerId)
+  const session = useSession(port, viewerId)
+  const { items, send } = session
   const { openingId, problem, open } = useOpenOutput()
   const { openOutput } = useSteady({ openOutput: (output: Output) => void open(output) })
   const now = useToday()
@@ -67,10 +68,10 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
 
   const { ref, letGo } = useStickToBottom()
   const found = useScrollToMessage(focusMessage, runs, ref, letGo)
-  const onTryAgain = useTryAgain(projectId, send)
+  const failedMessages = useFailedMessages(projectId, session)
   const rowActions = useMemo(
-    () => ({ onCreateCard, onTryAgain, highlightedKey: found?.id, highlightedFading: found?.fading }),
-    [onCreateCard, onTryAgain, found?.id, found?.fading],
+    () => ({ ...failedMessages, onCreateCard, highlightedKey: found?.id, highlightedFading: found?.fading }),
+    [failedMessages, onCreateCard, found?.id, found?.fading],
   )
 
   const { text, setText, hasFailed, submit } = useSessionText(projectId, items)
