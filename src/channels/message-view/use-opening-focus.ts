@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react'
+import { writeAhead } from '#src/host/drafts/write-ahead.ts'
 import { isLedAway } from '#src/navigation/led-away.ts'
 import type { ComposerHandle } from './view-composer.ts'
 
@@ -11,14 +12,21 @@ const FIELDS = 'input, textarea, [contenteditable=true]'
 export function useOpeningFocus(channelId: string | undefined, composer: RefObject<ComposerHandle | null>): void {
   useEffect(() => {
     let frames = 0
+    const settle = channelId === undefined ? () => {} : writeAhead(channelId)
     let next = requestAnimationFrame(function look() {
       const focused = document.activeElement
-      if (!focused?.closest(COVERS)) {
-        if (!focused?.matches(FIELDS) && !isLedAway()) composer.current?.focus()
-      } else if (frames++ < MAX_FRAMES) {
+      if (focused?.closest(COVERS) && frames++ < MAX_FRAMES) {
         next = requestAnimationFrame(look)
+      } else if (!composer.current || focused?.closest(COVERS) || focused?.matches(FIELDS) || isLedAway()) {
+        settle()
+      } else {
+        window.addEventListener('focusin', settle, { once: true })
+        composer.current.focus()
       }
     })
-    return () => cancelAnimationFrame(next)
+    return () => {
+      cancelAnimationFrame(next)
+      settle()
+    }
   }, [channelId, composer])
 }

@@ -28,6 +28,7 @@ import { useOpenThread } from './use-open-thread.ts'
 import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { holdWriting } from '#src/host/drafts/write-ahead.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
 import { useWindowCall } from './window-call.tsx'
@@ -102,7 +103,9 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     async startDm(personId: string) {
       const members = [{ id: personId, kind: 'person' as const }]
       const opening = settleCommand(chats.open({ members }, { direct: true }))
+      const release = holdWriting()
       const { answer: chat, isHere } = await waitHere(toastFailure(opening, "Couldn't open the chat."))
+      release(chat && isHere ? `dm:${chat.id}` : undefined)
       if (!chat || !isHere) return
       leave()
       await router.navigate({ to: '/channels/dms/$dmId', params: { dmId: chat.id } })
