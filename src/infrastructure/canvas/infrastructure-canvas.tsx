@@ -255,10 +255,11 @@ const styles = stylex.create({
   surface: { height: '100%' },
   status: {
     backgroundColor: colorTokens.backgroundContent,
-    // Above the attribution.
-    insetBlockEnd: spaceTokens.size8,
-    insetInlineStart: spaceTokens.size3,
-    maxWidth: '60%',
+    insetBlockEnd: spaceTokens.size2,
+    // Between the attribution and the zoom control, in the strip that a fitted graph leaves free.
+    insetInlineEnd: 148,
+    insetInlineStart: 68,
+    width: 'fit-content',
     paddingBlock: spaceTokens.size1,
     paddingInline: spaceTokens.size2,
     pointerEvents: 'none',
