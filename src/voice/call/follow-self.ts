@@ -1,3 +1,4 @@
+import { onTryAgain } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { savePreferences } from '#src/host/preferences/preferences.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -50,6 +51,8 @@ export function followSelf(meeting: SfuMeeting, { call, client, target, justDeaf
   const lease = setInterval(stay, LEASE_MS)
   window.addEventListener('pagehide', onPageHide)
   const stops = [
+    // The backend may have forgotten who was away for long.
+    onTryAgain(stay),
     hear(meeting.meta, 'socketConnectionUpdate', ({ state }) => {
       if (state === 'connected' || state === 'reconnecting') store.set({ reconnecting: state === 'reconnecting' })
     }),
