@@ -24,6 +24,9 @@ export const cards = stylex.create({
     '--mw-inner-radius': 'initial',
     backgroundColor: CARD_BACKGROUND,
     borderRadius: cornerTokens.cornerLarge,
+    // Its edge is a shadow, which forced colours take away.
+    borderStyle: { default: 'none', '@media (forced-colors: active)': 'solid' },
+    borderWidth: strokeTokens.widthHairline,
     boxShadow: shadowTokens.elevationEdge,
     boxSizing: 'border-box',
     color: 'var(--mw-component-card-color-text-default)',
