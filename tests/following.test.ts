@@ -22,6 +22,17 @@ test('Jonas sees what Mara does, until he stops, and then what was his', async (
   await jonas.getByText('Following Mara').waitFor()
   await mara.getByText('Followed by Jonas').waitFor()
 
+  await mara.getByRole('link', { name: 'Offline release' }).click()
+  await mara.getByRole('button', { name: 'Open thread Read the tide tables' }).click()
+  await jonas.getByRole('heading', { name: 'Read the tide tables' }).waitFor()
+  await mara.getByRole('button', { name: 'Back to threads' }).click()
+  await mara.getByRole('tab', { name: 'Board' }).click()
+  await mara.getByRole('button', { name: 'Ask before a large upload' }).click()
+  const card = jonas.getByRole('dialog', { name: 'Ask before a large upload' })
+  await card.waitFor()
+  await mara.keyboard.press('Escape')
+  await card.waitFor({ state: 'hidden' })
+
   await mara.getByRole('link', { name: 'design' }).click()
   await expect.poll(() => jonas.title()).toContain('#design')
   await mara.getByRole('button', { name: 'Members' }).click()

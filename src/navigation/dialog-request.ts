@@ -32,6 +32,14 @@ export type ProjectDeletionCheck = {
   readonly working: number
 }
 
+/** A bot is made, or changed. */
+export type BotSetup = {
+  /** The channel for which it is. */
+  readonly from: string
+  /** The one that is changed. */
+  readonly bot?: Named & { readonly prompt: string; readonly personality?: string; readonly face?: string }
+}
+
 type Named = { readonly id: string; readonly name: string }
 type Nothing = Readonly<Record<never, never>>
 type OfChannel = { readonly channelId: string }
@@ -96,4 +104,7 @@ type Requests = {
   readonly resetCode: OfMember & { readonly code?: string }
   readonly removeEmoji: { readonly serverId: string; readonly emoji: Named }
   readonly removeBot: { readonly bot: Named }
+  readonly setupBot: BotSetup
+  /** The chat in which the bot was made, and when that was. */
+  readonly savedSetup: { readonly dmId: string; readonly name: string; readonly at: number }
 }

@@ -38,10 +38,13 @@ const SharedDialog = z.union([
     kind: z.enum(['renameChannel', 'channelTopic', 'channelAccess', 'channelSlowMode', 'channelCategory']),
     channelId: z.string(),
   }),
+  // What is made of a conversation, and the bot that somebody changes, are theirs alone.
+  z.strictObject({ kind: z.literal('createProject') }),
+  z.strictObject({ kind: z.literal('setupBot'), from: z.string() }),
 ])
 
 /** What followers see of the open dialog; nothing of one that is the leader's own affair. */
-export const sharedDialog = (dialog: unknown) => (dialog === null ? null : SharedDialog.safeParse(dialog).data)
+export const sharedDialog = (dialog: unknown) => SharedDialog.safeParse(dialog).data ?? null
 
 const FollowLayout = z
   .object({
@@ -55,6 +58,7 @@ const FollowLayout = z
     projectPanelOpen: maybe(z.boolean()),
     projectFocused: maybe(z.boolean()),
     dialog: maybe(SharedDialog.nullable()),
+    openedItems: maybe(safeRecord(z.string(), z.string().nullable())),
     /** Of the leader's window, which followers don't take over. */
     viewportWidth: maybe(z.number()),
     viewportHeight: maybe(z.number()),

@@ -5,6 +5,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwStatusText } from '#design/type/heading.tsx'
 import { isUnsent } from '#modules/card/unsent.ts'
+import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -36,7 +37,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   const { cards, status, retry, problem, add, move, remove, removeFailed } = useProjectCards(projectId)
   const [search, setSearch] = useState('')
   const [view, setView] = useState(defaultView)
-  const [openedId, setOpenedId] = useState(openCardRequest?.id ?? initialCardId)
+  const [openedId, setOpenedId] = useOpenedItem(`cards:${projectId}`, openCardRequest?.id ?? initialCardId)
   const [seenRequest, setSeenRequest] = useState(openCardRequest?.n)
   if (openCardRequest && openCardRequest.n !== seenRequest) {
     setSeenRequest(openCardRequest.n)

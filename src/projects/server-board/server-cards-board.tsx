@@ -7,6 +7,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { SearchField } from '../rows/search-field.tsx'
 import { ViewToggle } from '../rows/view-toggle.tsx'
@@ -22,6 +23,9 @@ const views = [
   { value: 'board', label: 'Board view', icon: 'kanban' },
 ] as const
 
+/** Open in place of a card while one is made. */
+const NEW_CARD = 'new'
+
 type ServerCardsBoardProps = {
   readonly projects: readonly CardsProject[]
   readonly ways: ServerCardWays
@@ -34,8 +38,7 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
   const [wanted, setWanted] = useState(ALL_PROJECTS)
   const [view, setView] = useState<'list' | 'board'>('board')
   const [search, setSearch] = useState('')
-  const [openedId, setOpenedId] = useState<string>()
-  const [isMaking, setMaking] = useState(false)
+  const [openedId, setOpenedId] = useOpenedItem('cards')
   const [selection, setSelection] = useState<readonly string[]>([])
   const { rows, problem, move } = useCardMoves(serverCardRows(given), onMoveCard)
 
@@ -49,7 +52,8 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
     for (const id of selected.includes(cardId) ? selected : [cardId]) void move(id, to)
   }
   const shown = { rows: kept, showsProject: projectId === ALL_PROJECTS, onOpen: setOpenedId }
-  const startMaking = () => setMaking(true)
+  const startMaking = () => setOpenedId(NEW_CARD)
+  const close = () => setOpenedId(undefined)
   return (
     <>
       <MwRow gap={2} paddingInline={4} paddingBlock={2}>
@@ -114,20 +118,10 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
         </section>
       )}
       {opened && (
-        <ServerCardDetail
-          row={opened}
-          ways={ways}
-          onMove={to => void move(opened.card.id, to)}
-          onClose={() => setOpenedId(undefined)}
-        />
+        <ServerCardDetail row={opened} ways={ways} onMove={to => void move(opened.card.id, to)} onClose={close} />
       )}
-      {isMaking && editable.length > 0 && (
-        <NewServerCardDialog
-          projects={editable}
-          initialProjectId={projectId}
-          onNewCard={onNewCard}
-          onClose={() => setMaking(false)}
-        />
+      {openedId === NEW_CARD && editable.length > 0 && (
+        <NewServerCardDialog projects={editable} initialProjectId={projectId} onNewCard={onNewCard} onClose={close} />
       )}
     </>
   )

@@ -1,6 +1,7 @@
 import { useLocation } from '@tanstack/react-router'
 import { use, useEffect, useMemo, useReducer } from 'react'
 import { isExploring } from '#src/agent/components/exploring.ts'
+import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
@@ -101,6 +102,11 @@ export function useWorkspaceViews(
       goTo({ tab: undefined, card: undefined, message: undefined, thread: undefined })
     },
   })
+
+  const shownChat = state.view === 'chat' ? state.chatId : state.pendingThread
+  useFollowedItem(`chats:${projectId}`, shownChat, id =>
+    change(id ? { type: 'threadAsked', id } : { type: 'chosen', view: search.tab ?? 'overview' }),
+  )
 
   const pending = threads.find(({ id }) => id === state.pendingThread)
   const isPendingKnown = pending !== undefined

@@ -19,6 +19,7 @@ import { AddToGroup, LeaveGroup, MessageBot, RenameGroup, StartRoom } from './gr
 import { BotComputer, QuickSwitcher } from './late-parts.ts'
 import { BanMember, RemoveBot, RemoveEmoji, RemoveMember, ReportMember, ResetCode } from './member-requests.tsx'
 import { CreateProject } from './project-requests.tsx'
+import { SavedBotSetup, SetupBot } from './setup-requests.tsx'
 import { AddServer, DeleteServer, GitHub, Invite, LeaveServer } from './server-requests.tsx'
 
 type AppDialogsProps = {
@@ -110,6 +111,8 @@ const DIALOGS: { readonly [Kind in DialogKind]: ComponentType<DialogProps<Kind>>
   resetCode: ResetCode,
   removeEmoji: RemoveEmoji,
   removeBot: inServer(RemoveBot),
+  setupBot: SetupBot,
+  savedSetup: SavedBotSetup,
 }
 
 /** Shows nothing where no server is open. */

@@ -15,6 +15,12 @@ export const NewProjectDialog = lateScreen(
   async () => (await import('#src/projects/new-project/new-project-dialog.tsx')).NewProjectDialog,
 )
 
+export const AppSetupDialog = lateScreen(
+  async () => (await import('#src/bots/setup/app-setup-dialog.tsx')).AppSetupDialog,
+)
+
+export const SavedSetup = lateScreen(async () => (await import('./saved-setup.tsx')).SavedSetup)
+
 export const BotComputer = lateScreen(async () => (await import('./bot-computer.tsx')).BotComputer)
 
 /** Reads the rest from `useWorkspace()`. */

@@ -10,22 +10,20 @@ import { ChannelRoom } from '#src/channels/room/channel-room.tsx'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
-import type { SavedBotSetup, WorkspaceState } from '../workspace/workspace-state.ts'
-
-type SavedSetupProps = SavedBotSetup & { readonly workspace: WorkspaceState }
+import type { DialogProps } from './dialog-props.ts'
 
 const TITLE = 'Set up a bot'
 
 /** The chat in which somebody set up a bot, to be read. */
-export function SavedSetup({ dmId, saved: { name, at }, workspace }: SavedSetupProps) {
-  const { me, ownBots, pendingSends, navigate, openSetup, closeSetup } = workspace
+export function SavedSetup({ request: { dmId, name, at }, workspace, onClose }: DialogProps<'savedSetup'>) {
+  const { me, ownBots, pendingSends, navigate, openSetup } = workspace
   const bot = ownBots.find(own => own.name === name)
   const follow = (path: string) => {
-    closeSetup()
+    onClose()
     navigate(path)
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && closeSetup()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent
         flush
         showCloseButton={false}
@@ -47,7 +45,7 @@ export function SavedSetup({ dmId, saved: { name, at }, workspace }: SavedSetupP
                   composerLabel="Say what the bot should do"
                   intro={<ConversationIntro description={`How ${name} was set up.`} />}
                   trailing={
-                    <Button type="button" variant="ghost" size="icon-small" aria-label="Close" onClick={closeSetup}>
+                    <Button type="button" variant="ghost" size="icon-small" aria-label="Close" onClick={onClose}>
                       <MwIcon name="close" />
                     </Button>
                   }
@@ -58,14 +56,7 @@ export function SavedSetup({ dmId, saved: { name, at }, workspace }: SavedSetupP
                         Saved {formatShortDate(at)}. This request is closed.
                       </Text>
                       {bot && (
-                        <Button
-                          variant="outline"
-                          size="small"
-                          onClick={() => {
-                            closeSetup()
-                            openSetup(bot.channel_id, bot)
-                          }}
-                        >
+                        <Button variant="outline" size="small" onClick={() => openSetup(bot.channel_id, bot)}>
                           Change {name}
                         </Button>
                       )}

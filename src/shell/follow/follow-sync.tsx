@@ -5,6 +5,7 @@ import { isApplyingFollow } from '#src/agent/following/applying.ts'
 import { setFollowHost } from '#src/agent/following/follow-host.ts'
 import { setFollowUrl } from '#src/agent/following/follow-socket.ts'
 import { markFollowDrifted, onFollowEnd } from '#src/agent/following/following.ts'
+import { openedItems } from '#src/agent/following/opened-items.ts'
 import { followMe, sendFollowLayout, sendFollowSnapshot } from '#src/agent/following/leading.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import { subscribePreferences } from '#src/host/preferences/preferences.ts'
@@ -47,6 +48,7 @@ export function FollowSync({ meId, ...sidePanes }: SidePanes & { readonly meId: 
       router.subscribe('onResolved', onMoved(sendFollowSnapshot)),
       subscribePreferences(onMoved(sendFollowLayout)),
       onPanesChosen(sendFollowLayout),
+      openedItems.subscribe(sendFollowLayout),
       onFollowEnd(({ name, reason }) => {
         const text = lookUp(endings, reason)?.(name)
         if (text) defaultToaster(text)

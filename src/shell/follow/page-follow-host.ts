@@ -1,6 +1,7 @@
 import type { useRouter } from '@tanstack/react-router'
 import type { FollowHost } from '#src/agent/following/follow-host.ts'
 import { type FollowLayout, sharedDialog } from '#src/agent/following/follow-messages.ts'
+import { openedItems, showOpenedItems } from '#src/agent/following/opened-items.ts'
 import { getPreferences, patchPreferences } from '#src/host/preferences/preferences.ts'
 import { navigateTo } from '#src/navigation/navigation.ts'
 import { getPanes, showPanes } from '../workspace/panes.ts'
@@ -26,6 +27,7 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
     if (layout.pinsFor !== undefined) setPinsFor(layout.pinsFor)
     if (layout.threadsFor !== undefined) setThreadsFor(layout.threadsFor)
     if (layout.dialog !== undefined) setDialog(layout.dialog)
+    if (layout.openedItems) showOpenedItems(layout.openedItems)
   }
 
   return {
@@ -45,13 +47,17 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
         projectPanelOpen,
         projectFocused,
         dialog: sharedDialog(dialog),
+        openedItems: openedItems.get(),
         viewportWidth: window.innerWidth,
         viewportHeight: window.innerHeight,
       }
     },
     applyLayout: layout =>
       show(layout, layout.panelWidths && { ...getPreferences().panelWidths, ...layout.panelWidths }),
-    restoreLayout: layout => show(layout, layout.panelWidths),
+    restoreLayout(layout) {
+      show(layout, layout.panelWidths)
+      showOpenedItems({})
+    },
     navigate(route) {
       // Leaders share no private places, so nobody is led into one, such as an invitation or the own settings.
       if (placeOfFollowUrl(route).kind !== 'private') navigateTo(router, followedPath(route))

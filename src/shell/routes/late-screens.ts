@@ -31,10 +31,6 @@ export const AppDialogs = lateScreen(async () => (await import('../dialogs/app-d
 export const AppSettingsDialog = lateScreen(
   async () => (await import('../settings/app-settings-dialog.tsx')).AppSettingsDialog,
 )
-export const AppSetupDialog = lateScreen(
-  async () => (await import('#src/bots/setup/app-setup-dialog.tsx')).AppSetupDialog,
-)
-export const SavedSetup = lateScreen(async () => (await import('../dialogs/saved-setup.tsx')).SavedSetup)
 export const DevToolsDialog = lateScreen(
   async () => (await import('../developer/workspace-dev-tools.tsx')).WorkspaceDevTools,
 )

@@ -23,7 +23,7 @@ export function ScreenContexts({ children }: { readonly children: ReactNode }) {
 }
 
 function Around({ workspace, children }: { readonly workspace: WorkspaceState; readonly children: ReactNode }) {
-  const { me, server, people, admin, startInvite, openSavedSetup } = workspace
+  const { me, server, people, admin, startInvite, setDialog } = workspace
   const { onServerPage } = useSteady({
     onServerPage(page: string) {
       if (!server) return void defaultToaster('Open a server first.')
@@ -37,9 +37,9 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
   const savedRequests = useMemo(
     () => ({
       me: me.id,
-      open: (dmId: string, name: string, at: number) => openSavedSetup({ dmId, saved: { name, at } }),
+      open: (dmId: string, name: string, at: number) => setDialog({ kind: 'savedSetup', dmId, name, at }),
     }),
-    [me.id, openSavedSetup],
+    [me.id, setDialog],
   )
   return (
     <MembersContext value={people}>

@@ -5,7 +5,7 @@ import { toastFailure, useMediaQuery } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useChatOutbox } from '#src/channels/send-queue/use-chat-outbox.ts'
-import type { ContinueSource, DialogRequest } from '#src/navigation/dialog-request.ts'
+import type { BotSetup, ContinueSource, DialogRequest } from '#src/navigation/dialog-request.ts'
 import type { ChatNativePerson } from '#src/people/looks/chat-person.ts'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
@@ -32,7 +32,7 @@ import { holdWriting } from '#src/host/drafts/write-ahead.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
 import { useWindowCall } from './window-call.tsx'
-import { type BotSetup, isUnderCall, type OpenComputer, type WorkspaceState } from './workspace-state.ts'
+import { isUnderCall, type OpenComputer, type WorkspaceState } from './workspace-state.ts'
 
 export type KnownPlace = PlaceState & Pick<WorkspaceState, 'me' | 'servers'>
 
@@ -47,7 +47,6 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const [dialog, setDialog] = useState<DialogRequest | null>(null)
   const [switching, setSwitching] = useQuickSwitcherToggle()
   const [wantsBeside, setChatBeside] = useState(false)
-  const [setup, setSetup] = useState<WorkspaceState['setup']>(null)
   const [computer, setComputer] = useState<OpenComputer | null>(null)
   const [pinsFor, setPinsFor] = useState<string | null>(null)
   const [threadsFor, setThreadsFor] = useState<string | null>(null)
@@ -121,9 +120,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
       )
     },
     openSetup: (from: string, bot?: BotSetup['bot']) =>
-      withAccount('To make a bot', () => setSetup({ from, ...(bot && { bot }) })),
-    openSavedSetup: setSetup,
-    closeSetup: () => setSetup(null),
+      withAccount('To make a bot', () => setDialog({ kind: 'setupBot', from, ...(bot && { bot }) })),
     async openComputer(id: string) {
       setComputer({ id })
       const dmId = await toastFailure(openBotChat(client, id))
@@ -191,7 +188,6 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     threadOpen: thread.threadOpen,
     search,
     covers: useMediaQuery(COMPACT),
-    setup,
     computer,
     dialog,
     setDialog,

@@ -19,11 +19,9 @@ import { windowTitle } from '../place/window-title.ts'
 import {
   AppDialogs,
   AppSettingsDialog,
-  AppSetupDialog,
   CallAnswering,
   CallCover,
   DevToolsDialog,
-  SavedSetup,
   ScreenContexts,
   ThreadScreen,
   VoiceSettings,
@@ -49,23 +47,7 @@ export function WorkspaceLayout() {
 function Workspace({ place }: { readonly place: KnownPlace }) {
   const gate = useJoinBlockers(place.server?.name)
   const state = useWorkspaceState(place, gate.run)
-  const {
-    me,
-    sid,
-    cid,
-    server,
-    channel,
-    dm,
-    dialog,
-    switching,
-    setDialog,
-    setup,
-    openSetup,
-    closeSetup,
-    computer,
-    flags,
-    voice,
-  } = state
+  const { me, sid, cid, server, channel, dm, dialog, switching, setDialog, openSetup, computer, flags, voice } = state
   const { pinsFor, setPinsFor, threadsFor, setThreadsFor } = state
   const settings = useSettingsLocation()
   const isVoiceSettingsOpen = useVoiceSettingsOpen()
@@ -126,23 +108,6 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
             <Suspense>
               {(dialog || switching || computer || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
-            </Suspense>
-            <Suspense>
-              {setup && (
-                <ScreenContexts>
-                  {'saved' in setup ? (
-                    <SavedSetup {...setup} workspace={workspace} />
-                  ) : (
-                    <AppSetupDialog
-                      {...setup}
-                      meId={me.id}
-                      server={server}
-                      onMade={() => state.welcomeSteps.mark('bot')}
-                      onClose={closeSetup}
-                    />
-                  )}
-                </ScreenContexts>
-              )}
             </Suspense>
             <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
             <Suspense>{flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}</Suspense>

@@ -1,5 +1,5 @@
 import { createContext, use, type ReactNode } from 'react'
-import type { ContinueSource, DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
+import type { BotSetup, ContinueSource, DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
 import type { ChatNativePerson, ChatNativeSelf } from '#src/people/looks/chat-person.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
@@ -80,12 +80,8 @@ export type WorkspaceState = PlaceState & {
   /** The side panel takes the place of the conversation. */
   readonly covers: boolean
 
-  /** The bot that somebody makes or changes, or the chat in which they made one. */
-  readonly setup: BotSetup | SavedBotSetup | null
   /** Opens the making of a bot for a channel, or the changing of one. */
   readonly openSetup: (channelId: string, bot?: BotSetup['bot']) => void
-  readonly openSavedSetup: (setup: SavedBotSetup) => void
-  readonly closeSetup: () => void
   /** The bot whose computer is open. */
   readonly computer: OpenComputer | null
   readonly openComputer: (botId: string) => void
@@ -101,17 +97,6 @@ export type WorkspaceState = PlaceState & {
 export const isUnderCall = ({ voice, beside }: Pick<WorkspaceState, 'voice' | 'beside'>): boolean =>
   voice.watching !== null || (voice.callOpen && !beside)
 
-export type BotSetup = {
-  /** The channel for which it is. */
-  readonly from: string
-  /** The one that is changed. */
-  readonly bot?: Pick<ChatNativeBot, 'id' | 'name' | 'prompt' | 'personality' | 'face'>
-}
-export type SavedBotSetup = {
-  /** The chat that was kept. */
-  readonly dmId: string
-  readonly saved: { readonly name: string; readonly at: number }
-}
 export type OpenComputer = {
   readonly id: string
   /** The viewer's chat with the bot, once that is open. */
