@@ -1,8 +1,9 @@
 import '#design/sheets.css'
 import { useMemo, useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { createTokenInputController } from '#kit/text-entry/token-input/token-input-parts.tsx'
+import { watchUi } from '#src/agent/following/page-view.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { Mentionable } from '../message-view/view-composer.ts'
 import { ComposerEditor } from './composer-editor.tsx'
@@ -93,4 +94,12 @@ test('nothing goes beyond the limit, where a chip counts as its link', async () 
   expect(await type('cd')).toBe(`${ANN}abc`)
   state.set(`${ANN}abcdefgh`)
   await expect.poll(() => type('{Backspace}')).toMatch(/abcdef/)
+})
+
+test('followers don’t see what isn’t sent yet', async () => {
+  const { type } = openEditor()
+  const heard = vi.fn()
+  onTestFinished(watchUi(heard, () => true))
+  await type('Half a thought')
+  expect(heard).not.toHaveBeenCalled()
 })

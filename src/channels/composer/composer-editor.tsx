@@ -110,7 +110,8 @@ const TextField = memo(function TextField(props: FieldProps) {
       onSubmit={onSubmit}
       renderToken={renderToken}
     >
-      <div ref={setAnchor} {...stylex.props(styles.frame)}>
+      {/* What somebody writes is nobody else's before it is sent. */}
+      <div ref={setAnchor} data-follow-ignore="" {...stylex.props(styles.frame)}>
         <TokenInputEditor {...field} className={editor} />
       </div>
       <SuggestionMenu triggers={triggers} anchor={anchor} onChoose={onChoose} />
