@@ -42,6 +42,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
   const size = useSyncExternalStore(list.subscribe, list.size)
   const isAtEnd = useSyncExternalStore(stick.subscribe, () => stick.get().following || stick.get().atBottom)
 
+  useLayoutEffect(() => list.measureDrawn())
   const isOld = onPresent !== undefined
   useLayoutEffect(() => {
     setKnown(items)

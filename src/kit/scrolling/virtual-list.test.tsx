@@ -35,6 +35,7 @@ function makeList(count: number, options: Partial<VirtualListOptions> = {}, { ha
       if (hasSlots) stops.push(list.findableText(index, element))
       stops.push(list.measure(index, element))
     }
+    list.measureDrawn()
   }
   ends.push(list.subscribe(draw), () => scroller.remove())
   draw()

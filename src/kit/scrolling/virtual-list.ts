@@ -4,7 +4,7 @@ import { createListeners } from '#src/lib/listeners.ts'
 import type { TextMirror } from '#kit/overlays/find-in-page/attach-findable.ts'
 import type { FindableList } from '#kit/overlays/find-in-page/findable-list.ts'
 import { createItemOffsets, type ItemKey } from './item-offsets.ts'
-import { createRowElements } from './row-elements.ts'
+import { createRowElements, type RowSize } from './row-elements.ts'
 import { createScrollShift } from './scroll-shift.ts'
 import { type ScrollAlign, scrollTarget } from './scroll-target.ts'
 import { createTextSlots } from './text-slots.ts'
@@ -46,8 +46,9 @@ const REST_MS = 150
 const COPIES_AT_ONCE = 500
 
 /**
- * Decides which rows of a long list are rendered, and where. The page draws them, and gives each to `measure`. It must
- * read `items` through `useSyncExternalStore`: rows that come any later leave a gap while somebody scrolls.
+ * Decides which rows of a long list are rendered, and where. The page draws them, gives each to `measure`, and calls
+ * `measureDrawn` when all are there. It must read `items` through `useSyncExternalStore`: rows that come any later
+ * leave a gap while somebody scrolls.
  */
 export function createVirtualList(options: VirtualListOptions) {
   const { count, scrollMargin = 0, overscan = 4, endThreshold = 10, horizontal = false, keep, onEnd } = options
@@ -85,7 +86,7 @@ export function createVirtualList(options: VirtualListOptions) {
     return typeof texts === 'string' ? [texts] : texts
   }
   const slots = createTextSlots(pieces, () => mirror)
-  const rows = createRowElements((index, element) => measure(index, element))
+  const rows = createRowElements(sizes => measure(sizes))
 
   const moveTo = (to: number) => {
     if (horizontal) scroller?.scrollTo({ left: to, behavior: 'instant' })
@@ -202,18 +203,23 @@ export function createVirtualList(options: VirtualListOptions) {
     listeners.tell()
   }
 
-  const measure = (index: number, element: HTMLElement) => {
-    if (index >= count()) return
-    const { width, height } = element.getBoundingClientRect()
+  const measure = (sizes: readonly RowSize[]) => {
     updateOffsets()
     read()
-    // A row comes into view by its end, so that stays when its size turns out. What grows later grows in sight.
-    const start = offset - scrollMargin
-    const isAbove =
-      key(index) === joined ||
-      (offsets.isMeasured(index) ? offsets.endOf(index) <= start : offsets.startOf(index) < start)
-    const grown = offsets.measure(index, horizontal ? width : height)
-    if (grown !== undefined) scrollAfter(isAbove ? grown : 0)
+    let start = offset - scrollMargin
+    let grownAbove: number | undefined
+    for (const { index, width, height } of sizes) {
+      if (index >= count()) continue
+      // A row comes into view by its end, so that stays when its size turns out. What grows later grows in sight.
+      const isAbove =
+        key(index) === joined ||
+        (offsets.isMeasured(index) ? offsets.endOf(index) <= start : offsets.startOf(index) < start)
+      const grown = offsets.measure(index, horizontal ? width : height)
+      if (grown === undefined) continue
+      if (isAbove) start += grown
+      grownAbove = (grownAbove ?? 0) + (isAbove ? grown : 0)
+    }
+    if (grownAbove !== undefined) scrollAfter(grownAbove)
   }
 
   const scrollToIndex = (
@@ -359,9 +365,11 @@ export function createVirtualList(options: VirtualListOptions) {
         if (scroller === element) scroller = undefined
       }
     },
-    /** Measures an item's element now and whenever its size changes; the result ends that. */
+    /** Follows the size of an item's element; the result ends that. */
     measure: (index: number, element: HTMLElement | null | undefined): (() => void) =>
       element ? rows.add(index, element) : () => {},
+    /** To be called when all rows are drawn. Measured one by one, each would have the page laid out anew. */
+    measureDrawn: rows.measureAdded,
     scrollToIndex,
     /** After the items have changed. */
     refresh,

@@ -25,6 +25,7 @@ export function createMessageLog({ findable = false, isListFirst = true, estimat
     const size = useSyncExternalStore(list.subscribe, list.size)
     /** The list still knows the rows of the last render, until it is told of others. */
     const heightOf = ({ index, key }: VirtualItem) => [given[index], rows[index]].find(row => row?.key === key)?.height
+    useLayoutEffect(() => list.measureDrawn())
     useLayoutEffect(() => {
       rows = given
       list.refresh()
