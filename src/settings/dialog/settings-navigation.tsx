@@ -48,11 +48,15 @@ const OwnedGroup = ({ group, onSelect, active }: GroupProps) => (
   </MwSidebarMenu>
 )
 
+/** A link may lead to a page that stands far down. */
+const showItem = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'nearest' })
+
 const PageItems = ({ pages, active, onSelect }: NavigationProps) => (
   <MwSidebarMenu>
     {pages.map(({ id, label, icon }) => (
       <MwSidebarMenuItem key={id}>
         <MwSidebarMenuButton
+          ref={id === active ? showItem : undefined}
           isActive={id === active}
           aria-current={id === active ? 'page' : undefined}
           onClick={() => onSelect(id)}
