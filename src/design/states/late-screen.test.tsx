@@ -1,4 +1,4 @@
-import { type ComponentType, Suspense } from 'react'
+import { type ComponentType, startTransition, Suspense, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { Shield } from '#design/states/shield.tsx'
 import { render } from '#src/lib/testing/render.tsx'
@@ -19,6 +19,20 @@ test('a screen that was fetched before shows at once', async () => {
   await Late.preload()
   const { host } = render(shown(Late))
   expect([host.textContent, load.mock.calls.length]).toEqual(['Here is Ana', 1])
+})
+
+test('a screen that comes while it is drawn is waited for without a complaint', async () => {
+  const complain = vi.spyOn(console, 'error')
+  const Late = lateScreen(async () => Screen)
+  function Page() {
+    const [isOpen, open] = useState(false)
+    return isOpen ? <Late name="Ana" /> : <button onClick={() => startTransition(() => open(true))}>Open</button>
+  }
+  const { host } = render(<Page />)
+  host.querySelector('button')?.click()
+  await expect.poll(() => host.textContent).toBe('Here is Ana')
+  expect(complain).not.toHaveBeenCalled()
+  vi.restoreAllMocks()
 })
 
 test('what can’t be loaded takes only its own place, and shows once it can', async () => {

@@ -10,6 +10,7 @@ const MAX_PAUSE_MS = 30_000
 export function lateScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let loading: Promise<ComponentType<Props>> | undefined
   let isLoaded = false
+  /** What its place waits for. It stays the same: React complains when a place waits for something else than before. */
   let awaited: Promise<ComponentType<Props>> | undefined
 
   const fetchOnce = () => {
@@ -39,7 +40,7 @@ export function lateScreen<Props extends object>(load: () => Promise<ComponentTy
   }
 
   function Late(props: Props) {
-    const Screen = use(isLoaded && loading ? loading : (awaited ??= fetchPatiently()))
+    const Screen = use((awaited ??= isLoaded && loading ? loading : fetchPatiently()))
     return <Screen {...props} />
   }
   return Object.assign(Late, {
