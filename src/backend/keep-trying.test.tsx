@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { tryAgain } from '#live/try-again.ts'
 import { render } from '#src/lib/testing/render.tsx'
-import { keepTryingHook } from './keep-trying.ts'
+import { useKeepTrying } from './keep-trying.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
 afterEach(() => void vi.useRealTimers())
@@ -8,16 +9,7 @@ afterEach(() => void vi.useRealTimers())
 /** A screen that notes the seconds at which it was asked to read again. */
 function failingScreen() {
   const tries: number[] = []
-  const listeners = new Set<() => void>()
   let second = 0
-  let down = false
-  const useKeepTrying = keepTryingHook({
-    isDown: () => down,
-    subscribe: listener => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
-  })
   function Screen({ failing }: { failing: boolean }) {
     useKeepTrying(failing, () => void tries.push(second))
     return null
@@ -25,39 +17,30 @@ function failingScreen() {
   const { rerender } = render(<Screen failing />)
   return {
     tries,
-    listeners,
-    wait(seconds: number) {
+    async wait(seconds: number) {
       for (const end = second + seconds; second < end;) {
         second++
-        vi.advanceTimersByTime(1000)
+        await vi.advanceTimersByTimeAsync(1000)
       }
-    },
-    setDown(next: boolean) {
-      down = next
-      for (const listener of listeners) listener()
     },
     succeed: () => rerender(<Screen failing={false} />),
   }
 }
 
-test('tries less and less often until the read succeeds', () => {
+test('tries less and less often until the read succeeds', async () => {
   const screen = failingScreen()
-  screen.wait(61)
+  await screen.wait(61)
   expect(screen.tries).toEqual([1, 3, 7, 15, 30, 45, 60])
   screen.succeed()
-  screen.wait(60)
+  await screen.wait(60)
   expect(screen.tries).toHaveLength(7)
-  expect(screen.listeners.size).toBe(0)
 })
 
-test('tries at once when the connection may be back', () => {
+test('tries at once when the connection may be back', async () => {
   const screen = failingScreen()
-  screen.wait(4)
-  window.dispatchEvent(new Event('focus'))
-  screen.wait(3)
-  screen.setDown(true)
-  screen.setDown(false)
-  window.dispatchEvent(new Event('online'))
-  screen.wait(2)
-  expect(screen.tries).toEqual([1, 3, 4, 6, 7, 7, 9])
+  await screen.wait(4)
+  tryAgain()
+  await vi.advanceTimersByTimeAsync(0)
+  await screen.wait(7)
+  expect(screen.tries).toEqual([1, 3, 4, 6, 10])
 })

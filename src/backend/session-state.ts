@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { createListeners } from '#src/lib/listeners.ts'
-import { keepTryingHook } from './keep-trying.ts'
+import { useKeepTrying } from './keep-trying.ts'
 import { useOnline } from './page-state.ts'
 import type { BootstrapSession } from './session-person.ts'
 
@@ -44,7 +44,7 @@ export function createSessionState() {
         const isDown = useSyncExternalStore(streamChanges.add, isStreamDown)
         return useOnline() && !isDown
       },
-      useKeepTrying: keepTryingHook({ isDown: isStreamDown, subscribe: streamChanges.add }),
+      useKeepTrying,
     },
   }
 }

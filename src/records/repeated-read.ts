@@ -1,30 +1,49 @@
-import { decorrelatedJitter, INITIAL_RETRY_MS } from '#live/retry.ts'
-import { waitForConnection } from '#live/try-again.ts'
+import { findConnection, waitForConnection } from '#live/try-again.ts'
+import { errorStatus, isTransient } from './record-errors.ts'
 
-/** Somebody looks at what is missing. */
-const MAX_WAIT_MS = 10_000
+export const KEEP_TRYING_FIRST_MS = 1_000
+export const KEEP_TRYING_MAX_MS = 15_000
 
-/** Repeats a read that got no answer: less and less often, and at once when the connection may be back. */
+/** Nobody was signed in, which the session finds out about, or too much was asked for at once. */
+const REFUSED_FOR_NOW = new Set<number | undefined>([401, 429])
+
+/** Repeats a failed read until it is answered: less and less often, and at once when the connection may be back. */
 export function repeatedRead(read: () => void) {
-  let delay = INITIAL_RETRY_MS
+  let tries = 0
   let waiting: AbortController | undefined
 
+  const waitAndRead = async ({ signal }: AbortController) => {
+    const isBack = await waitForConnection(Math.min(KEEP_TRYING_FIRST_MS * 2 ** tries, KEEP_TRYING_MAX_MS), signal)
+    if (signal.aborted) return
+    tries = isBack ? 1 : tries + 1
+    waiting = undefined
+    read()
+  }
+  const stopWaiting = () => {
+    waiting?.abort()
+    waiting = undefined
+  }
+  const stop = () => {
+    stopWaiting()
+    tries = 0
+  }
+
   return {
-    async tryLater() {
-      if (waiting) return
-      waiting = new AbortController()
-      const { signal } = waiting
-      delay = decorrelatedJitter(delay, INITIAL_RETRY_MS, MAX_WAIT_MS)
-      await waitForConnection(delay, signal)
-      if (signal.aborted) return
-      waiting = undefined
-      read()
+    /** Somebody reads already, so there is nothing to wait for. */
+    asked: stopWaiting,
+    /** Tells whether the read is repeated: what was refused for good isn't. */
+    tryLater(error?: unknown): boolean {
+      if (!isTransient(error) && !REFUSED_FOR_NOW.has(errorStatus(error))) {
+        stop()
+        return false
+      }
+      if (!waiting) void waitAndRead((waiting = new AbortController()))
+      return true
     },
-    /** It was answered, or nobody asks any more. */
-    done() {
-      waiting?.abort()
-      waiting = undefined
-      delay = INITIAL_RETRY_MS
+    answered() {
+      if (tries > 0) findConnection()
+      stop()
     },
+    stop,
   }
 }

@@ -7,7 +7,7 @@ import type { LiveRecordsStore, ViewChange, ViewOptions } from '#src/store/live-
 import { checkedCall } from './checked-call.ts'
 import { itemIsEvent, rowTopics, viewTopics } from './event-topics.ts'
 import { createFollowers } from './followers.ts'
-import { asError, isTransient, logFailure } from './record-errors.ts'
+import { asError, logFailure } from './record-errors.ts'
 import { readsInTurn } from './reads-in-turn.ts'
 import type { RecordsOptions } from './records-options.ts'
 import { repeatedRead } from './repeated-read.ts'
@@ -81,6 +81,7 @@ export function createView(
   }
 
   const reads = readsInTurn(async () => {
+    repeats.asked()
     const before = store?.clearGeneration()
     const at = Date.now()
     const answer = await checkedCall(client, contract, name, input).then(
@@ -91,12 +92,12 @@ export function createView(
       // An answer from before a sign-out isn't for the person who is here now.
       if (store?.clearGeneration() !== before) return
       if ('data' in answer) {
-        repeats.done()
+        repeats.answered()
         showData(answer.data)
         save(answer.data, { askedAt: at })
       } else if (isLast) {
         show({ ...state, status: 'error', error: answer.error })
-        if (isTransient(answer.error) && followers.isServed()) void repeats.tryLater()
+        if (followers.isServed()) repeats.tryLater(answer.error)
       }
     }
   })
@@ -175,7 +176,7 @@ export function createView(
 
     return () => {
       clearTimeout(tired)
-      repeats.done()
+      repeats.stop()
       reads.drop()
       stopWatching()
       rowNews.stop()

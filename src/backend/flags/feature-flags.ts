@@ -37,13 +37,13 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
 
   useEffect(() => {
     const repeats = repeatedRead(() => ask())
-    const ask = () => void refresh().then(isOwed => (isOwed ? void repeats.tryLater() : repeats.done()))
+    const ask = () => void refresh().then(isOwed => (isOwed ? repeats.tryLater() : repeats.answered()))
     ask()
     window.addEventListener('focus', ask)
     window.addEventListener('online', ask)
     return () => {
       request.current?.abort()
-      repeats.done()
+      repeats.stop()
       window.removeEventListener('focus', ask)
       window.removeEventListener('online', ask)
     }

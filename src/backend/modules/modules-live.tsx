@@ -32,6 +32,10 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   useEffect(() => {
     if (isOnline && isVisible) tryAgain() // somebody looks now
   }, [isOnline, isVisible])
+  useEffect(() => {
+    window.addEventListener('focus', tryAgain)
+    return () => window.removeEventListener('focus', tryAgain)
+  }, [])
 
   return (
     <ModulesConnectionContext value={connection}>

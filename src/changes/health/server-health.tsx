@@ -2,7 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { healthRecords } from '#modules/health/records.ts'
-import { serverPlaceId, useKeepTrying } from '#src/backend/backend.ts'
+import { serverPlaceId } from '#src/backend/backend.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { stringifySearch } from '#src/navigation/route-search.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
@@ -98,7 +98,6 @@ function useHealth(serverId: string) {
     if (error) throw error
   }
   const retry = () => void refresh().catch(() => {}) // the state tells
-  useKeepTrying(failed, retry)
   return {
     pulses: useMemo(() => (pulses.data?.items ?? []).map(toPulseRow), [pulses.data]),
     incidents: useMemo(() => openIncidents(incidents.data?.items ?? []), [incidents.data]),

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { Change } from '#modules/change/data.ts'
 import { projectOfPlace } from '#modules/project/place.ts'
-import { serverPlaceId, useKeepTrying } from '#src/backend/backend.ts'
+import { serverPlaceId } from '#src/backend/backend.ts'
 import { useServerProjects } from '#src/places/projects/use-server-projects.ts'
 import { type LandedRecord, toLandedRecord } from './landed-record.ts'
 import { useLandedChanges } from './use-landed-changes.ts'
@@ -27,7 +27,6 @@ export function useServerTrunk(serverId: string) {
     if (projects.error) void projects.refetch()
     if (landed.failed) landed.retry()
   }
-  useKeepTrying(hasFailed, retry)
 
   const changes = useMemo(() => {
     const names = new Map(activeProjects.map(({ id, name }) => [id, name]))

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { inboxRecords } from '#modules/inbox/records.ts'
 import { readStateRecords } from '#modules/read-state/records.ts'
-import { toastFailure, useKeepTrying, useNetwork } from '#src/backend/backend.ts'
+import { toastFailure, useNetwork } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
@@ -57,10 +57,6 @@ export function InboxPanel({ tab, onTabChange, onClose, onOpen }: PanelProps) {
     for (const source of failures) if (source.failed) void source.retry()
     if (channels.error) void channels.refetch()
   }
-  useKeepTrying(
-    failures.some(({ failed }) => failed),
-    retry,
-  )
   const isLoading = unread.fetching || chats.fetching || (!servers.items && !servers.error)
   const open = (key: string) => {
     const row = (tab === 'unreads' ? unreads : mentions)?.find(known => known.key === key)

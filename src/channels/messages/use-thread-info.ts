@@ -3,7 +3,7 @@ import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { ChannelThread } from '#modules/channel/data.ts'
 import { channelRecords } from '#modules/channel/records.ts'
-import { callContract, currentProfileId, message, useKeepTrying } from '#src/backend/backend.ts'
+import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { isUnavailable } from '#src/places/directory/server-load-state.ts'
@@ -39,8 +39,7 @@ export function useThreadInfo(room: string, threadId: string) {
   const ids = useMemo(() => channels.data?.items.map(({ id }) => id), [channels.data])
 
   const key = ids && `thread-info:${room}:${threadId}:${ids.join(',')}`
-  const { data, error, refetch } = useAsyncQuery(key, () => readThread(client, room, threadId, ids ?? [], userId))
-  useKeepTrying(error !== undefined, refetch)
+  const { data, refetch } = useAsyncQuery(key, () => readThread(client, room, threadId, ids ?? [], userId))
 
   // One failure doesn't close a thread that is open.
   const info = useLastAnswer(data, threadId)

@@ -3,11 +3,10 @@ import { isRecord } from '#core/json-schema.ts'
 import { channelRecords } from '#modules/channel/records.ts'
 import { Message, type Row } from '#modules/message/data.ts'
 import { messageRecords } from '#modules/message/records.ts'
-import { callContract, currentProfileId, message, useKeepTrying } from '#src/backend/backend.ts'
+import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { placeLocalId } from '#src/places/directory/place-id.ts'
-import { isUnavailable } from '#src/places/directory/server-load-state.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -61,8 +60,6 @@ export function useMessagePage(room: string, placeId: string | undefined, window
 function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined {
   const { client } = useModulesConnection()
   const { views } = useRecords(messageRecords)
-  const newest = useNativeView(messageRecords, 'list', placeId === undefined ? undefined : newestPage(placeId))
-  useKeepTrying(newest.error !== undefined && !isUnavailable(newest.error), () => void newest.refresh())
   const history = useMemo(() => {
     if (placeId === undefined) return undefined
     return createPlaceHistory({

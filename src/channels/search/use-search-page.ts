@@ -40,7 +40,10 @@ export function useSearchPage({ placeId, kind, text, cursor }: Asked) {
 
   const own = answer?.key === key ? answer : undefined
   const failed = own !== undefined && own.page === undefined
-  const retry = () => setTries(count => count + 1)
+  const retrying = failed && own.tries !== tries
+  const retry = () => {
+    if (!retrying) setTries(count => count + 1)
+  }
   useKeepTrying(failed, retry)
-  return { page: own?.page, failed, retrying: failed && own.tries !== tries, retry }
+  return { page: own?.page, failed, retrying, retry }
 }

@@ -1,6 +1,6 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { channelRecords } from '#modules/channel/records.ts'
-import { failureMessage, useKeepTrying, useNetwork } from '#src/backend/backend.ts'
+import { failureMessage, useNetwork } from '#src/backend/backend.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
@@ -22,7 +22,6 @@ export function PlacePins({ channelId, onJump }: PlacePinsProps) {
   const isOnline = useNetwork()
   const authorOf = useMessageAuthor()
   const { pin } = useRecords(channelRecords).commands
-  useKeepTrying(error !== undefined, () => void refetch())
 
   const setPinned = async (messageId: string, pinned: boolean) => {
     const settled = await pin({ messageId, placeId: toPlaceId(channelId), pinned }, { direct: true }).result

@@ -3,7 +3,6 @@ import { infrastructureRecords } from '#modules/infrastructure/records.ts'
 import type { WorkspaceViews } from '#modules/infrastructure/workspace-views.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
-import { useKeepTrying } from '#src/backend/backend.ts'
 import { useNow } from '#src/backend/clocks.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
@@ -65,8 +64,6 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
   const design = useNativeView(infrastructureRecords, 'get', { placeId: groupId })
   const savedViews = useNativeView(infrastructureRecords, 'views', { placeId: groupId })
   const project = useNativeView(projectRecords, 'get', { id: groupId })
-  useKeepTrying(active && design.status === 'error', () => void design.refresh())
-  useKeepTrying(active && savedViews.status === 'error', () => void savedViews.refresh())
 
   const member = project.data?.members.find(({ id }) => id === viewerId)
   const canEdit = member?.rights.includes('write') ?? true

@@ -9,7 +9,6 @@ import type { ModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import type { Stop } from '#src/lib/listeners.ts'
 import { payloadOf } from '#src/records/event-topics.ts'
 import { createFollowers } from '#src/records/followers.ts'
-import { isTransient } from '#src/records/record-errors.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
 import type { AccountsById } from './direct-chat.ts'
@@ -64,10 +63,10 @@ function openBook({ client, transport, persistence }: ModulesConnection): Accoun
       const found = new Map((await lookUpAccounts(client, ids)).map(one => [one.id, one]))
       for (const id of ids) if (isLatest(id)) accounts.set(id, found.get(id))
       void remember([...found.values()])
-      repeats.done()
+      repeats.answered()
     } catch (error) {
       for (const id of ids) if (isLatest(id)) current.delete(id)
-      if (isTransient(error) && followers.isServed()) void repeats.tryLater()
+      if (followers.isServed()) repeats.tryLater(error)
     }
     for (const id of ids) answered.add(id)
     version++
@@ -91,7 +90,7 @@ function openBook({ client, transport, persistence }: ModulesConnection): Accoun
     const stop = topicMultiplexer(transport)([{ topic, handle: hear }], readAgain)
     return () => {
       stop()
-      repeats.done()
+      repeats.stop()
       current.clear()
     }
   })

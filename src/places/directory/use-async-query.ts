@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import { useLastAnswer } from '#src/lib/use-last-answer.ts'
-import { asError, isTransient } from '#src/records/record-errors.ts'
+import { asError } from '#src/records/record-errors.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 
 /** What a load has brought, or is about to. The data stays while it is read again, and when that fails. */
@@ -56,19 +56,21 @@ function start(key: string, load: Load<unknown>): Running {
   const run = () => {
     load(controller.signal).then(
       data => {
-        if (!controller.signal.aborted) settle({ data, fetching: false })
+        if (controller.signal.aborted) return
+        repeats.answered()
+        settle({ data, fetching: false })
       },
       (reason: unknown) => {
         if (controller.signal.aborted) return
         settle({ error: asError(reason), fetching: false })
-        if (isTransient(reason)) void repeats.tryLater()
+        repeats.tryLater(reason)
       },
     )
   }
   const repeats = repeatedRead(run)
   const stop = () => {
     controller.abort()
-    repeats.done()
+    repeats.stop()
   }
   const running: Running = { state: loading, readers: 0, stop }
   loads.set(key, running)

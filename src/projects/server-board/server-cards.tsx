@@ -9,7 +9,6 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardMoveCommands, cardStateLabels } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
-import { useKeepTrying } from '#src/backend/backend.ts'
 import { toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useProjectsCards, useProjectsThreads } from '#src/places/projects/use-projects-views.ts'
@@ -78,10 +77,6 @@ function useCardsProjects({ serverId, viewerId, canManageServer }: ServerCardsPr
   const isReady = server.ready && !cards.loading && cards.error === undefined
   const failed = server.ready ? cards.error !== undefined && !cards.loading : server.error !== undefined
 
-  useKeepTrying(failed, () => {
-    if (server.error) void server.refetch()
-    if (cards.error) cards.retry()
-  })
   const projects = server.activeProjects.map(({ id, name, members }): CardsProject => ({
     id,
     name,

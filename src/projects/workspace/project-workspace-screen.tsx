@@ -1,10 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense, use, useMemo, useRef } from 'react'
-import { isRefusal } from '#frontend/live/rpc-error.ts'
 import { PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { useKeepTrying } from '#src/backend/backend.ts'
 import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useCardFromMessage } from '#src/conversation/card-from-message/use-card-from-message.tsx'
 import { parseSourcePlace } from '#modules/card/source-place.ts'
@@ -48,7 +46,6 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
   const { loaded } = project
   const serverId = loaded?.serverId ?? props.serverId
   const canEdit = loaded?.canEdit ?? false
-  useKeepTrying(project.error !== undefined && !isRefusal(project.error), () => void project.refetch())
 
   const records = useWorkspaceRecords(groupId)
   const minute = useMinute()

@@ -118,8 +118,8 @@ test('the focus goes into a thread that opens, and back to its row', async () =>
 })
 
 test('what can’t be read is said once, with one way to try again', async () => {
-  const failing = { 'thread.list': refuse('INTERNAL', 500), 'trigger.listFirings': refuse('INTERNAL', 500) }
-  const { backend } = open('', failing)
+  const refused = refuse('BAD_REQUEST', 400) // other failures would be repeated without a press
+  const { backend } = open('', { 'thread.list': refused, 'trigger.listFirings': refused })
   await expect.element(page.getByText("Couldn't load the threads and what's waiting on you")).toBeVisible()
   const alerts = page.getByRole('alert').elements()
   expect(alerts.filter(({ textContent }) => textContent)).toHaveLength(0) // the page's own announcer is one, and silent

@@ -5,7 +5,6 @@ import { cardRecords } from '#modules/card/records.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
-import { useKeepTrying } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { refetchAll } from '#src/places/directory/directory-query.ts'
 import { useProjectThreads } from '#src/places/projects/use-project-threads.ts'
@@ -31,7 +30,6 @@ export function useWorkspaceRecords(projectId: string) {
   const failures = failingSources(threads.failed, waitingReads)
   const [retrying, setRetrying] = useState(false)
   const readWaiting = refetchAll(...waitingReads) // a failure shows in the views
-  useKeepTrying(failures.includes('waiting'), () => void readWaiting())
   return {
     threads: threads.rows,
     loadingThreads: threads.loading,

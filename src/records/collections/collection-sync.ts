@@ -3,7 +3,7 @@ import type { RecordBinding, Row } from '#core/records-spec.ts'
 import { createListeners, type Listeners, type Stop } from '#src/lib/listeners.ts'
 import { checkedCall } from '../checked-call.ts'
 import { itemIsEvent, topicsFor } from '../event-topics.ts'
-import { errorCode, isTransient, logFailure } from '../record-errors.ts'
+import { errorCode, logFailure } from '../record-errors.ts'
 import { warnOfRefusal, type RecordsOptions } from '../records-options.ts'
 import type { Rows } from '../rows/rows.ts'
 import { topicMultiplexer } from '../topic-multiplexer.ts'
@@ -112,7 +112,7 @@ export function syncCollection(
     active.set(read.id, state)
     run(read).catch((error: unknown) => {
       const isRetried = retryLater(error)
-      if (isRetried && !isTransient(error)) return settle(read)
+      if (isRetried && errorCode(error) === 'FORBIDDEN') return settle(read)
       // The rows of the last run will do until the backend answers again, where there are any.
       settle(read, error, isRetried && persistence !== undefined)
     })

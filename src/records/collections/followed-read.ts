@@ -1,9 +1,9 @@
-import { decorrelatedJitter, INITIAL_RETRY_MS } from '#live/retry.ts'
-import { waitForConnection } from '#live/try-again.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import type { EventTopic } from '../event-topics.ts'
-import { errorCode, isTransient } from '../record-errors.ts'
+import { errorCode } from '../record-errors.ts'
 import type { RecordsOptions } from '../records-options.ts'
+import { readsInTurn } from '../reads-in-turn.ts'
+import { repeatedRead } from '../repeated-read.ts'
 import type { Watch } from '../topic-multiplexer.ts'
 
 type Options = {
@@ -28,35 +28,22 @@ export function followRead({ topics, watch, receive, run, retryRefused, onRefuse
   const { signal } = ended
   let refusals = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** The last run got no answer that helps. */
-  let isOwed = false
 
-  const runAgain = async () => {
-    try {
-      await run()
-      isOwed = false
-    } catch (error) {
-      if (!retryLater(error)) log(error)
+  const reads = readsInTurn(async () => {
+    repeats.asked()
+    const failure = await run().then(
+      () => undefined,
+      (error: unknown) => ({ error }),
+    )
+    return () => {
+      if (!failure) repeats.answered()
+      else if (!retryLater(failure.error)) log(failure.error)
     }
-  }
+  })
+  const repeats = repeatedRead(() => void reads.read())
 
-  const retryLater = (error: unknown) => {
-    if (!isTransient(error)) isOwed = false
-    else if (!isOwed) void keepTrying()
-    return isOwed || (errorCode(error) === 'FORBIDDEN' && retryRefusal())
-  }
-
-  /** Until the backend has answered; at once when it may be back. */
-  const keepTrying = async () => {
-    isOwed = true
-    let delay = INITIAL_RETRY_MS
-    while (isOwed) {
-      delay = decorrelatedJitter(delay)
-      await waitForConnection(delay, signal)
-      if (signal.aborted) return
-      if (isOwed) await runAgain()
-    }
-  }
+  const retryLater = (error: unknown) =>
+    !signal.aborted && (repeats.tryLater(error) || (errorCode(error) === 'FORBIDDEN' && retryRefusal()))
 
   const watchTopics = () => {
     const reported = new Set<string>()
@@ -70,7 +57,7 @@ export function followRead({ topics, watch, receive, run, retryRefused, onRefuse
       handle: (item: unknown) => receive(event, item),
       refused: (error: Error) => refused(topic, error),
     }))
-    return watch(entries, () => void runAgain())
+    return watch(entries, () => void reads.readAnew())
   }
 
   const retryRefusal = () => {
@@ -86,16 +73,18 @@ export function followRead({ topics, watch, receive, run, retryRefused, onRefuse
     stopWatching()
     stopWatching = watchTopics()
     await stopWatching.ready
-    if (!signal.aborted && timer === undefined) await runAgain()
+    if (!signal.aborted && timer === undefined) await reads.read()
   }
 
   let stopWatching = watchTopics()
-  window.addEventListener('online', () => void runAgain(), { signal })
+  window.addEventListener('online', () => void reads.read(), { signal })
 
   return {
     retryLater,
     stop() {
       ended.abort()
+      repeats.stop()
+      reads.drop()
       clearTimeout(timer)
       stopWatching()
     },

@@ -1,4 +1,4 @@
-import { toastFailure, useKeepTrying, withFailureMessage } from '#src/backend/backend.ts'
+import { toastFailure, withFailureMessage } from '#src/backend/backend.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { botRecords } from '#modules/bot/records.ts'
@@ -28,8 +28,7 @@ export function StartRoom({ workspace: { me, navigate, voice }, onClose }: Dialo
 
 export function MessageBot({ workspace: { me, servers, navigate }, onClose }: DialogProps<'messageBot'>) {
   const { client } = useModulesConnection()
-  const { data, error, refresh } = useNativeView(botRecords, 'list', { limit: 100 })
-  useKeepTrying(error !== undefined, () => void refresh())
+  const { data } = useNativeView(botRecords, 'list', { limit: 100 })
   const home = servers.find(({ owner_id }) => owner_id === me.id) ?? servers[0]
   return (
     <MessageBotDialog

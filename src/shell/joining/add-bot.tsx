@@ -5,7 +5,7 @@ import { isRefusal } from '#frontend/live/rpc-error.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
-import { toastFailure, useKeepTrying } from '#src/backend/backend.ts'
+import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -42,9 +42,8 @@ function BotCopy({ code }: { readonly code: string }) {
 
 /** Nothing while it is read, null when the link doesn't work. */
 function useSharedBot(code: string) {
-  const { data, error, refresh } = useNativeView(botRecords, 'getTemplate', { code })
+  const { data, error } = useNativeView(botRecords, 'getTemplate', { code })
   const isGone = isRefusal(error)
-  useKeepTrying(error !== undefined && !isGone, () => void refresh())
   const { accounts, isSettled } = useAccountLookup(data ? [data.by] : NOBODY)
   if (!data) return isGone ? null : undefined
   if (!isSettled) return undefined

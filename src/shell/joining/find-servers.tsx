@@ -6,7 +6,6 @@ import { Button } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { useKeepTrying } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useLastAnswer } from '#src/lib/use-last-answer.ts'
@@ -26,7 +25,6 @@ export function FindServers() {
   })
   const retry = () => void directory.refresh()
   const hasFailed = directory.status === 'error' && !directory.data
-  useKeepTrying(directory.status === 'error', retry)
   // What was found before stays until there is something new: the list would blink at every letter.
   const found = useLastAnswer(directory.data)
 

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
-import { currentProfileId, useKeepTrying } from '#src/backend/backend.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
 import { leadAway } from '#src/navigation/led-away.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
@@ -40,7 +40,6 @@ export function usePlace(): PlaceState {
   const myServers = useMyServers().items
   const servers = useMemo(() => myServers?.map(toChatNativeServer), [myServers])
   const server = useServerView(serverId)
-  useKeepTrying(server.error !== undefined, () => void server.refetch())
 
   const { data: dms } = useDirectChats()
   const dm = useOpenChat(isDms ? cid : undefined, dms)

@@ -1,5 +1,4 @@
 import { useCallback, useMemo } from 'react'
-import { useKeepTrying } from '#src/backend/backend.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
 import { directChatLook } from '#src/places/directory/direct-chat-look.ts'
@@ -35,7 +34,6 @@ export function QuickSwitcher({ servers, dms, unread, here, actions, onGo, onPre
   const people = usePeople()
   const failed = Object.entries({ channels, people }).filter(([, { data, error }]) => !data && error)
   const retry = () => failed.forEach(([, { refetch }]) => void refetch())
-  useKeepTrying(failed.length > 0, retry)
 
   const lists = useMemo(() => {
     const [unreadChannels, unreadRooms] = [new Set(unread.channels), new Set(unread.rooms)]

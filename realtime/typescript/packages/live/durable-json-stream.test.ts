@@ -14,7 +14,7 @@ const persistence = {
 }
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   server = await streamServer()
   controller = new AbortController()
 })

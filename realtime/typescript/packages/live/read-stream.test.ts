@@ -7,7 +7,8 @@ import { doubtConnections, tryAgain } from './try-again.ts'
 let server: Awaited<ReturnType<typeof streamServer>>
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  tryAgain() // nobody waits for a connection that another case lost
   server = await streamServer()
 })
 afterEach(() => {
@@ -81,6 +82,23 @@ test('a backend that answers but cuts every poll isn’t asked without end', asy
   expect(onAway).not.toHaveBeenCalled()
   controller.abort()
   await Promise.all(ends)
+})
+
+test('while there is no connection, one stream asks for all, and all go on when it is answered', async () => {
+  const controller = new AbortController()
+  let isCut = true
+  const ask = vi.fn((url: string, request: RequestInit) =>
+    isCut ? Promise.reject(new TypeError('cut')) : fetch(url, request),
+  )
+  server.publish('/a', 1)
+  const streams = Array.from({ length: 9 }, () => read(controller.signal, { fetch: ask }))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ask.mock.calls.length).toBeLessThan(40)
+  isCut = false
+  await until(() => streams.some(({ items }) => items.length === 1))
+  await eventually(() => expect(streams.map(({ items }) => items)).toEqual(streams.map(() => [1])))
+  controller.abort()
+  await Promise.all(streams.map(({ end }) => end))
 })
 
 test.each([

@@ -1,5 +1,5 @@
-import { decorrelatedJitter, MAX_RETRY_MS, waitForRetry } from './retry.ts'
-import { onDoubt, tryAgain, waitForConnection } from './try-again.ts'
+import { decorrelatedJitter, waitForRetry } from './retry.ts'
+import { loseConnection, onDoubt, tryAgain, waitForConnection } from './try-again.ts'
 
 /** The offset that reads a stream from its beginning. */
 export const START_OFFSET = '-1'
@@ -67,11 +67,14 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     const answer = await ask({ ...request, offset }, query)
     if (signal.aborted) return
     if (!answer || answer.status === 429 || answer.status >= 500) {
-      delay = decorrelatedJitter(delay, 100, live ? MAX_CUT_POLL_MS : MAX_RETRY_MS)
       // Something on the way may end every poll, so only a plain request tells that the backend is away.
-      if (!live && !isAway) {
+      if (live) {
+        delay = decorrelatedJitter(delay, 100, MAX_CUT_POLL_MS)
+      } else {
+        delay = decorrelatedJitter(delay)
+        loseConnection()
+        if (!isAway) onAway?.()
         isAway = true
-        onAway?.()
       }
       live = false // a poll would tell of the connection only with the next item
       const pause = Math.min(Number(answer?.headers.get('retry-after')) * 1000 || 0, MAX_ASKED_PAUSE_MS)

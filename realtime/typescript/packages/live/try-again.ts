@@ -1,12 +1,31 @@
 import { createListeners } from '#src/lib/listeners.ts'
 import { waitForRetry } from './retry.ts'
 
+/** While streams get no answer, one of those who wait asks for all, and so often. */
+const TURN_MS = 3_000
+
 const waiting = createListeners()
+let isLost = false
+let nextTurn = 0
 
 /** Tells everybody who lost the connection that it may be back. */
-export const tryAgain = (): void => waiting.tell()
+export function tryAgain(): void {
+  isLost = false
+  nextTurn = 0
+  waiting.tell()
+}
 
 export const onTryAgain = waiting.add
+
+/** A stream got no answer, so others won't get one either. */
+export function loseConnection(): void {
+  isLost = true
+}
+
+/** Somebody who had waited got an answer. */
+export function findConnection(): void {
+  if (isLost) tryAgain()
+}
 
 const polling = createListeners()
 
@@ -18,11 +37,19 @@ export function doubtConnections(): void {
 
 export const onDoubt = polling.add
 
-/** Waits like `waitForRetry`, but not any longer than until the connection may be back. Tells whether it may be. */
+/**
+ * Waits until there is hope for an answer: after a pause, and when it is this one's turn to ask; but not any longer than
+ * until the connection may be back. Tells whether it may be.
+ */
 export async function waitForConnection(ms: number, signal: AbortSignal): Promise<boolean> {
   const woken = new AbortController()
   const stop = onTryAgain(() => woken.abort())
-  await waitForRetry(ms, AbortSignal.any([signal, woken.signal]))
+  const ended = AbortSignal.any([signal, woken.signal])
+  await waitForRetry(ms, ended)
+  while (isLost && !ended.aborted && performance.now() < nextTurn) {
+    await waitForRetry(nextTurn - performance.now(), ended)
+  }
+  if (isLost && !ended.aborted) nextTurn = performance.now() + TURN_MS
   stop()
   return woken.signal.aborted
 }

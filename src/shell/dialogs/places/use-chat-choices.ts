@@ -1,6 +1,5 @@
 import { useMemo } from 'react'
 import { botRecords } from '#modules/bot/records.ts'
-import { useKeepTrying } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import type { PickerEntry } from '#src/people/picker/use-capped-picks.ts'
@@ -14,7 +13,6 @@ export function useChatChoices() {
     if (friends.error) void friends.refetch()
     if (bots.error) void bots.refresh()
   }
-  useKeepTrying(friends.error !== undefined || bots.error !== undefined, retry)
 
   const people = useMemo(
     () => friends.data?.map((person): PickerEntry => ({ id: person.id, member: memberLook(person) })),
