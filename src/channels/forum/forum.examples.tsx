@@ -42,6 +42,7 @@ export const examples = {
 export const coveringExamples = {
   'a new post': (
     <NewForumPostDialog
+      forumId="f1"
       forum="#ideas"
       tags={TAGS}
       maxTags={5}

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { sampleChannel } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { getDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakePlaces, ME } from '../testing/fake-places.ts'
 import { ForumPane } from './forum-pane.tsx'
@@ -68,16 +69,16 @@ test('fifty more posts come at a time; the button stays until the focus leaves i
   await expect.element(end).not.toBeInTheDocument()
 })
 
-test('a post needs a title and a message, and stays when it fails', async () => {
-  const onSubmit = vi.fn(async () => {
-    throw new Error('Not posted')
-  })
+test('a post needs a title and a message, and stays until it is posted', async () => {
+  const onSubmit = vi.fn<() => Promise<void>>().mockRejectedValue(new Error('Not posted'))
   const onClose = vi.fn()
-  render(
+  const dialog = (
     <NewForumPostDialog
+      forumId="f1"
       {...{ forum: '#ideas', tags: ['a', 'b'], maxTags: 1, maxTitle: 100, maxText: 1000, onSubmit, onClose }}
-    />,
+    />
   )
+  const { unmount } = render(dialog)
   const post = page.getByRole('button', { name: 'Post', exact: true })
   await expect.element(page.getByLabelText('Title')).toHaveFocus()
   await userEvent.keyboard(' ')
@@ -90,6 +91,14 @@ test('a post needs a title and a message, and stays when it fails', async () => 
   expect(onSubmit).toHaveBeenCalledWith({ title: 'Lights', text: 'Text', tags: ['a'] })
   await expect.element(post).toBeEnabled()
   expect(onClose).not.toHaveBeenCalled()
+
+  unmount()
+  onSubmit.mockImplementation(async () => {})
+  render(dialog)
+  await expect.element(page.getByLabelText('Message')).toHaveValue('Text ')
+  await userEvent.click(post)
+  await expect.poll(() => onClose.mock.calls.length).toBe(1)
+  expect([getDraft('new-post:f1:title'), getDraft('new-post:f1:text')]).toEqual(['', ''])
 })
 
 test('tags are added once, and saved together', async () => {

@@ -8,10 +8,13 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { ForumTagPicker } from './forum-tag-picker.tsx'
 
 type NewPost = { readonly title: string; readonly text: string; readonly tags: readonly string[] }
 type DialogProps = {
+  /** By which what was typed stays until it is posted. */
+  readonly forumId: string
   /** Such as `#ideas`. */
   readonly forum: string
   readonly tags: readonly string[]
@@ -24,9 +27,9 @@ type DialogProps = {
 }
 
 export function NewForumPostDialog(props: DialogProps) {
-  const { forum, tags, maxTags, maxTitle, maxText, onSubmit, onClose } = props
-  const [title, setTitle] = useState('')
-  const [text, setText] = useState('')
+  const { forumId, forum, tags, maxTags, maxTitle, maxText, onSubmit, onClose } = props
+  const { text: title, ...keptTitle } = useKeptText(`new-post:${forumId}:title`)
+  const { text, ...keptText } = useKeptText(`new-post:${forumId}:text`)
   const [picked, setPicked] = useState<readonly string[]>([])
   const chosen = picked.filter(tag => tags.includes(tag))
   const post = { title: title.trim(), text: text.trim(), tags: chosen }
@@ -36,6 +39,8 @@ export function NewForumPostDialog(props: DialogProps) {
     } catch {
       return
     }
+    keptTitle.forget()
+    keptText.forget()
     onClose()
   })
   const submit = (event: SubmitEvent) => {
@@ -52,11 +57,11 @@ export function NewForumPostDialog(props: DialogProps) {
           </MwDialogHeader>
           <Field>
             <MwFieldLabel>Title</MwFieldLabel>
-            <Input name="title" maxLength={maxTitle} value={title} onValueChange={setTitle} />
+            <Input name="title" maxLength={maxTitle} value={title} onValueChange={keptTitle.write} />
           </Field>
           <Field>
             <MwFieldLabel>Message</MwFieldLabel>
-            <Textarea name="text" rows={5} maxLength={maxText} value={text} onValueChange={setText} />
+            <Textarea name="text" rows={5} maxLength={maxText} value={text} onValueChange={keptText.write} />
           </Field>
           {tags.length > 0 && (
             <Field>

@@ -10,7 +10,9 @@ export function useKeptText(key: string, initial = '') {
       setText(next)
       setDraft(key, next === initial ? '' : next)
     },
+    /** What was written since the page showed this text stays. */
     forget: () => {
+      if (text.trim() && (getDraft(key) || initial) !== text) return
       setText(initial)
       setDraft(key, '')
     },

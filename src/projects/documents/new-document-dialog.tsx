@@ -17,6 +17,7 @@ import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -33,12 +34,12 @@ const kinds = {
   page: { label: 'Interactive page (HTML)', title: 'Status dashboard', content: '<h1>Hello</h1>' },
 }
 
-/** Makes a doc or a page. What was typed stays while the dialog is closed. */
+/** Makes a doc or a page. What was typed stays until it is there. */
 export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: NewDocumentDialogProps) {
   const { commands } = useRecords(outputRecords)
   const [kind, setKind] = useState<keyof typeof kinds>('doc')
-  const [title, setTitle] = useState('')
-  const [content, setContent] = useState('')
+  const { text: title, ...keptTitle } = useKeptText(`new-document:${projectId}:title`)
+  const { text: content, ...keptContent } = useKeptText(`new-document:${projectId}:content`)
   const [error, setError] = useState<string>()
 
   const [isCreating, create] = useBusy(async () => {
@@ -49,9 +50,8 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
     const document = { projectId, kind, title: name, content: text, summary: 'Created' }
     const { answer: settled, isHere } = await waitHere(commands.attach(document, { direct: true }).result)
     if (!settled.ok) return setError('Couldn’t create this document. Try again.')
-    // What was typed meanwhile is for the next one.
-    setTitle(current => (current === title ? '' : current))
-    setContent(current => (current === content ? '' : current))
+    keptTitle.forget()
+    keptContent.forget()
     if (!isHere) return
     onOpenChange(false)
     onCreated(settled.value)
@@ -87,7 +87,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
                 maxLength={MAX_TITLE}
                 placeholder={kinds[kind].title}
                 value={title}
-                onValueChange={setTitle}
+                onValueChange={keptTitle.write}
               />
             </Field>
             <Field>
@@ -97,7 +97,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
                 rows={5}
                 placeholder={kinds[kind].content}
                 value={content}
-                onValueChange={setContent}
+                onValueChange={keptContent.write}
               />
             </Field>
           </MwDialogBody>

@@ -19,6 +19,7 @@ import type { MemoryKind } from '#modules/memory/data.ts'
 import { memoryRecords } from '#modules/memory/records.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -32,28 +33,29 @@ type AddMemoryEntryProps = {
   readonly onAdded: (name: string) => void
 }
 
-const empty = { name: '', description: '', text: '' }
-
-/** What was typed stays while the dialog is closed. */
+/** What was typed stays until the entry is there. */
 export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps) {
   const { commands } = useRecords(memoryRecords)
   const [isOpen, setOpen] = useState(false)
-  const [draft, setDraft] = useState(empty)
+  const fields = {
+    name: useKeptText(`new-memory:${placeId}:name`),
+    description: useKeptText(`new-memory:${placeId}:description`),
+    text: useKeptText(`new-memory:${placeId}:text`),
+  }
   const [type, setType] = useState<MemoryKind>('project')
   const [problem, setProblem] = useState<ReturnType<typeof memoryWriteProblem>>()
-  const name = draft.name.trim()
-  const description = draft.description.trim()
-  const isComplete = Boolean(name && description && draft.text.trim())
+  const name = fields.name.text.trim()
+  const description = fields.description.text.trim()
+  const { text } = fields.text
+  const isComplete = Boolean(name && description && text.trim())
   const isTaken = taken.includes(name)
-  const change = (fields: Partial<typeof empty>) => setDraft(before => ({ ...before, ...fields }))
 
   const [isBusy, add] = useBusy(async () => {
     setProblem(undefined)
-    const { result } = commands.write({ placeId, name, description, type, text: draft.text }, { direct: true })
+    const { result } = commands.write({ placeId, name, description, type, text }, { direct: true })
     const { answer: settled, isHere } = await waitHere(result)
     if (!settled.ok) return setProblem(memoryWriteProblem(settled.error))
-    // What was typed meanwhile is for the next one.
-    setDraft(current => (current === draft ? empty : current))
+    for (const field of Object.values(fields)) field.forget()
     if (!isHere) return
     setOpen(false)
     onAdded(name)
@@ -76,7 +78,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
           <MwDialogBody>
             <Field>
               <MwFieldLabel>Name</MwFieldLabel>
-              <Input name="name" value={draft.name} onValueChange={value => change({ name: value })} />
+              <Input name="name" value={fields.name.text} onValueChange={fields.name.write} />
             </Field>
             {isTaken && (
               <Callout variant="information">
@@ -89,8 +91,8 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
               <Input
                 name="description"
                 placeholder="One line that says what it holds"
-                value={draft.description}
-                onValueChange={value => change({ description: value })}
+                value={fields.description.text}
+                onValueChange={fields.description.write}
               />
             </Field>
             <Field>
@@ -102,7 +104,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
             </Field>
             <Field>
               <MwFieldLabel>What’s remembered</MwFieldLabel>
-              <Textarea name="text" rows={5} value={draft.text} onValueChange={value => change({ text: value })} />
+              <Textarea name="text" rows={5} value={text} onValueChange={fields.text.write} />
             </Field>
             {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
           </MwDialogBody>

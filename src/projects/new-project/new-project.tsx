@@ -89,6 +89,8 @@ export function NewProject(props: NewProjectProps) {
         files,
         ...(template && { templateId: template.id }),
       })
+      keptName.forget()
+      keptGoal.forget()
       setOpen(false)
     } catch (failure) {
       setError(failureMessage(failure, 'Couldn’t create the project. Try again.'))
@@ -111,10 +113,7 @@ export function NewProject(props: NewProjectProps) {
       open={isOpen}
       onOpenChange={open => !isBusy && setOpen(open)}
       onOpenChangeComplete={open => {
-        if (open) return
-        keptName.forget()
-        keptGoal.forget()
-        onClose()
+        if (!open) onClose()
       }}
     >
       <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-project-name]">

@@ -15,6 +15,7 @@ export function NewPost({ server, workspace: { channel }, onClose }: ServerDialo
   const { _id, name, tags = [] } = channel
   return (
     <NewForumPostDialog
+      forumId={_id}
       forum={`#${name}`}
       tags={tags}
       maxTags={5}
