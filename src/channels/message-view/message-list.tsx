@@ -25,8 +25,8 @@ type MessageListProps<Item> = {
   readonly toEnd: number
   /** The key of an item to bring into view, each time that `n` is another. The item may go and come back meanwhile. */
   readonly target?: { readonly key: string | undefined; readonly n: number }
-  /** Goes back to the newest messages; nothing while they are here. */
-  readonly onPresent?: () => void
+  /** The newest items aren't among these. The composer says so, and leads back to them. */
+  readonly isOld?: boolean
   readonly scrollRef: RefObject<HTMLDivElement | null>
   /** What the browser's search finds in an item. It never changes. */
   readonly textOf: (item: Item) => string
@@ -36,14 +36,13 @@ type MessageListProps<Item> = {
 
 /** The messages of a place. Only those around what shows are on the page, and what is being read never moves. */
 export function MessageList<Item extends ListItem>(props: MessageListProps<Item>) {
-  const { items, reset, toEnd, target, onPresent, scrollRef, textOf, draw } = props
+  const { items, reset, toEnd, target, isOld = false, scrollRef, textOf, draw } = props
   const [{ list, stick, known, setKnown }] = useState(() => createMessageListControllers(textOf))
   const rows = useSyncExternalStore(list.subscribe, list.items)
   const size = useSyncExternalStore(list.subscribe, list.size)
   const isAtEnd = useSyncExternalStore(stick.subscribe, () => stick.get().following || stick.get().atBottom)
 
   useLayoutEffect(() => list.measureDrawn())
-  const isOld = onPresent !== undefined
   useLayoutEffect(() => {
     setKnown(items)
     // Who reads to the end of an older part goes on reading there when the next one comes.
@@ -94,7 +93,6 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
   const showPresent = () => {
     scrollRef.current?.focus({ preventScroll: true })
     stick.scrollToBottom()
-    onPresent?.()
   }
   /** The list knows the items of the last drawing until it is told of others. */
   const itemOf = ({ index, key }: VirtualItem) => [items[index], known()[index]].find(item => item?.key === key)
@@ -118,7 +116,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
           </div>
         </div>
       </div>
-      <MwMessageJumpToPresent shown={isOld || !isAtEnd} onClick={showPresent} className={present} />
+      <MwMessageJumpToPresent shown={!isOld && !isAtEnd} onClick={showPresent} className={present} />
     </div>
   )
 }

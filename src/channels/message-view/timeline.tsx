@@ -111,7 +111,7 @@ export function Timeline(props: TimelineProps) {
         reset={channelId}
         toEnd={toEnd}
         target={flash && { key: aim?.key, n: flash.n }}
-        onPresent={onJumpToPresent}
+        isOld={onJumpToPresent !== undefined}
         scrollRef={listRef}
       />
     </SlotsContext>

@@ -70,6 +70,8 @@ function useKnownBots(placeId: string | undefined, userId: string | undefined) {
   return {
     botIdentities,
     areBotsKnown: placeId === undefined || isAnswered,
+    /** Which bots are in the place, and not only that nobody can tell now. */
+    isBotListKnown: inPlace.data !== undefined,
     botsError: inPlace.error ?? own.error,
   }
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { threadPlaceId } from '#modules/project/place.ts'
 import { threadRecords } from '#modules/thread/records.ts'
@@ -29,6 +29,8 @@ type OpenedThreadProps = {
   /** Leads back to the project's threads. */
   readonly onHome: () => void
   readonly onOpenThread: (threadId: string) => void
+  /** It may stay on the page, out of sight. */
+  readonly shown?: boolean
   /** Stands under the header. */
   readonly banner?: ReactNode
 }
@@ -54,16 +56,20 @@ export function OpenedThread(props: OpenedThreadProps) {
 }
 
 function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread }) {
-  const { opened, projectName, viewerId, canEdit, onHome, onOpenThread, banner } = props
+  const { opened, projectName, viewerId, canEdit, onHome, onOpenThread, shown = true, banner } = props
   const { thread, can, asked, brief } = opened
   const { id, projectId, state, cameFrom } = thread
   const actions = useThreadActions(thread, onOpenThread)
+  const { clearProblem } = actions
+  useEffect(() => {
+    if (!shown) clearProblem()
+  }, [shown, clearProblem])
   const { collections } = useRecords(threadRecords)
   const started = forksOf(useRows(collections.Thread, { projectId }).data, id)
   const mayStart = asked === 'known' && can.length > 0
   const mayStop = state === 'working' && can.includes('stop')
   return (
-    <MwStack as="section" aria-label={`Thread ${thread.title}`} grow gap={3}>
+    <MwStack as="section" aria-label={`Thread ${thread.title}`} grow gap={3} onInput={clearProblem}>
       <ThreadHeader
         opened={opened}
         actions={actions}

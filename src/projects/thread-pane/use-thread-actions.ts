@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
@@ -10,7 +10,7 @@ import { type ThreadProblem, threadProblems } from './thread-words.ts'
 
 type Running<Answer> = { readonly result: Promise<CommandResult<Answer>> }
 
-/** What a person does with an open thread. What didn't work is held until the next try; a fork and a question answer it. */
+/** What a person does with an open thread. What didn't work is held until they go on; a fork and a question answer it. */
 export function useThreadActions(thread: Thread, onOpenThread: (threadId: string) => void) {
   const { id, projectId, title } = thread
   const { commands } = useRecords(threadRecords)
@@ -30,7 +30,7 @@ export function useThreadActions(thread: Thread, onOpenThread: (threadId: string
 
   return {
     problem,
-    clearProblem: () => setProblem(undefined),
+    clearProblem: useCallback(() => setProblem(undefined), []),
     rename: (name: string) => run(commands.rename({ id, title: name }), threadProblems.rename(thread)),
     move: (move: 'stop' | 'finish' | 'reopen') => run(commands[move]({ id }), threadProblems.move(thread, move)),
     setAside: (until: number) =>

@@ -55,6 +55,7 @@ const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: Op
         <Suspense>
           <OpenedThread
             {...thread}
+            shown={shown}
             onHome={() => {
               ways.choose('overview')
               focusThread(thread.threadId)

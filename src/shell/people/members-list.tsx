@@ -22,7 +22,7 @@ const groups = [
 
 /** The people and bots of a place, beside its conversation. */
 export const MembersList = memo(function MembersList(props: PeopleProps) {
-  const { members, onMember, onSetupBot, onAddPeople, yourBots = [], onAddBot } = props
+  const { members, onMember, onSetupBot, onAddPeople, yourBots = [], onAddBot, areBotsLoading = false } = props
   const hasBots = members.some(isBot)
   return (
     <MwSidebar fluid aria-label="Members">
@@ -63,7 +63,9 @@ export const MembersList = memo(function MembersList(props: PeopleProps) {
                   ))}
               </div>
               <MwSidebarMenu className={rowsClass}>
-                {rows.length === 0 && !hasBots && <MwSidebarMenuNote>No bots yet.</MwSidebarMenuNote>}
+                {rows.length === 0 && !hasBots && !areBotsLoading && (
+                  <MwSidebarMenuNote>No bots yet.</MwSidebarMenuNote>
+                )}
                 {rows.some(isBot) ? (
                   <Presence initial={false}>
                     {rows.map(row => (

@@ -30,7 +30,7 @@ export function usePeople(workspace: WorkspaceState): PeopleProps {
     openComputer,
     setDialog,
   } = workspace
-  const { online, bots, moods, dismiss } = room ?? {}
+  const { online, bots, moods, dismiss, isBotListKnown = false } = room ?? {}
   const openBotSetup = use(BotSetupContext)
   const { join } = useRecords(botRecords).commands
 
@@ -74,11 +74,12 @@ export function usePeople(workspace: WorkspaceState): PeopleProps {
     const { onMember, onSetupBot, onAddPeople, onAddBot } = ways
     return {
       members,
+      areBotsLoading: !isBotListKnown,
       onMember,
       ...(isGroup && { onAddPeople }),
       ...(isChannel && { onSetupBot, yourBots, onAddBot: (id: string) => void onAddBot(id) }),
     }
-  }, [members, ways, isGroup, isChannel, yourBots])
+  }, [members, isBotListKnown, ways, isGroup, isChannel, yourBots])
 }
 
 /** The person's bots that belong to the server and aren't in the open channel. */

@@ -15,6 +15,8 @@ export type OpenRoom = {
   readonly botIdentities: readonly ChatNativeBot[]
   /** The bots of the open channel. */
   readonly bots: readonly ChatNativeBot[]
+  /** Until then there may be more of them. */
+  readonly isBotListKnown: boolean
   /** Who is in each voice channel, by its id. */
   readonly voice: VoiceRooms
 

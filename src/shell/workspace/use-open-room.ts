@@ -21,7 +21,7 @@ export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: P
   const isDm = openRoom.startsWith('dm:')
   const placeId = channel && (isDm ? openRoom : `channel:${channel._id}`)
   const room = openRoom === 'dms' ? undefined : openRoom
-  const { online, voice, botIdentities } = usePlaceRoster(room, placeId, me?.id)
+  const { online, voice, botIdentities, isBotListKnown } = usePlaceRoster(room, placeId, me?.id)
   usePresenceHeartbeat(room === undefined || isDm ? room : serverPlaceId(room))
   const channelId = channel?._id ?? ''
   const bots = useMemo(
@@ -35,6 +35,7 @@ export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: P
     voice,
     botIdentities,
     bots,
+    isBotListKnown,
     moods: news?.moods,
     dismiss: news?.dismiss,
     jumpToPresent: news?.jumpToPresent,

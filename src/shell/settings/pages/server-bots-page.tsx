@@ -1,7 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
 import { Card } from '#design/card/card.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
+import { LoadFailed } from '#design/states/load-failed.tsx'
+import { botRecords } from '#modules/bot/records.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { closeSettings } from '#src/navigation/settings-location.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { BotList } from '#src/settings/bots/bot-list.tsx'
 import { WalletPanel } from '#src/settings/wallet/wallet-panel.tsx'
 import { profileCards } from '../../people/profile-cards.tsx'
@@ -13,6 +17,12 @@ import { BotAccess } from './target-access.tsx'
 export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPageProps) {
   const { room, channel, dm, openSetup } = workspace
   const bots = room?.bots ?? []
+  const placeId = channel && toPlaceId(channel._id, room?.name)
+  const { data, error, refresh } = useNativeView(
+    botRecords,
+    'listInPlace',
+    placeId ? { placeId, limit: 100 } : undefined,
+  )
   const bot = bots.find(({ id }) => id === picked)
   if (bot)
     return (
@@ -26,6 +36,7 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
       </MwStack>
     )
 
+  if (placeId && !data) return error && <LoadFailed what="the bots" onRetry={() => void refresh()} />
   const make = (channelId: string) => {
     closeSettings()
     openSetup(channelId)
