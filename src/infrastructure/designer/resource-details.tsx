@@ -95,8 +95,8 @@ export function ResourceDetails(props: ResourceDetailsProps) {
 }
 
 const styles = stylex.create({
-  design: { alignItems: 'start', display: 'flex', gap: spaceTokens.size3 },
-  description: { flexGrow: 1, minWidth: 0 },
+  design: { alignItems: 'start', display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size3 },
+  description: { flexBasis: '11rem', flexGrow: 1, minWidth: 0 },
   remove: { alignSelf: 'start' },
 })
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { tryAgain } from '#live/try-again.ts'
 import { createGitHubConnection, type GitHubAccess, type GitHubAdapter } from './github-connection.ts'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -49,6 +50,17 @@ test('after a press it waits until the connection has changed, and looks at once
   expect(getSnapshot()).toMatchObject({ phase: 'waiting', continueURL: 'https://github.example.com/setup' })
   access = ofTide(1)
   dispatchEvent(new Event('focus'))
+  await settle()
+  expect(phase()).toBe('ready')
+})
+
+test('who can’t reach the backend is told so, not that a right is missing, and sees the rest once it is back', async () => {
+  let access: GitHubAccess = { canManage: false, isLost: true }
+  const { phase } = connectionWith({ access: async () => access })
+  await settle()
+  expect(phase()).toBe('error')
+  access = ofTide(1)
+  tryAgain()
   await settle()
   expect(phase()).toBe('ready')
 })

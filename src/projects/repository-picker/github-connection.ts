@@ -1,3 +1,4 @@
+import { onTryAgain } from '#live/try-again.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
@@ -59,6 +60,7 @@ export type GitHubAdapter = {
 const POLL_MS = 2_000
 const WAIT_MS = 10 * 60 * 1_000
 const MAX_PAGES = 1_000
+const LOST = 'Couldn’t load GitHub. Check your connection, then try again.'
 
 const loading: GitHubSnapshot = { phase: 'loading', repositories: [], error: '' }
 
@@ -92,7 +94,8 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
         }
       }
       wait = undefined
-      const { canManage, organization, generation, managementURL } = access
+      const { canManage, organization, generation, managementURL, isLost } = access
+      if (isLost) return show({ phase: 'error', error: LOST })
       if (!canManage) return show({ phase: 'forbidden' })
       if (!organization) return show({ phase: 'disconnected' })
       show({ organization, generation })
@@ -115,6 +118,9 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
   }
   const refreshWhileWaiting = () => {
     if (wait) void refresh()
+  }
+  const refreshAfterLoss = () => {
+    if (shown.get().error === LOST) void refresh()
   }
 
   return {
@@ -139,7 +145,7 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
       return url
     },
     subscribe(listener) {
-      const stop = shown.subscribe(listener)
+      const stops = [shown.subscribe(listener), onTryAgain(refreshAfterLoss)]
       followers += 1
       if (followers === 1) {
         if (wait) {
@@ -150,7 +156,7 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
         void refresh()
       }
       return () => {
-        stop()
+        for (const stop of stops) stop()
         followers -= 1
         if (followers > 0) return
         begin()

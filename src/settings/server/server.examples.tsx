@@ -19,7 +19,7 @@ export const examples = {
       <ServerGeneralSettings {...general} transfer={transfer} />
       <ServerVisibilitySetting onPreview={visibilityPermissionChange} onConfirm={nothing} />
       <ServerPublicPageSetting {...page} isPublic link="https://example.com/s/s1" />
-      <ServerRulesSetting rules="Be kind." onSave={done} />
+      <ServerRulesSetting serverId="s1" rules="Be kind." onSave={done} />
     </>
   ),
   'somebody may become its owner': (

@@ -18,10 +18,10 @@ test('everybody can use them', () => checkExamples(serverExamples, ['label-conte
 
 test('rules follow what others save until the person writes some, which stay also when saving fails', async () => {
   const onSave = vi.fn(async () => false)
-  const { rerender } = render(<ServerRulesSetting rules="Be kind." onSave={onSave} />)
+  const { rerender } = render(<ServerRulesSetting serverId="s1" rules="Be kind." onSave={onSave} />)
   const field = page.getByRole('textbox', { name: 'Rules' })
   await userEvent.click(field)
-  rerender(<ServerRulesSetting rules="Be very kind." onSave={onSave} />)
+  rerender(<ServerRulesSetting serverId="s1" rules="Be very kind." onSave={onSave} />)
   await expect.element(field).toHaveValue('Be very kind.')
   await userEvent.tab()
   await userEvent.type(field, '  ')
@@ -31,7 +31,7 @@ test('rules follow what others save until the person writes some, which stay als
   await userEvent.fill(field, 'No adverts. ')
   await userEvent.tab()
   expect(onSave.mock.calls).toEqual([['No adverts. ']])
-  rerender(<ServerRulesSetting rules="Be kind again." onSave={onSave} />)
+  rerender(<ServerRulesSetting serverId="s1" rules="Be kind again." onSave={onSave} />)
   await expect.element(field).toHaveValue('No adverts. ')
 })
 

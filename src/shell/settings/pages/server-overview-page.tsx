@@ -64,7 +64,7 @@ export function ServerOverviewPage({ workspace, server }: ServerPageProps) {
           {server.kind === 'business' && (
             <ServerEmailDomains serverId={serverId} meId={me.id} onChange={commands.setEmailDomain} />
           )}
-          <ServerRulesSetting rules={server.rules ?? ''} onSave={commands.setRules} />
+          <ServerRulesSetting serverId={serverId} rules={server.rules ?? ''} onSave={commands.setRules} />
         </>
       )}
     </>
