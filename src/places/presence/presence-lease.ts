@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { randomId } from '#core/random-id.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { onTryAgain } from '#live/try-again.ts'
 import { presence } from '#modules/presence/contract.ts'
 import {
   backendUrl,
@@ -40,7 +41,10 @@ export const presenceLease = (client: ModuleClient, scopeId: string) => (): Stop
   const hide = () => leave(lastingClient())
 
   window.addEventListener('pagehide', hide)
+  // Who was away for long counts as gone.
+  const stopTrying = onTryAgain(beat)
   return () => {
+    stopTrying()
     clearTimeout(timer)
     idleness.stop()
     window.removeEventListener('pagehide', hide)

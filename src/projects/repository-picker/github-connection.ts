@@ -60,7 +60,7 @@ export type GitHubAdapter = {
 const POLL_MS = 2_000
 const WAIT_MS = 10 * 60 * 1_000
 const MAX_PAGES = 1_000
-const LOST = 'Couldn’t load GitHub. Check your connection, then try again.'
+const LOST = 'Check your connection, then try again.'
 
 const loading: GitHubSnapshot = { phase: 'loading', repositories: [], error: '' }
 

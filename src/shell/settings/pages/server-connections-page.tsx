@@ -10,7 +10,7 @@ export function ServerConnectionsPage({ workspace, server }: ServerPageProps) {
   const { phase, organization } = useSyncExternalStore(github.subscribe, github.getSnapshot)
   return (
     <ServerConnectionsSetting
-      githubOrganization={phase === 'ready' || phase === 'loading' ? organization : undefined}
+      github={phase === 'error' ? 'Couldn’t load GitHub' : organization}
       onGithub={() => setDialog({ kind: 'github' })}
     >
       <ConnectorsSetting serverId={server._id} canEdit={admin} header={false} />
