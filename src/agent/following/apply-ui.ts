@@ -3,7 +3,7 @@ import { setterOf } from '../components/component-interface.ts'
 import type { AgentRecord } from '../components/component-record.ts'
 import type { Agent } from '../tools/create-agent.ts'
 import type { FollowUiEntry } from './follow-messages.ts'
-import { isHiddenFromFollow, OVERLAYS } from './followed-components.ts'
+import { isHiddenFromFollow, OVERLAYS, rowOf } from './followed-components.ts'
 
 type FollowAgent = Pick<Agent, 'snapshot' | 'act'>
 
@@ -83,7 +83,7 @@ export function findFollowTarget(snapshot: readonly AgentRecord[], entry: Follow
   const isNamed = (record: AgentRecord) => record.label !== undefined && [label, altLabel].includes(record.label)
   const matches = candidates.filter(isNamed)
   const sameSection = inSection.filter(isNamed)
-  const nearest = (section ? sameSection : matches).filter(record => !row || record.row === row)
+  const nearest = (section ? sameSection : matches).filter(record => !row || rowOf(record) === row)
   // Without either, all that is known of the place is the page.
   if ((section || row) && nearest.length > 0) return onlyOne(nearest) ?? openOne(nearest) ?? nearest[0]
   if (sameSection.length === 1) return sameSection[0]

@@ -49,7 +49,8 @@ export function rememberClosedLabel({ ref, component, open, label }: AgentRecord
 type Named = Pick<AgentRecord, 'ref' | 'component' | 'label' | 'row' | 'section'>
 
 /** By what followers recognise the component on their own page. */
-export function identityOf({ ref, component, label, row, section }: Named) {
+export function identityOf({ ref, component, label, section, ...place }: Named) {
+  const row = rowOf({ ref, ...place })
   const other = OVERLAYS.has(component) ? (closedLabels.get(ref) ?? openerLabel(ref)) : undefined
   return {
     component,
@@ -60,11 +61,22 @@ export function identityOf({ ref, component, label, row, section }: Named) {
   }
 }
 
-/** The name of the control that opens the overlay. */
+/** What tells the component from others of the same name: what its row says, or the message that it belongs to. */
+export function rowOf({ ref, row }: Pick<AgentRecord, 'ref' | 'row'>): string | undefined {
+  if (row) return row
+  const element = openerOf(ref) ?? componentElement(ref)
+  return element && closestComposed(element, '[id^="message-"]')?.id
+}
+
 function openerLabel(ref: string): string | undefined {
+  const opener = openerOf(ref)
+  return opener?.getAttribute('aria-label') || opener?.textContent.trim() || undefined
+}
+
+/** The control that opens the overlay. */
+function openerOf(ref: string): Element | undefined {
   const element = componentElement(ref)
   const ids = [element?.id, element?.nextElementSibling?.id].filter(id => id)
   const openers = ids.map(id => document.querySelector(`[aria-controls="${CSS.escape(id ?? '')}"]`))
-  const opener = openers.find(found => found !== null)
-  return opener?.getAttribute('aria-label') || opener?.textContent.trim() || undefined
+  return openers.find(found => found !== null) ?? undefined
 }

@@ -89,6 +89,24 @@ test('of two components with one name the row tells which is meant', async () =>
   expect(followAgent.snapshot().find(({ row }) => row === rows[1])).toMatchObject({ open: true })
 })
 
+test('of two messages with the same menu the one that the leader opened has it open', async () => {
+  render(
+    ['1', '2'].map(id => (
+      <div key={id} id={`message-${id}`}>
+        <Menu label="More" items={{ Reply: () => {} }} />
+      </div>
+    )),
+  )
+  const [, ref = ''] = followAgent.snapshot().map(menu => menu.ref)
+  const isOpen = () => followAgent.snapshot().find(menu => menu.ref === ref)?.open
+  await followAgent.act({ steps: [set(ref, 'setOpen', true)] })
+  const view = captureUi()
+  await followAgent.act({ steps: [set(ref, 'setOpen', false)] })
+  expect(isOpen()).toBe(false)
+  expect(await applyUi(view, signal)).toEqual([])
+  expect(isOpen()).toBe(true)
+})
+
 test('changes are described as they happen, and none that stay here', async () => {
   render(
     <>

@@ -11,6 +11,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
+import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { groupTrail, type PulseRow, type TrailGroup } from '../trail/group-trail.ts'
 import { pulseStaleness } from '../trail/trail-ages.ts'
@@ -50,7 +51,7 @@ export function MainHealthView(props: MainHealthViewProps) {
   const now = useMinute()
   const groups = useMemo(() => groupTrail(entries, now, projectCount, pulses), [entries, now, projectCount, pulses])
   const [filter, setFilter] = useState<GroupFilter>('all')
-  const [selectedId, setSelectedId] = useState<string>()
+  const [selectedId, setSelectedId] = useOpenedItem('health')
   const [isListOpen, setIsListOpen] = useState(true)
   const { passing, shown } = shownGroups(groups, filter, selectedId)
   if (!shown) return null

@@ -15,6 +15,7 @@ import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
 import { FilePreviewDialog } from '#src/conversation/files/file-preview-dialog.tsx'
 import { type FileInputHandle, HiddenFileInput } from '#src/forms/file-button.tsx'
@@ -32,6 +33,11 @@ export function EngineFiles({ placeId, canEdit }: EngineFilesProps) {
   const picker = useRef<FileInputHandle>(null)
   const list = useNativeView(fileRecords, 'list', { placeId })
   const rows: readonly FileRow[] | undefined = hits ?? list.data?.map(file => ({ file }))
+  useFollowedItem(`preview:${placeId}`, preview?.id, id => {
+    const row = rows?.find(({ file }) => file.id === id)
+    if (row) void files.openPreview(row.file)
+    else files.closePreview()
+  })
   return (
     <FileDropArea
       title="Drop to add to this project"

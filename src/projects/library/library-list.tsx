@@ -9,6 +9,7 @@ import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
+import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -30,6 +31,9 @@ type LibraryListProps = {
   /** Stands below the list. An opened doc has the place for itself. */
   readonly children?: ReactNode
 }
+/** Open in place of an output while one is made. */
+const NEW_DOC = 'new'
+
 type Viewer = { readonly id: string; readonly name: string }
 const somebody: Viewer = { id: 'viewer', name: 'Collaborator' }
 
@@ -40,11 +44,11 @@ export function LibraryList(props: LibraryListProps) {
   const { status } = useRows(useRecords(outputRecords).collections.Output, { projectId })
   const { openingId, problem, open } = useOpenOutput()
   const now = useToday()
+  const [openedId, setOpenedId] = useOpenedItem(`outputs:${threadId ?? projectId}`)
   const [chosen, setChosen] = useState<Output>()
   const [leftId, setLeftId] = useState<string>()
-  const [isMaking, setMaking] = useState(false)
   // One that was just made may not be among the rows yet.
-  const shown = outputs.find(({ id }) => id === chosen?.id) ?? chosen
+  const shown = [...outputs, ...(chosen ? [chosen] : [])].find(({ id }) => id === openedId)
   if (shown) {
     return (
       <LibraryDocScreen
@@ -56,13 +60,17 @@ export function LibraryList(props: LibraryListProps) {
         whoIs={whoIs}
         onBack={() => {
           setLeftId(shown.id)
-          setChosen(undefined)
+          setOpenedId(undefined)
         }}
         onOpenExternal={output => void open(output)}
       />
     )
   }
-  const choose = (output: Output) => (isLiveEditable(output) ? setChosen(output) : void open(output))
+  const show = (output: Output) => {
+    setChosen(output)
+    setOpenedId(output.id)
+  }
+  const choose = (output: Output) => (isLiveEditable(output) ? show(output) : void open(output))
   return (
     <MwStack gap="section">
       <MwStack gap={4}>
@@ -70,11 +78,16 @@ export function LibraryList(props: LibraryListProps) {
           <MwHeading level="h3">Outputs</MwHeading>
           {canEdit && threadId === undefined && (
             <>
-              <Button variant="outline" onClick={() => setMaking(true)}>
+              <Button variant="outline" onClick={() => setOpenedId(NEW_DOC)}>
                 <MwIcon name="plus" size="small" />
                 New doc
               </Button>
-              <NewDocumentDialog projectId={projectId} open={isMaking} onOpenChange={setMaking} onCreated={setChosen} />
+              <NewDocumentDialog
+                projectId={projectId}
+                open={openedId === NEW_DOC}
+                onOpenChange={isOpen => setOpenedId(isOpen ? NEW_DOC : undefined)}
+                onCreated={show}
+              />
             </>
           )}
         </MwRow>

@@ -18,7 +18,7 @@ export function useProjectFiles(placeId: string) {
   const { commands } = useRecords(fileRecords)
   const [hits, setHits] = useState<readonly FileRow[]>()
   const [busy, setBusy] = useState<{ readonly file?: string; readonly upload?: boolean; readonly search?: boolean }>({})
-  const [preview, setPreview] = useState<PreviewedFile>()
+  const [preview, setPreview] = useState<PreviewedFile & Pick<StoredFile, 'id'>>()
   const [error, setError] = useState<string>()
   const searches = useRef(0)
 
@@ -72,8 +72,8 @@ export function useProjectFiles(placeId: string) {
       run(
         { file: file.id },
         async () => {
-          const { name, contentType, size } = file
-          setPreview({ name, contentType, size, url: await addressOf(file) })
+          const { id, name, contentType, size } = file
+          setPreview({ id, name, contentType, size, url: await addressOf(file) })
         },
         'Couldn’t preview this file.',
       ),

@@ -3,6 +3,7 @@ import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { memoryRecords } from '#modules/memory/records.ts'
+import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -26,7 +27,7 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
   const { collections, commands } = useRecords(memoryRecords)
   const { status, data: entries } = useRows(collections.Summary, { placeId: projectId })
   const threads = useProjectThreadRows(projectId)
-  const [openedName, setOpenedName] = useState<string>()
+  const [openedName, setOpenedName] = useOpenedItem(`memory:${projectId}`)
   const [removal, setRemoval] = useState<{ readonly name: string; readonly failed: boolean }>()
   const lookups = {
     whoIs: (id: string) => [...people, ...bots].find(known => known.id === id)?.name,

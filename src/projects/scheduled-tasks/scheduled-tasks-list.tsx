@@ -8,6 +8,7 @@ import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
+import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import type { ThreadOpener } from '../rows/thread-item.tsx'
@@ -45,7 +46,7 @@ type TasksProps = ScheduledTasksListProps & {
 function TasksList({ tasks, firings, ...props }: TasksProps) {
   const { placeId, projectName, paused, canEdit, whoIs, threadOpener } = props
   const now = useToday()
-  const [openId, setOpenId] = useState<string>()
+  const [openId, setOpenId] = useOpenedItem(`tasks:${placeId}`)
   const [isMaking, setMaking] = useState(false)
   const lookOf = (task: Trigger) => taskLook(task, { now, whoIs, paused, lastFiring: lastFiring(firings, task.id) })
 

@@ -8,6 +8,7 @@ import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { type ProjectModels, ProjectModelSettings } from '#src/models/settings/project-model-settings.tsx'
@@ -71,6 +72,7 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
     setShown(section.id)
     onTab?.(section.id)
   }
+  useFollowedItem(`settings-section:${props.projectId}`, shown, choose)
   return (
     <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
       <MwDialogContent size="wide" data-follow-ignore="">

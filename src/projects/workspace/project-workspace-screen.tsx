@@ -3,6 +3,7 @@ import { Suspense, use, useMemo, useRef } from 'react'
 import { PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
+import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useCardFromMessage } from '#src/conversation/card-from-message/use-card-from-message.tsx'
 import { parseSourcePlace } from '#modules/card/source-place.ts'
@@ -96,6 +97,10 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
 
   const code = useProjectCode(groupId, serverId, canEdit)
   const settings = useWorkspaceSettings(serverId, viewerId)
+  useFollowedItem(`settings:${groupId}`, settings.isOpen ? 'open' : undefined, wanted => {
+    if (!wanted) settings.close()
+    else if (canEdit) settings.openSettings()
+  })
   const pickRepository = canEdit && settings.github ? settings.pickRepository : undefined
   const linkRepository = useMemo(
     () => pickRepository && (() => pickRepository(code.linked ? 'add' : 'link')),
