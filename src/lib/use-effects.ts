@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 
 type Effect = () => void | (() => void)
 
@@ -13,4 +13,15 @@ export function useDepsEffect(deps: readonly [unknown?, unknown?, unknown?, unkn
   const run = useEffectEvent(effect)
   const [a, b, c, d, e] = deps
   useEffect(() => run(), [a, b, c, d, e])
+}
+
+/** Hears of something that was there and is gone, as it was. */
+export function useGone<Thing extends object>(thing: Thing | undefined, onGone: (thing: Thing) => void): void {
+  const last = useRef(thing)
+  const tell = useEffectEvent(onGone)
+  // At once: somebody may be typing.
+  useLayoutEffect(() => {
+    if (last.current && !thing) tell(last.current)
+    last.current = thing
+  }, [thing])
 }

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 're
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { ThreadHeader } from '#src/conversation/system-rows/thread-header.tsx'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { MarkButton } from '#src/places/marks/mark-button.tsx'
 import type { Mentionable } from '../message-view/view-composer.ts'
 import type { Profile } from '../message-view/view-contexts.tsx'
@@ -44,6 +45,7 @@ export function ThreadPane(props: ThreadPaneProps) {
   const isGone = info === null
   const end = useEffectEvent(() => {
     if (focus?.exact) toastNoSource()
+    showLostDrafts('This thread is gone', [threadId])
     onClose()
   })
   useEffect(() => {

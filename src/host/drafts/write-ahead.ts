@@ -28,10 +28,24 @@ export function holdWriting(): (place?: string) => void {
   }
 }
 
+/** Lets somebody go on with a text whose field is gone, until they have another one. */
+export const writeOn = (draftKey: string): Stop =>
+  takeKeys(
+    () => getDraft(draftKey),
+    text => setDraft(draftKey, text),
+    FIELDS,
+    () => true,
+  )
+
 /** What has the focus and is among the takers keeps its keys. */
-function takeKeys(read: () => string, write: (text: string) => void, takers: string): Stop {
+function takeKeys(
+  read: () => string,
+  write: (text: string) => void,
+  takers: string,
+  isMeant = () => !isLedAway(),
+): Stop {
   const take = (event: KeyboardEvent) => {
-    if (isLedAway() || event.isComposing || document.activeElement?.closest(takers)) return
+    if (!isMeant() || event.isComposing || document.activeElement?.closest(takers)) return
     const text = withKey(read(), event)
     if (text === undefined) return
     event.preventDefault()

@@ -1,11 +1,14 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwStatusText } from '#design/type/heading.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { isUnsent } from '#modules/card/unsent.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { useGone } from '#src/lib/use-effects.ts'
 import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -44,6 +47,17 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     setOpenedId(openCardRequest.id)
   }
 
+  const opened = cards.find(card => card.id === openedId && !isUnsent(card))
+  const removing = useRef<string>(undefined)
+  useGone(opened, ({ id, title }) => {
+    // Whoever closes or deletes it knows.
+    if (id !== openedId || id === removing.current || status === 'loading') return
+    setOpenedId(undefined)
+    const news = `“${title}” was deleted`
+    const texts = ['title', 'aim', 'body', 'comment'].map(field => `card:${id}:${field}`)
+    if (!showLostDrafts(news, texts)) defaultToaster(news)
+  })
+
   const isLoading = status === 'loading' && cards.length === 0
   if (status === 'error' && cards.length === 0) {
     return (
@@ -54,12 +68,13 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
       </div>
     )
   }
-  const opened = cards.find(card => card.id === openedId && !isUnsent(card))
   const close = () => setOpenedId(undefined)
   /** Another one may be open by now. */
   const closeCard = (id: string) => setOpenedId(current => (current === id ? undefined : current))
   const removeOpened = async (id: string) => {
+    removing.current = id
     if (await remove(id)) closeCard(id)
+    removing.current = undefined
   }
   const shown = { cards: matchingCards(cards, search), surroundings, onOpen: setOpenedId }
   return (

@@ -3,6 +3,8 @@ import { memo, Suspense, useEffect, useMemo, useRef } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { useGone } from '#src/lib/use-effects.ts'
 import { focusWhenReady, isFocusLost } from '../layout/focus-when-ready.ts'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { OpenedThread } from './late-views.ts'
@@ -28,10 +30,16 @@ type OpenedChatsProps = Around & {
 
 /** The threads that were opened in the workspace, as long as the project has them. */
 export const OpenedChats = ({ chats, threads, shown, ...around }: OpenedChatsProps) =>
-  chats.map(({ id }) => {
-    const thread = threads.find(known => known.id === id)
-    return thread && <OpenedChat key={id} {...around} threadId={id} card={thread.card} shown={id === shown} />
-  })
+  chats.map(({ id }) => (
+    <ChatOfThread key={id} {...around} thread={threads.find(known => known.id === id)} shown={id === shown} />
+  ))
+
+type ChatOfThreadProps = Around & { readonly thread: EngineThread | undefined; readonly shown: boolean }
+
+function ChatOfThread({ thread, ...around }: ChatOfThreadProps) {
+  useGone(thread, ({ id, title }) => showLostDrafts(`“${title}” was deleted`, [id]))
+  return thread && <OpenedChat {...around} threadId={thread.id} card={thread.card} />
+}
 
 type OpenedChatProps = Around & { readonly threadId: string; readonly card?: string; readonly shown: boolean }
 

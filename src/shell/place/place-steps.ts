@@ -33,6 +33,8 @@ export type PlaceSteps = {
   readonly remember?: readonly [serverId: string, place: string]
   /** What was lost. */
   readonly notice?: string
+  /** The channel in which the person stood then. */
+  readonly lost?: string
   /** A server to open, with the place in it; or one of the two homes. */
   readonly redirect?: '/' | '/channels/dms' | readonly [serverId: string, place?: string]
 }
@@ -49,7 +51,7 @@ export function placeSteps(before: PlaceMemory, view: PlaceView): PlaceSteps {
     memory: sid && place?.channel ? { ...next, was: placeNamed(sid, server?.name ?? '', place.channel) } : next,
     ...(isRefused && sid && { forget: sid }),
     ...(sid && place && { remember: [sid, place.id] }),
-    ...(lost && lost.id !== before.quiet && { notice: lost.notice }),
+    ...(lost && lost.id !== before.quiet && { notice: lost.notice, lost: before.was?.cid }),
     redirect: betterPlace(view, unavailable),
   }
 }

@@ -4,6 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { leadAway } from '#src/navigation/led-away.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
@@ -55,8 +56,10 @@ export function usePlace(): PlaceState {
 
   const isChatGone = dm === null
   useEffect(() => {
-    if (isChatGone) void router.navigate({ to: '/channels/dms', search: keepSettings, replace: true })
-  }, [isChatGone, router])
+    if (!isChatGone) return
+    showLostDrafts("You're no longer in this chat", [`dm:${cid}`])
+    void router.navigate({ to: '/channels/dms', search: keepSettings, replace: true })
+  }, [isChatGone, cid, router])
 
   const retries = useSteady({ retryServer: () => void server.refetch() })
 
@@ -115,7 +118,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     if (steps.notice) {
       leadAway()
       leaveConversation()
-      defaultToaster(steps.notice)
+      if (!showLostDrafts(steps.notice, steps.lost ? [steps.lost] : [])) defaultToaster(steps.notice)
     }
     const { redirect } = steps
     if (redirect === undefined) return

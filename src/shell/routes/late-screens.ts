@@ -31,6 +31,7 @@ export const AppDialogs = lateScreen(async () => (await import('../dialogs/app-d
 export const AppSettingsDialog = lateScreen(
   async () => (await import('../settings/app-settings-dialog.tsx')).AppSettingsDialog,
 )
+export const LostDraft = lateScreen(async () => (await import('../dialogs/lost-draft.tsx')).LostDraft)
 export const DevToolsDialog = lateScreen(
   async () => (await import('../developer/workspace-dev-tools.tsx')).WorkspaceDevTools,
 )

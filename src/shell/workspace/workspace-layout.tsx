@@ -8,6 +8,8 @@ import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
 import { getHost } from '#src/host/host.ts'
+import { lostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { useStore } from '#src/lib/use-store.ts'
 import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { UnsentDocuments } from '#src/projects/documents/unsent-documents.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
@@ -22,6 +24,7 @@ import {
   CallAnswering,
   CallCover,
   DevToolsDialog,
+  LostDraft,
   ScreenContexts,
   ThreadScreen,
   VoiceSettings,
@@ -109,6 +112,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
             <Suspense>
               {(dialog || switching || computer || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
             </Suspense>
+            <Suspense>{useStore(lostDrafts).length > 0 && <LostDraft />}</Suspense>
             <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
             <Suspense>{flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}</Suspense>
           </WorkspacePanesContext>
@@ -119,7 +123,16 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
 }
 
 /** What may open in every place, also when the connection is gone by then. */
-const ANYWHERE = [MembersList, InboxButton, AppDialogs, QuickSwitcher, AppSettingsDialog, SearchScreen, ThreadScreen]
+const ANYWHERE = [
+  LostDraft,
+  MembersList,
+  InboxButton,
+  AppDialogs,
+  QuickSwitcher,
+  AppSettingsDialog,
+  SearchScreen,
+  ThreadScreen,
+]
 
 /** What stands beside the screen. */
 function asideOf(state: WorkspaceState) {

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { LostDraft } from './lost-draft.tsx'
+
+test('who writes in a place that goes away goes on with their text, and ends it by a button', async () => {
+  expect(showLostDrafts('#app is gone', ['c1'])).toBe(false)
+  for (const key of ['c1', 'c2']) setDraft(key, `Text ${key}`)
+  expect(showLostDrafts('#app is gone', ['c1', 'c2', 'c3'])).toBe(true)
+  await userEvent.keyboard(' and')
+  render(<LostDraft />)
+  const text = page.getByRole('textbox')
+  await expect.element(text).toHaveFocus()
+  await userEvent.keyboard(' more{Escape}')
+  await expect.element(text).toHaveValue('Text c1 and more')
+  await expect.element(page.getByRole('alertdialog', { name: '#app is gone' })).toBeVisible()
+
+  await userEvent.click(page.getByRole('button', { name: 'Discard' }))
+  await expect.element(text).toHaveValue('Text c2')
+  page.getByRole('button', { name: 'Discard' }).element().focus()
+  await userEvent.keyboard(' ')
+  await expect.element(text).not.toBeInTheDocument()
+  expect([getDraft('c1'), getDraft('c2')]).toEqual(['', ''])
+})
