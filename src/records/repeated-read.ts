@@ -1,11 +1,9 @@
+import { isRefusal } from '#frontend/live/rpc-error.ts'
 import { findConnection, waitForConnection } from '#live/try-again.ts'
-import { errorStatus, isTransient } from './record-errors.ts'
+import { isShapeError } from './check-shape.ts'
 
 export const KEEP_TRYING_FIRST_MS = 1_000
 export const KEEP_TRYING_MAX_MS = 15_000
-
-/** Nobody was signed in, which the session finds out about, or too much was asked for at once. */
-const REFUSED_FOR_NOW = new Set<number | undefined>([401, 429])
 
 /** Repeats a failed read until it is answered: less and less often, and at once when the connection may be back. */
 export function repeatedRead(read: () => void) {
@@ -31,9 +29,9 @@ export function repeatedRead(read: () => void) {
   return {
     /** Somebody reads already, so there is nothing to wait for. */
     asked: stopWaiting,
-    /** Tells whether the read is repeated: what was refused for good isn't. */
+    /** Tells whether the read is repeated: where the backend would say the same again, it isn't. */
     tryLater(error?: unknown): boolean {
-      if (!isTransient(error) && !REFUSED_FOR_NOW.has(errorStatus(error))) {
+      if (isRefusal(error) || isShapeError(error)) {
         stop()
         return false
       }

@@ -55,7 +55,7 @@ export class StreamError extends Error {
  * stream is open.
  */
 export async function* readStream(request: StreamRequest): AsyncGenerator<Batch, void> {
-  const { url, signal, onAway } = request
+  const { signal, onAway } = request
   let { offset } = request
   let live = false
   let cursor: string | null = null
@@ -84,15 +84,13 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     }
     if (!answer.ok) throw new StreamError(answer.status)
 
-    const next = answer.headers.get('stream-next-offset')
-    if (!next) throw new Error(`${url} answered without stream-next-offset. Does CORS expose it?`)
     const value: unknown = answer.body.trim() ? JSON.parse(answer.body) : []
     if (live || isAway) delay = 0
     const isNews = live
     live = answer.headers.has('stream-up-to-date')
     cursor = answer.headers.get('stream-cursor')
-    const isIdle = offset === next
-    offset = next
+    const isIdle = offset === answer.next
+    offset = answer.next
     if (isAway) tryAgain()
     isAway = false
     yield { items: Array.isArray(value) ? value : [value], offset, isNews }
@@ -110,9 +108,13 @@ export async function isReadable(request: Omit<StreamRequest, 'offset'>): Promis
 }
 
 type Query = Readonly<Record<string, string>>
-type Answer = Pick<Response, 'status' | 'ok' | 'headers'> & { readonly body: string }
+type Answer = Pick<Response, 'status' | 'ok' | 'headers'> & {
+  readonly body: string
+  /** The offset behind the body's last item. */
+  readonly next: string
+}
 
-/** Asks once. Nothing means that no whole answer came. */
+/** Asks once. Nothing means that no whole answer came, or none of the backend's. */
 async function ask(request: StreamRequest, query: Query): Promise<Answer | undefined> {
   const silence = new AbortController()
   const maxSilence = query.live ? MAX_POLL_SILENCE_MS : MAX_SILENCE_MS
@@ -127,7 +129,13 @@ async function ask(request: StreamRequest, query: Query): Promise<Answer | undef
     const signal = AbortSignal.any([request.signal, silence.signal])
     const answer = await send({ ...request, signal }, query)
     const { status, ok, headers } = answer
-    return { status, ok, headers, body: await textOf(answer, hear) }
+    const next = headers.get('stream-next-offset') ?? ''
+    if (ok && !next) {
+      console.warn('live: an answer without stream-next-offset, from a sign-in page on the way or hidden by CORS')
+      void answer.body?.cancel()
+      return undefined
+    }
+    return { status, ok, headers, next, body: await textOf(answer, hear) }
   } catch {
     return undefined
   } finally {
