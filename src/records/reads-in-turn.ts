@@ -18,10 +18,12 @@ const PATIENCE_MS = 10_000
  */
 export function readsInTurn(run: () => Promise<Take>) {
   let current: Read | undefined
+  let lastAt = 0
 
   const start = (): Promise<void> => {
     const before = current
-    const read: Read = { at: Date.now(), isNew: true, done: Promise.resolve() }
+    lastAt = Date.now()
+    const read: Read = { at: lastAt, isNew: true, done: Promise.resolve() }
     current = read
     queueMicrotask(() => (read.isNew = false))
     read.done = run().then(take => {
@@ -42,8 +44,11 @@ export function readsInTurn(run: () => Promise<Take>) {
       current.next ??= Promise.withResolvers()
       return current.next.promise
     },
-    /** Doesn't wait for the read under way, whose connection was lost. */
-    readAnew: (): Promise<void> => (current?.isNew ? current.done : start()),
+    /** Doesn't wait for the read under way, whose connection was lost; one that began since then will do. */
+    readAnew(since = Infinity): Promise<void> {
+      if (current?.isNew) return current.done
+      return lastAt < since ? start() : (current?.done ?? Promise.resolve())
+    },
     /** What was asked for doesn't count any more. */
     drop() {
       current?.next?.resolve()

@@ -10,7 +10,7 @@ export type TopicWatch = {
 
 /** Fulfils `ready` when every topic is subscribed or refused. */
 export type StopWatching = Stop & { readonly ready: Promise<void> }
-export type Watch = (watches: readonly TopicWatch[], onReconnect: () => void) => StopWatching
+export type Watch = (watches: readonly TopicWatch[], onReconnect: (since?: number) => void) => StopWatching
 
 type Subscription = { ready: Promise<void>; stop?: Stop }
 type Topic = { readonly name: string; readonly watches: Set<TopicWatch>; subscription?: Subscription }
@@ -27,7 +27,7 @@ export function topicMultiplexer(transport: LiveTransport | undefined): Watch {
 
 function multiplex(transport: LiveTransport): Watch {
   const topics = new Map<string, Topic>()
-  const reconnects = createListeners()
+  const reconnects = createListeners<[since?: number]>()
   let stopReconnects: Stop | undefined
 
   function topicNamed(name: string): Topic {

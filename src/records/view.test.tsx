@@ -55,6 +55,21 @@ test('only the latest answer counts, and an equal one changes nothing', async ()
   expect(states).toEqual([one, two, one].map(data => ({ status: 'ready', data })))
 })
 
+test('after a lost connection a view is read once, also when it had waited for it', async () => {
+  const backend = fakeBackend({ 'card.list': () => one })
+  const { views } = openRecords(backend)
+  const view = views.list({ projectId: 'p1' })
+  follow(view)
+  await eventually(() => expect(view.getSnapshot().status).toBe('ready'))
+  const before = backend.called().length
+  backend.reconnect(0)
+  await settled()
+  expect(backend.called().length).toBe(before)
+  backend.reconnect(Date.now() + 1)
+  await settled()
+  expect(backend.called().length).toBe(before + 1)
+})
+
 test('news that come faster than answers make none of them worthless', async () => {
   const backend = fakeBackend({ 'card.list': () => one })
   const view = openRecords(backend).views.list({ projectId: 'p1' })

@@ -108,9 +108,9 @@ export function createView(
   const hearNews = () => {
     if (followers.isServed()) void refresh()
   }
-  const comeBack = () => {
+  const comeBack = (since?: number) => {
     askedAt = Date.now()
-    if (followers.isServed()) void reads.readAnew()
+    if (followers.isServed()) void reads.readAnew(since)
   }
 
   const repeats = repeatedRead(() => void refresh())

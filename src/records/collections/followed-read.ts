@@ -57,7 +57,7 @@ export function followRead({ topics, watch, receive, run, retryRefused, onRefuse
       handle: (item: unknown) => receive(event, item),
       refused: (error: Error) => refused(topic, error),
     }))
-    return watch(entries, () => void reads.readAnew())
+    return watch(entries, since => void reads.readAnew(since))
   }
 
   const retryRefusal = () => {

@@ -12,7 +12,7 @@ type Listener = {
 /** Answers commands with the given functions, and publishes and refuses topics by hand. */
 export function fakeBackend(answers: Record<string, Answer> = {}) {
   const listeners = new Set<Listener>()
-  const reconnects = new Set<() => void>()
+  const reconnects = new Set<(since?: number) => void>()
   const call = vi.fn(async (name: string, input?: unknown) => {
     const answer = answers[name]
     if (!answer) throw new Error(`${name} isn't expected`)
@@ -47,8 +47,8 @@ export function fakeBackend(answers: Record<string, Answer> = {}) {
     refuse(topic: string, code = 'FORBIDDEN') {
       for (const { refuse } of on(topic)) refuse(Object.assign(new Error('Refused'), { code }))
     },
-    reconnect() {
-      for (const listener of reconnects) listener()
+    reconnect(since?: number) {
+      for (const listener of reconnects) listener(since)
     },
   }
 }

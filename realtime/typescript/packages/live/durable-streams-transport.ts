@@ -6,6 +6,7 @@ import { memoryOffsetStore, type LiveTransport, type OffsetStore } from './live-
 import { isReadable, START_OFFSET } from './read-stream.ts'
 import { resolveStreamUrl } from './resolve-stream-url.ts'
 import { MAX_RETRY_MS } from './retry.ts'
+import { connectionFoundAt } from './try-again.ts'
 
 /** How far apart the streams of a page come back. */
 const BACK_TOGETHER_MS = 250
@@ -44,8 +45,10 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
   const offsets = lenient(options.offsets ?? memoryOffsetStore())
   const status = connectionStatus(connected => options.onStatusChange?.(connected))
   const scopes = new Map<string, Scope>()
-  const reconnects = createListeners()
+  const reconnects = createListeners<[since: number]>()
   let telling: ReturnType<typeof setTimeout> | undefined
+  /** What was asked for later needn't be read again. */
+  let readSince = 0
 
   function open(path: string): Scope {
     let attempted = () => {}
@@ -59,7 +62,13 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
   async function follow(scope: Scope, attempted: () => void) {
     const { path, controller } = scope
     const { signal } = controller
-    let isAway = false
+    let awayAt: number | undefined
+
+    /** Nothing is missed after it: the stream goes on where it was. */
+    const backSince = (lostAt: number) => {
+      const foundAt = connectionFoundAt()
+      return foundAt > lostAt ? foundAt : Date.now()
+    }
 
     const refusal = await followStream({
       ...options,
@@ -70,8 +79,8 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
       async onBatch({ items, offset, isNews }, from) {
         status.set(path, true)
         attempted()
-        if (isAway) askToReadAgain()
-        isAway = false
+        if (awayAt !== undefined) askToReadAgain(backSince(awayAt))
+        awayAt = undefined
         for (const item of items) {
           if (signal.aborted) return
           if (!isRevocation(item)) deliver(scope, item)
@@ -82,11 +91,11 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
       async onReset(inARow) {
         await offsets.deleteOffset(path)
         if (signal.aborted) return
-        askToReadAgain()
+        askToReadAgain(Infinity)
         if (inARow > 1) status.set(path, false)
       },
       onAway() {
-        isAway = true
+        awayAt ??= Date.now()
         status.set(path, false)
         attempted()
       },
@@ -95,14 +104,16 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
     const stopped = signal.aborted // a refusal aborts it too
     if (refusal) refuse(scope, refusalError(refusal.status, refusal.message))
     attempted()
-    if (isAway && !stopped) askToReadAgain()
+    if (awayAt !== undefined && !stopped) askToReadAgain(backSince(awayAt))
   }
 
   /** All streams come back within a moment, and what people see is read again only once for them. */
-  function askToReadAgain() {
+  function askToReadAgain(since: number) {
+    readSince = Math.max(readSince, since)
     telling ??= setTimeout(() => {
       telling = undefined
-      reconnects.tell()
+      reconnects.tell(readSince)
+      readSince = 0
     }, BACK_TOGETHER_MS)
   }
 

@@ -4,8 +4,8 @@ import type { Stop } from '#src/lib/listeners.ts'
 export interface LiveTransport {
   /** Resolves when the first attempt to connect is over, with or without a connection. */
   subscribe(topic: string, onItem: (item: unknown) => void, onRefused?: (error: Error) => void): Promise<Stop>
-  /** Runs whenever items may have been missed: read again what you show. */
-  onReconnect(listener: () => void): Stop
+  /** Runs whenever items may have been missed: read again what you show, but for what was asked for since. */
+  onReconnect(listener: (since?: number) => void): Stop
   reset(): void
 }
 

@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { readStream, type StreamRequest } from './read-stream.ts'
 import { streamServer, until } from './testing/stream-server.ts'
-import { doubtConnections, tryAgain } from './try-again.ts'
+import { doubtConnections, findConnection, tryAgain } from './try-again.ts'
 
 let server: Awaited<ReturnType<typeof streamServer>>
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
-  tryAgain() // nobody waits for a connection that another case lost
+  findConnection() // another case may have lost it
   server = await streamServer()
 })
 afterEach(() => {

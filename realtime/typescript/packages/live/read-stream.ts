@@ -1,5 +1,5 @@
 import { decorrelatedJitter, waitForRetry } from './retry.ts'
-import { loseConnection, onDoubt, tryAgain, waitForConnection } from './try-again.ts'
+import { findConnection, loseConnection, onDoubt, waitForConnection } from './try-again.ts'
 
 /** The offset that reads a stream from its beginning. */
 export const START_OFFSET = '-1'
@@ -91,7 +91,7 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     cursor = answer.headers.get('stream-cursor')
     const isIdle = offset === answer.next
     offset = answer.next
-    if (isAway) tryAgain()
+    if (isAway) findConnection()
     isAway = false
     yield { items: Array.isArray(value) ? value : [value], offset, isNews }
     if (answer.headers.get('stream-closed') === 'true') return

@@ -6,11 +6,11 @@ const TURN_MS = 3_000
 
 const waiting = createListeners()
 let isLost = false
+let foundAt = 0
 let nextTurn = 0
 
 /** Tells everybody who lost the connection that it may be back. */
 export function tryAgain(): void {
-  isLost = false
   nextTurn = 0
   waiting.tell()
 }
@@ -22,10 +22,16 @@ export function loseConnection(): void {
   isLost = true
 }
 
-/** Somebody who had waited got an answer. */
+/** Somebody who had waited got an answer, so others will too. */
 export function findConnection(): void {
-  if (isLost) tryAgain()
+  if (!isLost) return
+  isLost = false
+  foundAt = Date.now()
+  tryAgain()
 }
+
+/** When a lost connection was last there again. */
+export const connectionFoundAt = (): number => foundAt
 
 const polling = createListeners()
 
