@@ -27,7 +27,7 @@ export function DesignerDialog({ designer }: Props) {
   const isCatalog = modal === 'catalog' || modal === 'templates'
   return (
     <DialogRoot open={modal !== undefined} onOpenChange={open => !open && closeModal()}>
-      <MwDialogContent size={isCatalog ? 'large' : 'medium'}>
+      <MwDialogContent size={isCatalog ? 'large' : 'medium'} initialFocus={isCatalog ? '[type="search"]' : undefined}>
         {isCatalog || modal === 'quick-add' ? (
           <AddDialogBody designer={designer} />
         ) : (
