@@ -170,18 +170,18 @@ const styles = stylex.create({
     strokeWidth: 1,
   },
   label: {
-    opacity: { default: 1, [MUTED]: 0.3 },
+    '--label-opacity': { default: 1, [MUTED]: 0.3 },
     outlineColor: colorTokens.borderAccent,
     outlineStyle: { default: 'none', [TRACED]: 'solid' },
     outlineWidth: 1,
-    // The line doesn't run through the words.
+    // The line doesn't run through the words, also while these are muted.
     backgroundColor: colorTokens.backgroundContent,
     borderRadius: cornerTokens.cornerFull,
     pointerEvents: 'all',
     position: 'absolute',
     zIndex: { default: 0, [TRACED]: 1 },
   },
-  button: { maxWidth: 200 },
+  button: { maxWidth: 200, opacity: 'var(--label-opacity)' },
   text: { display: 'block', minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
 })
 

@@ -51,7 +51,10 @@ export function MemberIdentity(props: MemberIdentityProps) {
         style={{ ...(muted && { filter: 'grayscale(1)' }), ...avatarStyle }}
       />
       <span {...stylex.props(styles.texts)}>
-        <MemberName member={member} className={stylex.props(muted && styles.muted).className}>
+        <MemberName
+          member={member}
+          className={stylex.props(muted && styles.muted, Boolean(badges) && styles.badged).className}
+        >
           {badges}
         </MemberName>
         {note !== undefined && note !== null && (
@@ -78,6 +81,8 @@ const styles = stylex.create({
   name: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1_5, minWidth: 0 },
   oneLine: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   muted: { color: colorTokens.textMuted },
+  // Where there is little room, badges make way for the name.
+  badged: { flexWrap: 'wrap' },
   identity: { alignItems: 'center', display: 'flex', flexGrow: 1, gap: spaceTokens.size2, minWidth: 0 },
   texts: { display: 'flex', flexDirection: 'column', minWidth: 0 },
 })
