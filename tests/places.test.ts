@@ -54,7 +54,7 @@ test('a channel that is taken away leads on to another, says so, and leaves the 
   await app.page.keyboard.press('Escape')
 })
 
-test('who is writing when the channel is taken away goes on writing in no other', async () => {
+test('who is writing when the channel is taken away keeps their text, and goes on writing in no other', async () => {
   const { id } = await make('compost')
   await press('compost')
   await titled('#compost · Garden club')
@@ -62,12 +62,13 @@ test('who is writing when the channel is taken away goes on writing in no other'
   await app.page.keyboard.type('Worms are ')
   await ben.call(channel, 'archive', { id, serverId, archived: true })
   await titled('#general · Garden club')
-  const field = app.page.getByRole('textbox', { name: 'Message #general' })
+  const field = app.page.getByLabel('Message #general')
   await field.waitFor()
   await app.page.keyboard.type('good ')
-  await app.page.keyboard.press('Enter')
-  expect(await app.page.evaluate(() => document.activeElement?.tagName)).toBe('MAIN')
+  const kept = app.page.getByRole('alertdialog', { name: /^#compost is gone/ })
+  expect(await kept.getByRole('textbox').inputValue()).toBe('Worms are good ')
   expect(await field.textContent()).toBe('')
+  await kept.getByRole('button', { name: 'Discard' }).click()
 })
 
 test('what is written in a channel waits there while the person is elsewhere', async () => {
