@@ -118,6 +118,9 @@ test('the pointer meets what it aims at, however close other things lie', async 
   const end = document.querySelector('[data-id="web-api"] .react-flow__edgeupdater-target') as Element
   await userEvent.dragAndDrop(end, dot('Connect to mail'))
   expect(edits).toHaveBeenLastCalledWith({ type: 'reconnect', id: 'web-api', from: 'web', to: 'mail' })
+  // Its own label isn't hidden by it.
+  await userEvent.click(dot('Connection from web to mail'))
+  expect(on.onSelectEdge).toHaveBeenLastCalledWith('web-api', true)
 
   // Between the dashes of a line.
   const line = document.querySelector('[data-id="web-api"] .react-flow__edge-interaction') as SVGPathElement

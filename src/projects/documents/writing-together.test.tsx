@@ -3,6 +3,7 @@ import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
 import { userEvent } from 'vitest/browser'
 import { Doc } from 'yjs'
 import { randomId } from '#core/random-id.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -171,5 +172,11 @@ test('what is pasted stays as it was, and what is copied reads like its original
   expect(editor.view.serializeForClipboard(editor.state.selection.content()).text).toBe('high\nlow\n\nNoon')
   editor.view.pasteText('__init__ = w * h * 2')
   expect(editor.getHTML()).toMatch(/<p[^>]*>__init__ = w \* h \* 2<\/p>/)
+
+  const clipboardData = new DataTransfer()
+  clipboardData.items.add(new File(['…'], 'harbour.png', { type: 'image/png' }))
+  editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect(defaultToaster.toasts()).toMatchObject([{ title: 'Only text can be added to a document' }])
+  defaultToaster.dismiss()
   doc.close()
 })

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { tryAgain } from '#live/try-again.ts'
 import { fakeDevices, fakeSfuClient } from '../testing/fake-sfu-client.ts'
 import { fakeVoice } from '../testing/fake-voice.ts'
 import { fakeVoiceBackend } from '../testing/fake-voice-backend.ts'
@@ -94,6 +95,14 @@ test('a call takes the place of the one before, joined or not', async () => {
 
   expect(await voice().join(channel('c'))).toBe(true)
   expect(servers).toHaveLength(3)
+})
+
+test('whoever was offline is back on the list with the connection', async () => {
+  const { voice, backend } = startVoice()
+  await voice().join(channel('a'))
+  backend.client.join.mockClear()
+  tryAgain()
+  expect(backend.client.join).toHaveBeenCalledOnce()
 })
 
 test('a join reaches the voice server while the microphone opens, and makes its sound’s way once', async () => {
