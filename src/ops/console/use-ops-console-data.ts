@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import type { CommandArguments } from '#core/command-types.ts'
 import type { ops } from '#modules/ops/contract.ts'
 import type { OpsFlag } from '#modules/ops/data.ts'
+import { onTryAgain } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -39,7 +40,11 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
     }
   }
   // A write that ends later reloads with the window of then.
-  const { loadAll, togglePalette } = useSteady({ loadAll: load, togglePalette: onTogglePalette })
+  const { loadAll, loadAfterFailure, togglePalette } = useSteady({
+    loadAll: load,
+    loadAfterFailure: () => void (error !== undefined && load()),
+    togglePalette: onTogglePalette,
+  })
 
   const write = async (command: () => Promise<string>, fallback: string): Promise<void> => {
     try {
@@ -51,6 +56,7 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
   }
 
   useEffect(() => void loadAll(), [loadAll])
+  useEffect(() => onTryAgain(loadAfterFailure), [loadAfterFailure])
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return

@@ -168,4 +168,7 @@ function UserDangerZone({ user, reason, onReasonChange, onAct }: UserDangerZoneP
 }
 
 /** The browser's arrows would take the room of the number. */
-const styles = stylex.create({ amount: { appearance: 'textfield' } })
+const styles = stylex.create({
+  // The arrows would cover the end of the placeholder.
+  amount: { '::-webkit-inner-spin-button': { appearance: 'none' } },
+})
