@@ -76,4 +76,30 @@ test('it changes what is saved, here and in the settings, and takes that back', 
   await shown.first().waitFor()
   expect(await tell('')).toMatchObject({ ok: true })
   await expect.poll(() => shown.count()).toBe(0)
+  expect(await act({ ref: 'Settings', action: 'close' })).toMatchObject({ ok: true })
+})
+
+test('it has a thread made in a project, reads what came of it, and merges that with the person’s consent', async () => {
+  const asking = act(
+    { ref: 'Offline release', action: 'press' },
+    { ref: 'Message this project', action: 'setValue', args: ['Make the map dark'] },
+    { ref: 'Send', action: 'press' },
+  )
+  await agree()
+  expect(await asking).toMatchObject({ ok: true })
+
+  const found = async (text: string) => (await query({ text }))[0]
+  await expect.poll(async () => (await found('A page'))?.text).toEqual(['How much should I write about it?'])
+  const answering = act({ ref: (await found('A page'))?.ref ?? '', action: 'press' })
+  await agree()
+  expect(await answering).toMatchObject({ ok: true })
+
+  expect(await act({ ref: 'Open thread Make the map dark', action: 'press' })).toMatchObject({ ok: true })
+  await expect.poll(async () => JSON.stringify(await query({ kind: 'menu' }))).toContain('Have a look')
+  await expect.poll(() => found('Merge')).toBeDefined()
+  const merging = act({ ref: 'Merge', action: 'press' })
+  await app.page.getByText('Merges this pull request').waitFor()
+  await agree()
+  expect(await merging).toMatchObject({ ok: true })
+  await app.page.getByText('#47 Merged').first().waitFor()
 })

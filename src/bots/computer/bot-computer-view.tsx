@@ -102,7 +102,7 @@ const WIDE = '@media (min-width: 48rem)'
 const styles = stylex.create({
   main: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
   header: { flexShrink: 0, minHeight: dimensionTokens.heightPaneHeader, paddingInline: spaceTokens.size4 },
-  title: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  title: { minWidth: 0, overflowX: 'clip', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   panel: {
     display: { default: 'flex', ':is([hidden])': 'none' },
     flexDirection: 'column',
