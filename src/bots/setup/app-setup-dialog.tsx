@@ -84,6 +84,7 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
           />
         ) : (
           <SetupChat
+            draftKey={`bot-setup:${edited?.id ?? from}`}
             title={title}
             isChange={edited !== undefined}
             place={fromName ?? 'this channel'}

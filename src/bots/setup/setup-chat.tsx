@@ -1,5 +1,4 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -14,12 +13,16 @@ import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
 import type { SessionItem } from '#src/conversation/session/session-items.ts'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { useDraft } from '#src/host/drafts/use-draft.ts'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { BotIdeas } from './bot-ideas.tsx'
 import { SetupComposer } from './setup-composer.tsx'
 
 type SetupChatProps = {
+  /** By which what was typed stays until it is sent. */
+  readonly draftKey: string
   readonly title: string
   /** A bot is changed, not made. */
   readonly isChange: boolean
@@ -38,8 +41,8 @@ const setupAuthor = { name: 'Setup', bot: true }
 
 /** The conversation in which a bot is made. */
 export function SetupChat(props: SetupChatProps) {
-  const { title, isChange, place, items, isBusy, onSay, onStop, onClose, onFollow } = props
-  const [text, setText] = useState('')
+  const { draftKey, title, isChange, place, items, isBusy, onSay, onStop, onClose, onFollow } = props
+  const [text, setText] = useDraft(draftKey)
   const rows = sessionRowNodes(items, sessionRows)
   const { ref } = useStickToBottom()
 
@@ -50,7 +53,7 @@ export function SetupChat(props: SetupChatProps) {
     try {
       await onSay(wanted)
     } catch (error) {
-      setText(typed => typed || wanted)
+      if (!getDraft(draftKey)) setDraft(draftKey, wanted)
       defaultToaster.error(failureMessage(error))
     }
   }
