@@ -1,6 +1,7 @@
 import { afterAll, expect, test, vi } from 'vitest'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { voice } from '#modules/voice/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -77,4 +78,11 @@ test('the voice time of a month has a limit that no caller raises', async () => 
   const asked = { scopeId, sessionId: 's', pulls: ['elsewhere'] }
   expect(await ann.call(voice, 'sfuAuthorize', asked)).toEqual({ allowed: false })
   expect(await ann.call(voice, 'sfuAuthorize', { ...asked, pulls: [] })).toEqual({ allowed: true, roomId })
+})
+
+test('whoever leaves a server leaves its calls', async () => {
+  await join(bo, 'b3')
+  expect(await there()).toContain('bo')
+  await bo.call(member, 'leave', { serverId })
+  expect(await there()).not.toContain('bo')
 })

@@ -6,6 +6,7 @@ import { members, timeouts } from './members.ts'
 import { channels, servers, threads } from './places.ts'
 import { leaveProject } from './projects.ts'
 import { grantKey, grants } from './rights.ts'
+import { endSession, inVoice } from './voice.ts'
 
 /**
  * Takes somebody out of a server with the bots they made there, and ends all that they had in it, so that they come
@@ -32,6 +33,9 @@ export function leaveServer(change: Change, serverId: string, memberId: string, 
     else publish(contract, 'left', { serverId, memberId: id })
     for (const topic of topics) revoke(id, topic)
     for (const place of places) leaveProject(change, place.id, id)
+    for (const { userId, sessionId } of inVoice(change, `server:${serverId}`)) {
+      if (userId === id) endSession(change, `server:${serverId}`, sessionId)
+    }
   }
 }
 

@@ -2,7 +2,7 @@ import type { VoiceModerationState, VoiceRoomState, VoiceTracks } from '#modules
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import type { MeetingRoom } from './meeting.ts'
 import { poll } from './poll.ts'
-import type { VoiceClient } from './voice-client.ts'
+import { VoiceRpcError, type VoiceClient } from './voice-client.ts'
 import { NO_SESSION } from './voice-leave.ts'
 
 const MODERATION_MS = 2000
@@ -76,6 +76,10 @@ export const watchSfuTracks =
       ask: () => client.sfuTracks(input),
       everyMs: TRACKS_MS,
       news,
+      // Whoever may no longer look was taken out, and isn't on the list either.
+      onError: error => {
+        if (error instanceof VoiceRpcError && error.status === 403) onList([])
+      },
       onAnswer: entries =>
         onList(
           entries
