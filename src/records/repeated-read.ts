@@ -2,8 +2,8 @@ import { isRefusal } from '#frontend/live/rpc-error.ts'
 import { findConnection, waitForConnection } from '#live/try-again.ts'
 import { isShapeError } from './check-shape.ts'
 
-export const KEEP_TRYING_FIRST_MS = 1_000
-export const KEEP_TRYING_MAX_MS = 15_000
+const KEEP_TRYING_FIRST_MS = 1_000
+const KEEP_TRYING_MAX_MS = 15_000
 
 /** Repeats a failed read until it is answered: less and less often, and at once when the connection may be back. */
 export function repeatedRead(read: () => void) {

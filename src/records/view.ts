@@ -83,7 +83,7 @@ export function createView(
   const reads = readsInTurn(async () => {
     repeats.asked()
     const before = store?.clearGeneration()
-    const at = Date.now()
+    const at = (askedAt = Date.now())
     const answer = await checkedCall(client, contract, name, input).then(
       data => ({ data }),
       (reason: unknown) => ({ error: asError(reason) }),
@@ -109,7 +109,6 @@ export function createView(
     if (followers.isServed()) void refresh()
   }
   const comeBack = (since?: number) => {
-    askedAt = Date.now()
     if (followers.isServed()) void reads.readAnew(since)
   }
 

@@ -23,21 +23,27 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
   const [askedFor, setAskedFor] = useState<string>()
   const request = useRef<AbortController>(undefined)
 
-  /** Tells whether the backend still owes an answer. */
+  /** Tells whether the backend has answered; nothing when it was asked anew meanwhile. */
   const refresh = useCallback(async () => {
     request.current?.abort()
     const { signal } = (request.current = new AbortController())
     const answer = await fetchFlags({ serverId, projectId }, signal)
-    if (signal.aborted) return false
+    if (signal.aborted) return undefined
     if (answer) setRemote(answer)
     setAskedFor(serverId)
     setLoading(false)
-    return !answer
+    return answer !== undefined
   }, [serverId, projectId])
 
   useEffect(() => {
     const repeats = repeatedRead(() => ask())
-    const ask = () => void refresh().then(isOwed => (isOwed ? repeats.tryLater() : repeats.answered()))
+    const ask = () => {
+      repeats.asked()
+      void refresh().then(isAnswered => {
+        if (isAnswered) repeats.answered()
+        else if (isAnswered === false) repeats.tryLater()
+      })
+    }
     ask()
     window.addEventListener('focus', ask)
     window.addEventListener('online', ask)
