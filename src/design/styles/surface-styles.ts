@@ -31,9 +31,6 @@ const styles = stylex.create({
   card: {
     '--mw-inner-radius': 'initial',
     backgroundColor: materialTokens.surfaceContent,
-    // Its edge is a shadow, which forced colours take away.
-    borderStyle: { default: 'none', '@media (forced-colors: active)': 'solid' },
-    borderWidth: strokeTokens.widthHairline,
     boxShadow: `${shadowTokens.elevationEdge}, ${shadowTokens.elevationSmall}`,
     color: colorTokens.textDefault,
   },

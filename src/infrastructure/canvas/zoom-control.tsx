@@ -3,7 +3,7 @@ import { useReactFlow, useStore } from '@xyflow/react'
 import { Button } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
-import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { MAX_ZOOM, MIN_ZOOM } from './canvas-viewport.ts'
 
@@ -48,6 +48,9 @@ const ZoomButton = ({ label, icon, ...rest }: ZoomButtonProps) => (
 const styles = stylex.create({
   control: {
     alignItems: 'center',
+    // Its edge is a shadow, which forced colours take away.
+    borderStyle: { default: 'none', '@media (forced-colors: active)': 'solid' },
+    borderWidth: strokeTokens.widthHairline,
     display: 'flex',
     insetBlockEnd: spaceTokens.size3,
     insetInlineEnd: spaceTokens.size3,
