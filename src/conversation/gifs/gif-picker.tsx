@@ -237,6 +237,7 @@ export function GifPickerItem({ value, src, still, width, height, label }: GifPi
         width={width}
         height={height}
         loading="lazy"
+        fetchPriority="high" // else it waits for the open streams
         draggable={false}
         {...stylex.props(gifStyles.image)}
       />

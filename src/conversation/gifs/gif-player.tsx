@@ -47,6 +47,7 @@ export function GifPlayer(props: GifPlayerProps) {
         width={width}
         height={height}
         loading="lazy"
+        fetchPriority="high" // else it waits for the open streams
         onError={() => setFailed(true)}
         {...stylex.props(styles.image)}
       />

@@ -32,6 +32,7 @@ export function useImagePreview(saved: string | undefined) {
     const loading = new AbortController()
     const swap = () => drop(preview)
     for (const end of ['load', 'error']) image.addEventListener(end, swap, { signal: loading.signal })
+    image.fetchPriority = 'high' // the browser holds back what isn't on the page while streams are open
     image.src = saved
     return () => loading.abort()
   }, [preview, saved])
