@@ -2,7 +2,9 @@ import type { ErrorInfo } from 'react'
 import { createRoot } from 'react-dom/client'
 import { connect } from '#src/backend/backend.ts'
 import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
+import { registerRoomProperties } from '#kit/overlays/placement/room-properties.ts'
 import { watchLostFocus } from '#kit/overlays/popup/focus/lost-focus.ts'
+import { registerRootProperties } from '#kit/scrolling/scroll-area/root-properties.ts'
 import { AppRoot } from './frame/app-root.tsx'
 import { focusHome } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
@@ -20,6 +22,9 @@ import { webAccount } from '#src/host/web-account.ts'
 export function rendererStart(): void {
   document.documentElement.classList.toggle('mac', isMac)
   document.title = 'harborloom'
+  // The kit would do so later, when the browser had to restyle the whole page for it.
+  registerRootProperties()
+  registerRoomProperties()
 
   const host = globalThis.quorvex
   if (host) {

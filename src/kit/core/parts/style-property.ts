@@ -13,7 +13,10 @@ export function setStyleProperty(element: HTMLElement, property: string, value: 
 
 const registered = new Set<string>()
 
-/** Custom properties that descendants don't inherit; a change of theirs restyles one element only. */
+/**
+ * Custom properties that descendants don't inherit; a change of theirs restyles one element only. The registration
+ * restyles all that is on the page by then, so it had better come early.
+ */
 export function registerCustomProperties(names: readonly string[]) {
   if (typeof CSS === 'undefined' || !('registerProperty' in CSS)) return
   for (const name of names) {

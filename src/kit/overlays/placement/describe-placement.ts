@@ -1,4 +1,3 @@
-import { registerCustomProperties } from '#kit/core/parts/style-property.ts'
 import { axesOf, type Box, clampBetween, physicalAlign, type Placement } from './compute-placement.ts'
 import type { ElementWriter } from './element-writer.ts'
 import type { MeasuredPopup } from './measured-popup.ts'
@@ -37,9 +36,6 @@ export function describePlacement(described: Described, writer: ElementWriter, a
     '--arrow-offset': `${Math.round(arrowOffset)}px`,
   })
 }
-
-/** So that a change of the room restyles the popup, not all that it holds. */
-export const registerRoomProperties = () => registerCustomProperties(['--available-height', '--available-width'])
 
 function anchorInside({ anchor, placement, popup }: Described): Box {
   const { scale } = popup.origin

@@ -1,6 +1,6 @@
 import { afterFirstPaint } from '#kit/core/state/later.ts'
 import { resolveAnchor } from './anchor-box.ts'
-import { registerRoomProperties } from './describe-placement.ts'
+import { registerRoomProperties } from './room-properties.ts'
 import type { PlacementOptions } from './placement-options.ts'
 import { positionPopup } from './position-popup.ts'
 

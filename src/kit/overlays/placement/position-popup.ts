@@ -1,6 +1,6 @@
 import { shallowEqual } from '#kit/core/state/equality.ts'
 import type { Anchor } from './anchor-box.ts'
-import { registerRoomProperties } from './describe-placement.ts'
+import { registerRoomProperties } from './room-properties.ts'
 import { type PlacementOptions, placementSettings, type PlacementSettings } from './placement-options.ts'
 import { PopupPlacer } from './popup-placer.ts'
 import { watchLayout } from './watch-layout.ts'

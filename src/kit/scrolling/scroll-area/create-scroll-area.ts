@@ -1,9 +1,9 @@
 import { type TabStopWatch, watchTabStop } from '#kit/behaviours/container-tab-stop.ts'
 import { prefersReducedMotion } from '#kit/core/input/page.ts'
-import { registerCustomProperties } from '#kit/core/parts/style-property.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import { type Axis, edgesOf, overflowOf } from './axis-geometry.ts'
 import { createEndSticking } from './end-sticking.ts'
+import { registerRootProperties } from './root-properties.ts'
 import { AXES, KEYS_OF, mainAxis, type ScrollAreaState } from './scroll-area-state.ts'
 import { createScrollEnd } from './scroll-end.ts'
 import { createScrollViewport } from './scroll-viewport.ts'
@@ -13,16 +13,6 @@ import { createScrollbarVisibility } from './scrollbar-visibility.ts'
 import { writeProperty } from './write-property.ts'
 
 type Edge = 'start' | 'end'
-
-/** Written on the root, and kept from what lies inside the content. */
-export const ROOT_PROPERTIES = [
-  '--scroll-area-overflow-x-start',
-  '--scroll-area-overflow-x-end',
-  '--scroll-area-overflow-y-start',
-  '--scroll-area-overflow-y-end',
-  '--scroll-area-progress-x',
-  '--scroll-area-progress-y',
-] as const
 
 /** Measures a scrolling element, and keeps its scrollbars and the state in step with it. */
 export function createScrollArea(store: Store<ScrollAreaState>) {
@@ -128,7 +118,7 @@ export function createScrollArea(store: Store<ScrollAreaState>) {
   const bindViewport = (element: HTMLElement): (() => void) => {
     const listening = new AbortController()
     viewport.set(element)
-    registerCustomProperties(ROOT_PROPERTIES)
+    registerRootProperties()
     const sizes = new ResizeObserver(() => {
       viewport.readDirection()
       sticking.apply()

@@ -3,7 +3,8 @@ import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
 import { liveAttrs } from '#kit/core/parts/live-attributes.ts'
 import type { Attributes } from '#kit/core/parts/part.ts'
 import type { Axis } from './axis-geometry.ts'
-import { createScrollArea, ROOT_PROPERTIES } from './create-scroll-area.ts'
+import { createScrollArea } from './create-scroll-area.ts'
+import { ROOT_PROPERTIES } from './root-properties.ts'
 import {
   initialState,
   KEYS_OF,
