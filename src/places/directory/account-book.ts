@@ -64,6 +64,7 @@ function openBook({ client, transport, persistence }: ModulesConnection): Accoun
       for (const id of ids) if (isLatest(id)) accounts.set(id, found.get(id))
       void remember([...found.values()])
       repeats.answered()
+      ask(wanted.keys()) // those that an earlier read didn't bring
     } catch (error) {
       for (const id of ids) if (isLatest(id)) current.delete(id)
       if (followers.isServed()) repeats.tryLater(error)

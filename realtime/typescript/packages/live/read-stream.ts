@@ -64,6 +64,7 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
 
   while (!signal.aborted) {
     const query = { ...(live && { live: 'long-poll' }), ...(cursor && { cursor }) }
+    const askedAt = Date.now()
     const answer = await ask({ ...request, offset }, query)
     if (signal.aborted) return
     if (!answer || answer.status === 429 || answer.status >= 500) {
@@ -79,7 +80,7 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
       live = false // a poll would tell of the connection only with the next item
       const pause = Math.min(Number(answer?.headers.get('retry-after')) * 1000 || 0, MAX_ASKED_PAUSE_MS)
       if (pause > 0) await waitForRetry(Math.max(delay, pause), signal)
-      else if (await waitForConnection(delay, signal)) delay = 0
+      else if (await waitForConnection(delay, askedAt, signal)) delay = 0
       continue
     }
     if (!answer.ok) throw new StreamError(answer.status)

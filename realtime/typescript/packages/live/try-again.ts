@@ -45,9 +45,10 @@ export const onDoubt = polling.add
 
 /**
  * Waits until there is hope for an answer: after a pause, and when it is this one's turn to ask; but not any longer than
- * until the connection may be back. Tells whether it may be.
+ * until the connection may be back. Tells whether it may be. `askedAt` is when the lost request was sent.
  */
-export async function waitForConnection(ms: number, signal: AbortSignal): Promise<boolean> {
+export async function waitForConnection(ms: number, askedAt: number, signal: AbortSignal): Promise<boolean> {
+  if (foundAt > askedAt) return true // the others have been told while this request was still failing
   const woken = new AbortController()
   const stop = onTryAgain(() => woken.abort())
   const ended = AbortSignal.any([signal, woken.signal])
