@@ -88,6 +88,7 @@ function follow({ kind, id, name }: FollowTarget, target: string, ownLayout: Fol
       }
       case 'follow.private':
         view.drop()
+        if (state().status === 'live' && !state().drifted) view.closeOverlays()
         removeCursor()
         return update({ status: 'private', drifted: false, name: message.leaderName ?? state().name })
       case 'follow.ended':

@@ -106,6 +106,11 @@ export function createShownView({ isDrifted, onShow, askForSnapshot }: ViewOptio
     showAgain: () => later(showAgain),
     /** Forgets what hasn't been shown yet. */
     drop,
+    /** Such as the menu by which the leader went where nobody follows. */
+    closeOverlays() {
+      const { signal } = waiting
+      later(() => applyFollowLate(async () => void (await (await loadPageView()).applyUi([], signal))))
+    },
   }
 }
 
