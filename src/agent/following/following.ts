@@ -15,6 +15,8 @@ type Following = {
   readonly target: string
   /** How the page was before anybody was followed. */
   readonly ownLayout: FollowLayout | undefined
+  /** Where the leader is. */
+  readonly route: () => string | undefined
   readonly resync: () => void
   readonly stop: (restores: boolean) => void
 }
@@ -41,6 +43,11 @@ export const resyncFollowing = (): void => current?.resync()
 export function markFollowDrifted(): void {
   const state = followingState.get()
   if (state?.status === 'live' && !state.drifted && !isApplyingFollow()) followingState.set({ ...state, drifted: true })
+}
+
+/** The page has come somewhere, maybe only now to where it was led. */
+export function markFollowMoved(): void {
+  if (current?.route() !== followHost()?.getRoute()) markFollowDrifted()
 }
 
 function follow({ kind, id, name }: FollowTarget, target: string, ownLayout: FollowLayout | undefined): Following {
@@ -117,5 +124,5 @@ function follow({ kind, id, name }: FollowTarget, target: string, ownLayout: Fol
       update({ status: 'connecting' })
     },
   })
-  return { target, ownLayout, resync: view.showAgain, stop }
+  return { target, ownLayout, route: view.route, resync: view.showAgain, stop }
 }

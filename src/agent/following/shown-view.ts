@@ -101,6 +101,7 @@ export function createShownView({ isDrifted, onShow, askForSnapshot }: ViewOptio
     waiting = new AbortController()
   }
   return {
+    route: () => view?.route,
     take: (message: ViewMessage) => later(() => take(message)),
     /** Shows the whole view as it is by now. */
     showAgain: () => later(showAgain),

@@ -29,6 +29,8 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
+const live = { target: 'user:mara', kind: 'user', id: 'mara', name: 'Mara', status: 'live', drifted: false } as const
+
 function open() {
   const router = routerAt('/channels/s1/c1')
   const panes = {
@@ -80,10 +82,31 @@ test('nobody is led where leaders share nothing', async () => {
 
 test('who moves away by themselves has drifted, but not who is led', () => {
   open()
-  const live = { target: 'user:mara', kind: 'user', id: 'mara', name: 'Mara', status: 'live', drifted: false } as const
   followingState.set(live)
   applyFollow(() => patchPreferences({ showMembers: false }), 0)
   expect(followingState.get()).toBe(live)
   patchPreferences({ showMembers: true })
+  expect(followingState.get()).toMatchObject({ drifted: true })
+})
+
+test('a page that scrolls by itself hasn’t been moved, one that is scrolled by hand has', async () => {
+  open()
+  const { host } = render(
+    <div style={{ height: 50, overflow: 'auto' }}>
+      <div style={{ height: 500 }} />
+    </div>,
+  )
+  followingState.set(live)
+  const log = host.firstElementChild
+  if (!log) throw new Error('There is nothing to scroll.')
+  const scrolled = async (by: number) => {
+    const hasScrolled = new Promise(resolve => log.addEventListener('scroll', resolve, { once: true }))
+    log.scrollTop += by
+    await hasScrolled
+  }
+  await scrolled(50)
+  expect(followingState.get()).toBe(live)
+  log.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
+  await scrolled(50)
   expect(followingState.get()).toMatchObject({ drifted: true })
 })
