@@ -110,7 +110,11 @@ export function createShownView({ isDrifted, onShow, askForSnapshot }: ViewOptio
     /** Such as the menu by which the leader went where nobody follows. */
     closeOverlays() {
       const { signal } = waiting
-      later(() => applyFollowLate(async () => void (await (await loadPageView()).applyUi([], signal))))
+      const close = async () => {
+        const { applyUi } = await loadPageView()
+        await applyUi([], signal)
+      }
+      later(() => applyFollowLate(close))
     },
   }
 }
