@@ -6,6 +6,7 @@ import { MwSidebarMenuChildren } from '#design/sidebar/sidebar-menu-children.tsx
 import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton } from '#design/sidebar/sidebar-menu.tsx'
 import { MwSidebarGroup, MwSidebarGroupLabel, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { type SettingsPageEntry, type SettingsPageGroup, settingsPageGroups } from './settings-pages.ts'
 
 type NavigationProps = {
@@ -57,6 +58,7 @@ const PageItems = ({ pages, active, onSelect }: NavigationProps) => (
       <MwSidebarMenuItem key={id}>
         <MwSidebarMenuButton
           ref={id === active ? showItem : undefined}
+          className={item}
           isActive={id === active}
           aria-current={id === active ? 'page' : undefined}
           onClick={() => onSelect(id)}
@@ -89,5 +91,8 @@ export const SettingsPageSelect = ({ pages, active, onSelect }: NavigationProps)
 )
 
 const styles = stylex.create({
+  // The dialog is still growing to its size when the page's item comes into view.
+  item: { scrollMarginBlock: spaceTokens.size4 },
   name: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
 })
+const { className: item } = stylex.props(styles.item)
