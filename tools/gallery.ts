@@ -73,7 +73,7 @@ async function takePicture(name: string) {
     console.log(resolve(path))
   }
   await page.goto(`${address}?${view}`)
-  await page.locator('section').first().waitFor()
+  await page.locator('h1').first().waitFor() // some components have only examples that cover the page
   if (values.steps) {
     const steps: { default: Steps } = await import(pathToFileURL(values.steps).href)
     await steps.default(page, picture)
