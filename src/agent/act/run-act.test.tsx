@@ -1,5 +1,7 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
+import { lateScreen } from '#design/states/late-screen.tsx'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
 import { ToggleGroup, ToggleRoot } from '#kit/controls/toggle/toggle-parts.tsx'
 import { MenuContent } from '#kit/menus/menu/menu-content.tsx'
@@ -69,6 +71,24 @@ test('changes fields, opens what they are behind, and tells what is different', 
     'c Auto renew': true,
   })
   expect(commits).toEqual([40])
+})
+
+test('tells what a press has opened also when its code had to come first', async () => {
+  const Late = lateScreen(async () => {
+    await new Promise(resolve => setTimeout(resolve, 200))
+    return () => <InputRoot aria-label="Project name" />
+  })
+  function Page() {
+    const [isOpen, open] = useState(false)
+    return (
+      <>
+        <ButtonRoot onClick={() => open(true)}>New project</ButtonRoot>
+        <Suspense>{isOpen && <Late />}</Suspense>
+      </>
+    )
+  }
+  const { appeared } = await act(<Page />, [['New project', 'press']])
+  expect(appeared).toEqual([expect.objectContaining({ label: 'Project name' })])
 })
 
 test('presses what a person would press, through closed menus and dialogs', async () => {

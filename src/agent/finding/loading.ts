@@ -1,3 +1,4 @@
+import { isScreenComing } from '#design/states/late-screen.tsx'
 import { isVisible } from '../components/visibility.ts'
 
 const SIGNS = '[role="status"], [aria-busy="true"]:not(button, input, textarea)'
@@ -5,13 +6,13 @@ const SIGNS = '[role="status"], [aria-busy="true"]:not(button, input, textarea)'
 /** Some two seconds: what takes longer may never come. */
 export const MAX_LOADING_WAITS = 60
 
-/** Tells whether something has begun to load since, by what screen readers hear of it. */
+/** Tells whether something has begun to load since: code, or what screen readers hear of. */
 export function watchLoading(): () => boolean {
   const earlier = new Set(loadingSigns())
-  return () => loadingSigns().some(sign => !earlier.has(sign))
+  return () => isScreenComing() || loadingSigns().some(sign => !earlier.has(sign))
 }
 
-export const isPageLoading = (): boolean => loadingSigns().length > 0
+export const isPageLoading = (): boolean => isScreenComing() || loadingSigns().length > 0
 
 const loadingSigns = () =>
   Array.from(document.querySelectorAll(SIGNS)).filter(

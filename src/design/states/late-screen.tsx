@@ -2,6 +2,13 @@ import { use, type ComponentType } from 'react'
 
 const FIRST_PAUSE_MS = 1_000
 const MAX_PAUSE_MS = 30_000
+/** React holds back what follows soon on an empty place. */
+const REVEAL_MS = 300
+
+let comingScreens = 0
+
+/** Some place of the page waits for its code, maybe without a sign of it. */
+export const isScreenComing = (): boolean => comingScreens > 0
 
 /**
  * A screen whose code comes when it is first shown, or before, with `preload`. Code that can't be loaded is tried again
@@ -30,12 +37,15 @@ export function lateScreen<Props extends object>(load: () => Promise<ComponentTy
 
   const fetchPatiently = async () => {
     for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, MAX_PAUSE_MS)) {
+      comingScreens++
       try {
         return await fetchOnce()
       } catch (error) {
         if (pause === FIRST_PAUSE_MS) console.error('A part of the page can’t be loaded yet', error)
-        await pauseOffline(pause)
+      } finally {
+        setTimeout(() => comingScreens--, REVEAL_MS)
       }
+      await pauseOffline(pause)
     }
   }
 
