@@ -6,6 +6,7 @@ import { members } from './members.ts'
 import { seenPlace } from './places.ts'
 import { mayIn } from './rights.ts'
 import { seesScope } from './scopes.ts'
+import { workThreads } from './work-threads.ts'
 
 /** Whether a person may follow `/streams/<kind>/<id>`. */
 export function mayFollow(store: Store, userId: string, kind: string, id: string): boolean {
@@ -13,7 +14,8 @@ export function mayFollow(store: Store, userId: string, kind: string, id: string
   if (kind === 'server') return members(store, id).get(userId) !== undefined
   // People keep a model key of their own at their own id, which streams as a project does.
   if (kind === 'project') return id === userId || seesScope(store, userId, id)
-  if (kind === 'session') return mayReadTopic(store, userId, `threads:${id}`)
+  if (kind === 'session')
+    return workThreads.rows(store).get(id) !== undefined && mayReadTopic(store, userId, `threads:${id}`)
   return kind === 'entity' && mayFollowTopic(store, userId, id)
 }
 

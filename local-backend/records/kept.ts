@@ -55,9 +55,11 @@ export function keep(contract: Contract, name: string, rules: Rules<Fields>) {
     if (!may(context, record, rightFor(context.spec))) throw notAllowed()
   }
 
+  const goneFrom = new WeakMap<Store, Map<string, Fields>>()
+
   for (const topic of Object.values(contract.events).flatMap(topicsOf)) {
     letFollow(topic, (store, userId, id) => {
-      const known = by.length === 1 ? rows(store).get(id) : undefined
+      const known = by.length === 1 ? (rows(store).get(id) ?? goneFrom.get(store)?.get(id)) : undefined
       return known !== undefined && may({ store, userId }, known, 'read')
     })
   }
@@ -104,6 +106,13 @@ export function keep(contract: Contract, name: string, rules: Rules<Fields>) {
       if (JSON.stringify(next) === JSON.stringify(known)) return undefined
       const version = typeof known.version === 'number' && { version: known.version + 1 }
       return put(store, { ...next, ...version, ...('updatedAt' in known && { updatedAt: now }) })
+    },
+
+    /** Whoever follows it still hears that it is gone. */
+    remove(store: Store, row: Fields) {
+      const gone = goneFrom.get(store) ?? new Map<string, Fields>()
+      goneFrom.set(store, gone.set(keyOf(row), row))
+      rows(store).remove(keyOf(row))
     },
 
     /** Tells of a record by the command's first event, or by the one that is named. */

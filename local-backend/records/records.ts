@@ -157,7 +157,7 @@ function answersOf(contract: Contract, name: string, kept: ReturnType<typeof kee
           ? get(input, context)
           : kept.findIfAny(context, input)
       const gone = isNamed(input) ? [one ?? []].flat() : kept.all(context, input)
-      for (const row of gone) rows(store).remove(kept.keyOf(row))
+      for (const row of gone) kept.remove(store, row)
       const removal = { ...input, ...one, removed: gone.length, removedBy, removedAt }
       if (gone.length > 0) kept.tell(context, removal)
       return removal
