@@ -22,7 +22,7 @@ import type { ChosenGif } from '#src/conversation/gifs/chosen-gif.ts'
 import type { GifItem, GifProviderId } from '#src/conversation/gifs/gif-provider.ts'
 import { gifSearch } from '#src/conversation/gifs/gif-search.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
-import { useDraft } from '#src/host/drafts/use-draft.ts'
+import { useMessageDraft } from '#src/host/drafts/use-draft.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
 import { ComposerEditor } from './composer-editor.tsx'
@@ -41,7 +41,7 @@ import { useComposerSending } from './use-composer-sending.ts'
 export function ChannelComposer(view: ViewComposerProps) {
   const { ref, channelId, maxLength, timeout, mentionables, activeReply, onUpload, onJumpToPresent } = view
   const [field] = useState(createTokenInputController)
-  const [text, setText] = useDraft(channelId)
+  const [text, setText] = useMessageDraft(channelId)
   const uploads = useUploads(onUpload, channelId)
   const [isGifOpen, setGifOpen] = useState(false)
   const [isPolling, setPolling] = useState(false)

@@ -82,6 +82,8 @@ test('a thread stays while a list fails, and is gone only when no channel has it
   await expect
     .poll(() => thread()?.info)
     .toMatchObject({ parentId: 'c2', mark: { icon: 'rocket', color: 'blue' }, starter: { text: 'Message 1' } })
+  await backend.client.call('message.remove', { id: 'm1', placeId: 'channel:c2' })
+  await expect.poll(() => thread()?.info?.starter).toBeUndefined()
 
   backend.answers['channel.listThreads'] = () => {
     throw new TypeError('Failed to fetch')

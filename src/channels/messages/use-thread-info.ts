@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { isRecord } from '#core/json-schema.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { ChannelThread } from '#modules/channel/data.ts'
@@ -26,7 +27,8 @@ export type ThreadInfo = {
   readonly mark?: PlaceMark
   /** The person may archive it and change its mark. */
   readonly manage: boolean
-  /** The message that it began with. */
+  readonly starterId: string
+  /** The message that it began with, unless that was deleted. */
   readonly starter?: ChatNativeMessage
 }
 
@@ -50,6 +52,10 @@ export function useThreadInfo(room: string, threadId: string) {
     // Every message in it is told too.
     const isOther = changed.name !== info.name || changed.archived !== info.archived
     if (isOther || markText(parseMark(changed.mark)) !== markText(info.mark)) refetch()
+  })
+  const beside = info ? [`places:channel:${info.parentId}:messages`] : []
+  useTopicNews(beside, ['edited', 'removed', 'restored'], payload => {
+    if (isRecord(payload) && payload.id === info?.starterId) refetch()
   })
   return { info, refetch }
 }
@@ -89,6 +95,7 @@ async function readThread(
     archived,
     ...(mark && { mark }),
     manage: canManage || createdBy === userId,
+    starterId: messageId,
     ...(starter && { starter: toChatNativeMessage(starter, { viewerId: userId }) }),
   }
 }

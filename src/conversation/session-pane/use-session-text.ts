@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { useDraft } from '#src/host/drafts/use-draft.ts'
+import { useMessageDraft } from '#src/host/drafts/use-draft.ts'
 import type { SessionItem } from '../session/session-items.ts'
 import type { Session } from '../session/use-session.ts'
 import type { SessionRowActions } from './session-contexts.ts'
@@ -11,7 +11,7 @@ import type { SessionRowActions } from './session-contexts.ts'
  * there is a new text by then.
  */
 export function useSessionText(place: string, items: readonly SessionItem[]) {
-  const [text, setText] = useDraft(place)
+  const [text, setText] = useMessageDraft(place)
   const [messageId, setMessageId] = useState(randomId)
   const failed = items.find(item => item.kind === 'message' && item.status === 'failed' && item.text === text)
   return {

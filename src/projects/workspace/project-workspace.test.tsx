@@ -7,6 +7,7 @@ import { RpcError } from '#frontend/live/rpc-error.ts'
 import { sampleChannel, sampleProject, sampleThread } from '#modules/testing/sample-rows.ts'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { initialPanes, WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
@@ -134,7 +135,8 @@ test('a project that is gone says so', async () => {
   await expect.element(page.getByText('Project unavailable')).toBeVisible()
 })
 
-test('a thread at work is stopped before it is deleted', async () => {
+test('a thread at work is stopped before it is deleted, and its draft goes with it', async () => {
+  setDraft('t1', 'Mine')
   const { backend } = open('', {
     'thread.stop': refuse('MOVE_NOT_ALLOWED', 409),
     'thread.remove': () => ({ removed: 1 }),
@@ -146,9 +148,11 @@ test('a thread at work is stopped before it is deleted', async () => {
   }
   await remove()
   await expect.poll(() => backend.called()).toContain('thread.stop')
+  expect(getDraft('t1')).toBe('Mine')
   backend.answers['thread.stop'] = ({ id }) => sampleThread(String(id), { title: 'Sort it', state: 'stopped' })
   await remove()
   await expect
     .poll(() => backend.called().filter(name => /thread\.(stop|remove)/.test(name)))
     .toEqual(['thread.stop', 'thread.stop', 'thread.remove'])
+  expect(getDraft('t1')).toBe('')
 })

@@ -4,7 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
-import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { forgetWhereWritten, showLostDrafts, whereWritten } from '#src/host/drafts/lost-drafts.ts'
 import { leadAway } from '#src/navigation/led-away.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
@@ -118,7 +118,8 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     if (steps.notice) {
       leadAway()
       leaveConversation()
-      if (!showLostDrafts(steps.notice, steps.lost ? [steps.lost] : [])) defaultToaster(steps.notice)
+      const written = [...whereWritten(), ...(steps.lost ? [steps.lost] : [])]
+      if (!showLostDrafts(steps.notice, written)) defaultToaster(steps.notice)
     }
     const { redirect } = steps
     if (redirect === undefined) return
@@ -126,6 +127,8 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     void router.navigate({ ...goal, search: keepSettings, replace: true })
     // oxlint-disable-next-line react/exhaustive-deps -- the rest of the view is new each time
   }, [router, isLeft, sid, cid, server, listed, isOn, graceEnds])
+
+  useEffect(() => forgetWhereWritten, [sid, cid])
 
   useEffect(() => {
     if (!isChannelJustCreated(cid)) return undefined
