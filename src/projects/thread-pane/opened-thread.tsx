@@ -2,6 +2,8 @@ import { type ReactNode, useEffect } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { threadPlaceId } from '#modules/project/place.ts'
 import { threadRecords } from '#modules/thread/records.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { useGone } from '#src/lib/use-effects.ts'
 import { forksOf } from '#src/places/projects/side-questions.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -39,6 +41,9 @@ type OpenedThreadProps = {
 export function OpenedThread(props: OpenedThreadProps) {
   const { threadId, projectName, serverId, canManageServer, onHome } = props
   const opened = useOpenedThread(threadId)
+  useGone(opened.status === 'ready' ? opened.thread : undefined, ({ id, title }) => {
+    if (opened.status === 'cannot-open') showLostDrafts(`“${title}” is no longer available`, [id])
+  })
   switch (opened.status) {
     case 'loading':
       return <ThreadLoading />
