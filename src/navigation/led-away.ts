@@ -2,6 +2,9 @@ import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
 
 const WRITING_KEYS = new Set(['Enter', 'Backspace', 'Delete', 'Shift', 'Dead', 'Process'])
 
+/** Other keys, such as Tab, lead elsewhere. */
+export const isWritingKey = (event: KeyboardEvent): boolean => isPrintableKey(event) || WRITING_KEYS.has(event.key)
+
 let isLed = false
 
 /** The place in which somebody stood is gone, and another one comes without their asking. */
@@ -16,7 +19,7 @@ export const isLedAway = (): boolean => isLed
 
 /** The first press or key that doesn't write shows that they have seen where they are. */
 function arrive(event: Event): void {
-  if (event instanceof KeyboardEvent && (isPrintableKey(event) || WRITING_KEYS.has(event.key))) return
+  if (event instanceof KeyboardEvent && isWritingKey(event)) return
   isLed = false
   document.removeEventListener('pointerdown', arrive, true)
   document.removeEventListener('keydown', arrive, true)

@@ -1,5 +1,5 @@
 import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
-import { isLedAway } from '#src/navigation/led-away.ts'
+import { isLedAway, isWritingKey } from '#src/navigation/led-away.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { getDraft, setDraft } from './drafts.ts'
 
@@ -37,7 +37,7 @@ export const writeOn = (draftKey: string): Stop =>
     () => true,
   )
 
-/** What has the focus and is among the takers keeps its keys. */
+/** What has the focus and is among the takers keeps its keys, and so does whoever goes elsewhere by keyboard. */
 function takeKeys(
   read: () => string,
   write: (text: string) => void,
@@ -45,6 +45,7 @@ function takeKeys(
   isMeant = () => !isLedAway(),
 ): Stop {
   const take = (event: KeyboardEvent) => {
+    if (!isWritingKey(event)) return stop()
     if (!isMeant() || event.isComposing || document.activeElement?.closest(takers)) return
     const text = withKey(read(), event)
     if (text === undefined) return
@@ -52,8 +53,9 @@ function takeKeys(
     event.stopPropagation()
     write(text)
   }
+  const stop = () => window.removeEventListener('keydown', take, true)
   window.addEventListener('keydown', take, true)
-  return () => window.removeEventListener('keydown', take, true)
+  return stop
 }
 
 /** Nothing for a key that doesn't write. Before a text, the space bar and Enter work the button that has the focus. */
