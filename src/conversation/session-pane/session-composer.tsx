@@ -33,7 +33,7 @@ export type SessionComposerProps = {
 /** Writes into a thread's session. */
 export function SessionComposer(props: SessionComposerProps) {
   const { place, items, onSide, onStop, leading, attach = noAttachments, canAttach = false } = props
-  const { text, setText, hasFailed, submit: submitText } = useSessionText(place, items)
+  const { field, text, setText, hasFailed, submit: submitText } = useSessionText(place, items)
   const [picker, setPicker] = useState<FileInputHandle | null>(null)
   const { sendable, ready } = composerReadiness(text, attach)
   const submit = async () => {
@@ -72,6 +72,7 @@ export function SessionComposer(props: SessionComposerProps) {
       <div {...stylex.props(styles.row)}>
         {leading?.(() => picker?.open())}
         <AutoGrowTextarea
+          ref={field}
           variant="plain"
           rows={1}
           aria-label={threadComposerWords.boxLabel}

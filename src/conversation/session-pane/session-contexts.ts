@@ -12,7 +12,7 @@ export type SessionRowActions = {
   /** Sends a message once more that didn't go through. */
   readonly onTryAgain?: (message: FailedMessage) => void
   /** Takes away one that didn't go through. */
-  readonly onDrop?: (id: string) => void
+  readonly onDrop?: (message: FailedMessage) => void
   /** The key of the row that somebody jumped to. */
   readonly highlightedKey?: string
   readonly highlightedFading?: boolean

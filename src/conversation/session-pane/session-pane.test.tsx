@@ -122,6 +122,12 @@ test('a message that the last page couldn’t send is there again, until it goes
   await userEvent.type(box, 'Once more{Enter}')
   await expect.element(page.getByText('This message didn’t go through.')).toBeVisible()
   expect(Object.keys(localStorage).filter(name => name.startsWith(key('')))).toHaveLength(1)
+  await userEvent.keyboard('New')
+  await expect.element(box, { message: 'a message of its own' }).toHaveValue('New')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(box).toHaveValue('New')
+  await userEvent.click(page.getByRole('button', { name: 'Delete' }).last())
+  await expect.element(box).toHaveValue('')
   await userEvent.click(page.getByRole('button', { name: 'Delete' }))
 })
 

@@ -77,7 +77,12 @@ function Person({ rowKey, at, id, by, text, sending, failed, files }: PropsOf<'p
             </Button>
           )}
           {onDrop && (
-            <Button variant="ghost" size="small" data-agent-confirm="Deletes this message" onClick={() => onDrop(id)}>
+            <Button
+              variant="ghost"
+              size="small"
+              data-agent-confirm="Deletes this message"
+              onClick={() => onDrop({ id, text, files })}
+            >
               Delete
             </Button>
           )}

@@ -74,7 +74,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
     [failedMessages, onCreateCard, found?.id, found?.fading],
   )
 
-  const { text, setText, hasFailed, submit } = useSessionText(projectId, items)
+  const { field, text, setText, hasFailed, submit } = useSessionText(projectId, items)
   const submitWith = async (attach: SessionAttachments) => {
     if (!canWrite || !composerReadiness(text, attach).ready) return
     await submit((words, messageId) => sendWithFiles(attach, files => send(words, messageId, files)))
@@ -104,6 +104,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
               {props.aboveComposer}
               {canWrite && (
                 <ProjectComposer
+                  field={field}
                   text={text}
                   setText={setText}
                   failed={hasFailed}

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, type RefObject, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { AutoGrowTextarea } from '#src/conversation/composer/auto-grow-textarea.tsx'
@@ -21,6 +21,7 @@ import { takePastedFiles } from '#src/conversation/session-pane/session-files.ts
 import type { FileInputHandle } from '#src/forms/file-button.tsx'
 
 type ProjectComposerProps = {
+  readonly field: RefObject<HTMLTextAreaElement | null>
   readonly text: string
   readonly setText: (text: string) => void
   /** The text is there again because it didn't go through. */
@@ -35,9 +36,8 @@ type ProjectComposerProps = {
 
 /** Where the project's chat is written. */
 export function ProjectComposer(props: ProjectComposerProps) {
-  const { text, setText, failed, working, attach, onSubmit, onSendGif, onStop } = props
+  const { field, text, setText, failed, working, attach, onSubmit, onSendGif, onStop } = props
   const [picker, setPicker] = useState<FileInputHandle | null>(null)
-  const field = useRef<HTMLTextAreaElement>(null)
   const { sendable, ready } = composerReadiness(text, attach)
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
