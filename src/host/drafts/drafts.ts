@@ -20,6 +20,13 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** An unsent text; empty when there is none. */
 export const getDraft = (key: string): string => draftUnder(keyOf(key))
 
+/** By which the texts about something are kept, such as a channel's message and a new post in it. The newest come first. */
+export function draftKeysAbout(id: string): readonly string[] {
+  const own = keyOf('')
+  const keys = new Set([...[...unsaved.keys()].reverse(), ...Object.keys(getPreferences().drafts)])
+  return [...keys].filter(key => key.startsWith(own) && key.includes(id)).map(key => key.slice(own.length))
+}
+
 /** The draft as it would be there after a start, if this page ended now. */
 export const getSavedDraft = (key: string): string => getPreferences().drafts[keyOf(key)] ?? ''
 

@@ -1,13 +1,23 @@
+import { useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import { useDialogActions } from './dialog-actions.ts'
 import type { ServerDialogProps } from './dialog-props.ts'
 import { ForumTagsDialog, NewForumPostDialog } from './late-parts.ts'
 import { useRequestId } from '#src/forms/use-request-id.ts'
+import { useGone } from '#src/lib/use-effects.ts'
 
-// Both are about the forum that is open.
+/** The forum that was open when the dialog came, and with which it ends. Another place may be open by now. */
+function useForum({ server, workspace, onClose }: ServerDialogProps<'newPost' | 'forumTags'>) {
+  const [id] = useState(workspace.channel?._id)
+  const forum = server.channels.find(({ _id }) => _id === id)
+  useGone(forum, onClose)
+  return forum
+}
 
-export function NewPost({ server, workspace: { channel }, onClose }: ServerDialogProps<'newPost'>) {
+export function NewPost(props: ServerDialogProps<'newPost'>) {
+  const { server, onClose } = props
+  const channel = useForum(props)
   const { sendPost } = useDialogActions()
   const messageKey = useRequestId()
   const threadKey = useRequestId()
@@ -31,7 +41,9 @@ export function NewPost({ server, workspace: { channel }, onClose }: ServerDialo
   )
 }
 
-export function ForumTags({ server, workspace: { channel }, onClose }: ServerDialogProps<'forumTags'>) {
+export function ForumTags(props: ServerDialogProps<'forumTags'>) {
+  const { server, onClose } = props
+  const channel = useForum(props)
   const { setTags } = useDialogActions()
   if (!channel) return null
   return (

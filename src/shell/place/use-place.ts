@@ -4,6 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
+import { draftKeysAbout } from '#src/host/drafts/drafts.ts'
 import { forgetWhereWritten, showLostDrafts, whereWritten } from '#src/host/drafts/lost-drafts.ts'
 import { leadAway } from '#src/navigation/led-away.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
@@ -118,7 +119,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     if (steps.notice) {
       leadAway()
       leaveConversation()
-      const written = [...whereWritten(), ...(steps.lost ? [steps.lost] : [])]
+      const written = [...whereWritten(), ...(steps.lost ? draftKeysAbout(steps.lost) : [])]
       if (!showLostDrafts(steps.notice, written)) defaultToaster(steps.notice)
     }
     const { redirect } = steps
