@@ -48,8 +48,14 @@ export function AutosaveFieldTextarea(props: Omit<ComponentProps<typeof Textarea
 /** Why it wasn't saved, unless it has children that say so. */
 export function AutosaveFieldError({ children, ...rest }: ComponentProps<typeof MwFieldError>) {
   const { status, error, problem } = useAutosaveField('AutosaveFieldError')
-  if (problem) return <MwFieldError {...rest}>{problem}</MwFieldError>
-  return status === 'error' && <MwFieldError {...rest}>{children ?? error}</MwFieldError>
+  const reason = problem || (status === 'error' && children) || error
+  return (
+    reason && (
+      <MwFieldError match {...rest}>
+        {reason}
+      </MwFieldError>
+    )
+  )
 }
 
 /** A label with its control at the end of the line. */

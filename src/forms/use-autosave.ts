@@ -3,6 +3,9 @@ import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 
+/** Said of a text that only this computer has. */
+export const UNSAVED_TEXT = 'This isn’t saved yet.'
+
 type AutosaveStatus = 'idle' | 'saving' | 'saved' | 'error'
 
 export type AutosaveOptions<Value> = {
@@ -27,6 +30,7 @@ type Autosaved<Value> = {
   readonly base: Value
   readonly draft: Value
   readonly status: AutosaveStatus
+  /** Why it isn't saved. */
   readonly error: string
   /** Somebody saved another value while this one was being typed. */
   readonly overtaken: boolean
@@ -46,7 +50,7 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
       base: value,
       draft: isKept ? (kept as Value) : value, // only texts are kept
       status: options.defaultStatus ?? 'idle',
-      error: options.defaultError ?? '',
+      error: options.defaultError ?? (isKept && isSame ? UNSAVED_TEXT : ''),
       overtaken: isKept && !isSame,
       problem: '',
     }
@@ -115,6 +119,11 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
   })
   // A field that goes with its screen is never blurred.
   useEffect(() => leave, [leave])
+  useEffect(() => {
+    if (keptAs === undefined || !Object.is(getDraft(keptAs), value)) return
+    setDraft(keptAs, '') // it was saved, and only the answer was lost
+    setDraft(writtenOver(keptAs), '')
+  }, [keptAs, value])
 
   return {
     ...state,
@@ -149,7 +158,9 @@ function heard<Value>({ base, draft, status, overtaken }: Autosaved<Value>, valu
   // Nothing can be typed while it saves, and by now the value is in the hands of who stores it.
   if (status === 'saving') return { ...now, draft: value, status: 'saved' }
   if (Object.is(draft, base)) return { ...now, draft: value }
-  return { ...now, overtaken: Object.is(value, base) ? overtaken : !Object.is(value, draft) }
+  // Only the answer was lost.
+  if (Object.is(draft, value)) return { ...now, status: 'idle', error: '', overtaken: false }
+  return { ...now, overtaken: Object.is(value, base) ? overtaken : true }
 }
 
 const trimmed = <Value>(value: Value): Value => (typeof value === 'string' ? (value.trim() as typeof value) : value)

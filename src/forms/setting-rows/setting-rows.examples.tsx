@@ -56,7 +56,14 @@ export const examples = {
   'a group of settings': Voice,
   'a server': (
     <SettingsGroup title="Server">
-      <SettingsTextField id="name" label="Name" hint="Everybody sees it." value="Tidepool" onSave={nothing} />
+      <SettingsTextField
+        id="name"
+        label="Name"
+        hint="Everybody sees it."
+        value="Tidepool"
+        keptAs="example-name"
+        onSave={async () => true}
+      />
       <SettingsImageRow {...image} label="Server icon" hint="A square one looks best." url={PICTURE} />
       <SettingsImageRow {...image} label="Banner" url={PICTURE} wide />
       <SettingsImageRow {...image} label="Invite picture" wide />

@@ -60,10 +60,10 @@ test('only labels of what they name act', async () => {
 })
 
 test('a text is saved when it is left, and a number when it is let go', async () => {
-  const [save, commit] = [vi.fn(), vi.fn()]
+  const [save, commit] = [vi.fn(async () => true), vi.fn()]
   render(
     <>
-      <SettingsTextField id="name" label="Name" value="Tidepool" onSave={save} />
+      <SettingsTextField id="name" label="Name" value="Tidepool" keptAs="test-left" onSave={save} />
       <SettingsSliderRow
         id="volume"
         label="Volume"
@@ -91,18 +91,18 @@ test('a text is saved when it is left, and a number when it is let go', async ()
   await expect.poll(() => commit.mock.calls).toEqual([[55]])
 })
 
-test('what somebody types stays while others save another text', async () => {
-  const save = vi.fn()
-  const field = (value: string) => <SettingsTextField id="name" label="Name" value={value} onSave={save} />
-  const { rerender } = render(field('Tidepool'))
+test('a text that couldn’t be saved says so, also when its page is opened again', async () => {
+  const save = vi.fn(async () => false)
+  const field = <SettingsTextField id="name" label="Name" value="Tidepool" keptAs="test-refused" onSave={save} />
+  const { rerender } = render(field)
   const name = page.getByRole('textbox', { name: 'Name' })
   await name.fill('Reef')
-  rerender(field('Lagoon'))
-  await expect.element(name).toHaveValue('Reef')
   await userEvent.keyboard('{Enter}')
-  expect(save.mock.calls).toEqual([['Reef']])
-  rerender(field('Reef Club'))
-  await expect.element(name).toHaveValue('Reef Club')
+  await expect.element(page.getByText('This isn’t saved yet.')).toBeVisible()
+  rerender(<p>Elsewhere</p>)
+  rerender(field)
+  await expect.element(name).toHaveValue('Reef')
+  await expect.element(page.getByText('This isn’t saved yet.')).toBeVisible()
 })
 
 const picture = (color: string) =>

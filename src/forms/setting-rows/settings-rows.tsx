@@ -4,8 +4,7 @@ import { HoldButton } from '#design/button/hold-button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import { MwSliderControl, MwSliderIndicator, MwSliderThumb, MwSliderTrack, Slider } from '#design/choices/slider.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
-import { Input } from '#design/fields/input.tsx'
+import { MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -15,6 +14,8 @@ import {
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { Text } from '#design/type/text.tsx'
+import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from '../autosave-field.tsx'
+import { UNSAVED_TEXT } from '../use-autosave.ts'
 
 // The rows of all settings pages. Links and the settings' search land on a row by its `id`. What is saved belongs to the
 // page, which gives it back; a row keeps only what is on its way.
@@ -25,43 +26,26 @@ type TextFieldProps = RowProps & {
   readonly placeholder?: string
   readonly max?: number
   readonly value: string
+  /** Under this name a text that isn't saved outlasts the page. */
+  readonly keptAs: string
   /** An emptied field goes back to its value. */
   readonly required?: boolean
-  /** Gets the text without blanks around it, when the field is left. */
-  readonly onSave: (text: string) => unknown
+  /** Gets the text without blanks around it, when the field is left. Gives false when it couldn't be saved. */
+  readonly onSave: (text: string) => Promise<boolean>
 }
 
-export function SettingsTextField(props: TextFieldProps) {
-  const { id, label, hint, placeholder, max, value, required = false, onSave } = props
-  const [{ seen, text, isTyping }, setDraft] = useState({ seen: value, text: value, isTyping: false })
-  // A value that others save doesn't take the place of what the person is typing.
-  if (seen !== value) setDraft({ seen: value, text: isTyping ? text : value, isTyping })
-  const save = (typed: string) => {
-    const trimmed = typed.trim()
-    const isMissing = required && !trimmed
-    setDraft({ seen, text: isMissing ? value : typed, isTyping: false })
-    if (!isMissing && trimmed !== value) onSave(trimmed)
+export const SettingsTextField = (props: TextFieldProps) => {
+  const { id, label, hint, placeholder, max, value, keptAs, required, onSave } = props
+  const save = async (text: string) => {
+    if (!(await onSave(text))) throw new Error(UNSAVED_TEXT)
   }
   return (
-    <Field data-setting={id} data-follow-ignore="">
+    <AutosaveField key={keptAs} data-setting={id} value={value} keptAs={keptAs} required={required} onSave={save}>
       <MwFieldLabel>{label}</MwFieldLabel>
-      <Input
-        id={id}
-        value={text}
-        placeholder={placeholder}
-        maxLength={max}
-        onValueChange={(typed, { source }) => {
-          setDraft({ seen, text: typed, isTyping: true })
-          // An agent is never in the field, so that it can't leave it either.
-          if (source === 'agent') save(typed)
-        }}
-        onBlur={() => save(text)}
-        onKeyDown={event => {
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
-        }}
-      />
+      <AutosaveFieldInput id={id} placeholder={placeholder} maxLength={max} />
       {hint && <MwFieldDescription>{hint}</MwFieldDescription>}
-    </Field>
+      <AutosaveFieldError />
+    </AutosaveField>
   )
 }
 

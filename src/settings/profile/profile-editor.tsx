@@ -30,8 +30,10 @@ export function ProfileEditor() {
     try {
       await work()
       setSavedAt(Date.now())
+      return true
     } catch (failure) {
       setError(failureMessage(failure, "Couldn't save your profile."))
+      return false
     }
   }
   const save = (patch: ProfilePatch) => settleCommand(commands.setProfile({ id, ...patch }, { direct: true }))
@@ -55,7 +57,7 @@ export function ProfileEditor() {
       uploading={isUploading}
       saved={isSaved}
       error={error}
-      onSave={change => void attempt(() => save(patchOf(change)))}
+      onSave={change => attempt(() => save(patchOf(change)))}
       onAvatar={file => void upload(file)}
       onRemoveAvatar={() => void attempt(() => save({ avatar: null }))}
     />

@@ -53,7 +53,8 @@ type ProfileSettingsProps = {
   readonly uploading: boolean
   readonly saved: boolean
   readonly error: string
-  readonly onSave: (change: ProfileChange) => void
+  /** Gives false when that failed. */
+  readonly onSave: (change: ProfileChange) => Promise<boolean>
   readonly onAvatar: (file: File) => void
   readonly onRemoveAvatar: () => void
 }
@@ -66,7 +67,7 @@ export function ProfileSettings(props: ProfileSettingsProps) {
     const chosen = clearAfterOptions.find(option => option.id === id)
     if (!chosen) return
     setClearAfter(chosen)
-    onSave({ clearAfter: chosen.ms })
+    void onSave({ clearAfter: chosen.ms })
   }
   return (
     <MwStack gap={2}>
@@ -79,6 +80,7 @@ export function ProfileSettings(props: ProfileSettingsProps) {
           placeholder={username}
           max={32}
           value={display}
+          keptAs="profile-display"
           onSave={text => onSave({ display: text })}
         />
         <SettingsTextField
@@ -88,6 +90,7 @@ export function ProfileSettings(props: ProfileSettingsProps) {
           placeholder="What are you up to?"
           max={128}
           value={custom}
+          keptAs="profile-custom"
           onSave={text => onSave({ custom: text, clearAfter: clearAfter.ms })}
         />
         {custom && (

@@ -11,7 +11,7 @@ const PICTURE = `data:image/svg+xml,${encodeURIComponent(
   "<svg xmlns='http://www.w3.org/2000/svg' width='900' height='600'><path fill='teal' d='M0 0h900v600H0z'/><circle cx='450' cy='300' r='200' fill='gold'/></svg>",
 )}`
 const mara = memberLook({ id: 'mara', name: 'mara', display: 'Mara Lindqvist' })
-const profile = { uploading: false, onSave: nothing, onAvatar: nothing, onRemoveAvatar: nothing } as const
+const profile = { uploading: false, onSave: async () => true, onAvatar: nothing, onRemoveAvatar: nothing } as const
 const deletion = {
   owned: [],
   confirm: '',

@@ -6,10 +6,11 @@ import { type OwnershipTransferProps, OwnershipTransferSetting } from './ownersh
 const MAX_NAME_CHARS = 100
 
 type ServerGeneralSettingsProps = {
+  readonly serverId: string
   readonly serverName: string
   /** The viewer owns it. */
   readonly owner: boolean
-  readonly onRename: (name: string) => void
+  readonly onRename: (name: string) => Promise<boolean>
   /** Addresses of pictures. */
   readonly icon?: string
   readonly banner?: string
@@ -20,7 +21,7 @@ type ServerGeneralSettingsProps = {
 }
 
 export function ServerGeneralSettings(props: ServerGeneralSettingsProps) {
-  const { serverName, owner, onRename, icon, banner, onImage, onDelete, transfer } = props
+  const { serverId, serverName, owner, onRename, icon, banner, onImage, onDelete, transfer } = props
   return (
     <>
       <SettingsGroup description="Changes show for everyone in the server.">
@@ -29,6 +30,7 @@ export function ServerGeneralSettings(props: ServerGeneralSettingsProps) {
           label="Server name"
           max={MAX_NAME_CHARS}
           value={serverName}
+          keptAs={`server-name:${serverId}`}
           required
           onSave={onRename}
         />

@@ -5,18 +5,19 @@ import { SettingsActionRow, SettingsRow, SettingsTextField } from '#src/forms/se
 const MAX_DESCRIPTION_CHARS = 300
 
 type ServerPublicPageSettingProps = {
+  readonly serverId: string
   readonly description: string
   readonly listing?: Server['listing']
   /** The viewer owns the server. */
   readonly owner: boolean
   readonly isPublic: boolean
   readonly link?: string
-  readonly onDescription: (description: string) => void
+  readonly onDescription: (description: string) => Promise<boolean>
   readonly onAsk: () => void
 }
 
 export const ServerPublicPageSetting = (props: ServerPublicPageSettingProps) => {
-  const { description, listing, owner, isPublic, link, onDescription, onAsk } = props
+  const { serverId, description, listing, owner, isPublic, link, onDescription, onAsk } = props
   return (
     <SettingsGroup
       title="Public page"
@@ -32,6 +33,7 @@ export const ServerPublicPageSetting = (props: ServerPublicPageSettingProps) => 
         hint="One or two lines about the server."
         max={MAX_DESCRIPTION_CHARS}
         value={description}
+        keptAs={`server-description:${serverId}`}
         onSave={onDescription}
       />
       {isPublic && link && <SettingsRow id="server-page" label="Page link" hint={link} />}

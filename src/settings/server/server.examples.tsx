@@ -9,9 +9,16 @@ import { ServerVisibilitySetting } from './server-visibility-setting.tsx'
 const nothing = () => {}
 const done = async () => true
 
-const general = { serverName: 'Tidepool', owner: true, onRename: nothing, onImage: done, onDelete: nothing }
+const general = {
+  serverId: 's1',
+  serverName: 'Tidepool',
+  owner: true,
+  onRename: done,
+  onImage: done,
+  onDelete: nothing,
+}
 const transfer = { candidates: [{ id: 'sam', name: 'Sam' }], onOffer: nothing, onWithdraw: nothing }
-const page = { description: 'We walk the shore.', owner: true, onDescription: nothing, onAsk: nothing }
+const page = { serverId: 's1', description: 'We walk the shore.', owner: true, onDescription: done, onAsk: nothing }
 
 export const examples = {
   'a server of the viewer': (

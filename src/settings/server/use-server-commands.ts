@@ -37,7 +37,7 @@ export function useServerCommands(id: string) {
   }
 
   return {
-    rename: (name: string) => void isDone(servers.rename({ id, name }, direct)),
+    rename: (name: string) => isDone(servers.rename({ id, name }, direct)),
     /** Without a file the picture is taken off. */
     setImage: async (which: 'icon' | 'banner', file?: File): Promise<boolean> => {
       const key = file ? await toastFailure(uploadServerPicture(id, file)) : null
@@ -46,7 +46,7 @@ export function useServerCommands(id: string) {
     setVisibility: async (visibility: Visibility) => {
       if (await isDone(servers.setVisibility({ id, visibility }, direct))) await applyRights(visibility)
     },
-    setDescription: (description: string) => void isDone(servers.setDescription({ id, description }, direct)),
+    setDescription: (description: string) => isDone(servers.setDescription({ id, description }, direct)),
     setRules: (rules: string) => isDone(servers.setRules({ id, rules }, direct)),
     askListing: () => void isDone(servers.askListing({ id }, direct)),
     setEmailDomain: (domain: string, on: boolean) => void isDone(servers.setEmailDomain({ id, domain, on }, direct)),

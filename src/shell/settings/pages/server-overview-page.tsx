@@ -20,6 +20,7 @@ export function ServerOverviewPage({ workspace, server }: ServerPageProps) {
   return (
     <>
       <ServerGeneralSettings
+        serverId={serverId}
         serverName={name}
         owner={owner}
         onRename={commands.rename}
@@ -53,6 +54,7 @@ export function ServerOverviewPage({ workspace, server }: ServerPageProps) {
       {can('can_manage_server') && (
         <>
           <ServerPublicPageSetting
+            serverId={serverId}
             description={server.description ?? ''}
             listing={server.listing}
             owner={owner}
