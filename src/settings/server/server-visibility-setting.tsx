@@ -4,12 +4,14 @@ import { Button } from '#design/button/button.tsx'
 import { Text } from '#design/type/text.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
-import { SettingsActionRow } from '#src/forms/setting-rows/settings-rows.tsx'
+import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { RolesChangeSummary } from '../permissions/roles-change-summary.tsx'
 import { otherVisibility, type Visibility, type VisibilityChange } from '../permissions/visibility-change.ts'
 
 type ServerVisibilitySettingProps = {
   readonly visibility?: Visibility
+  /** A business server stays private. */
+  readonly fixed?: boolean
   /** What the roles get and lose with it. */
   readonly onPreview: (next: Visibility) => VisibilityChange
   readonly onConfirm: (next: Visibility) => void
@@ -30,20 +32,24 @@ const texts = {
 } as const
 
 export function ServerVisibilitySetting(props: ServerVisibilitySettingProps) {
-  const { visibility = 'private', onPreview, onConfirm } = props
+  const { visibility = 'private', fixed = false, onPreview, onConfirm } = props
   const [change, setChange] = useState<VisibilityChange>()
   const next = otherVisibility(visibility)
   const { label, hint } = texts[visibility]
   return (
     <>
       <SettingsGroup title="Who can join">
-        <SettingsActionRow
-          id="server-visibility"
-          label={label}
-          hint={hint}
-          action={`Make ${next}`}
-          onClick={() => setChange(onPreview(next))}
-        />
+        {fixed ? (
+          <SettingsRow id="server-visibility" label={label} hint={hint} />
+        ) : (
+          <SettingsActionRow
+            id="server-visibility"
+            label={label}
+            hint={hint}
+            action={`Make ${next}`}
+            onClick={() => setChange(onPreview(next))}
+          />
+        )}
       </SettingsGroup>
       {change && (
         <QuestionDialog

@@ -46,6 +46,7 @@ export function ServerOverviewPage({ workspace, server }: ServerPageProps) {
       {can('can_set_visibility') && (
         <ServerVisibilitySetting
           visibility={visibility}
+          fixed={server.kind === 'business' && !isPublic}
           onPreview={visibilityPermissionChange}
           onConfirm={next => void commands.setVisibility(next)}
         />
