@@ -13,6 +13,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { parseTokens, serializeTokens } from '#kit/text-entry/token-input/token-text.ts'
 import type { Token, TokenInputValue } from '#kit/text-entry/token-input/token-value.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { composerHeight } from '#src/conversation/composer/composer-height.ts'
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import { ReferenceChip } from '#src/conversation/text/reference-chip.tsx'
 import { referenceTokens, referenceToToken, tokenToReference } from '#src/conversation/text/reference-links.ts'
@@ -153,12 +154,10 @@ const styles = stylex.create({
     },
     caretColor: colorTokens.backgroundAccent,
     color: { default: colorTokens.textDefault, ':is([data-disabled])': colorTokens.textMuted },
-    maxHeight: dimensionTokens.heightComposerMaximum,
     // Chromium forgets the line of an empty field when the layout around it changes.
     minHeight: dimensionTokens.heightMedium,
     outline: 'none',
     overflowWrap: 'anywhere',
-    overflowY: 'auto',
     overscrollBehavior: 'contain',
     // One line is as high as the buttons beside it.
     paddingBlock: `calc((${dimensionTokens.heightMedium} - 1lh) / 2)`,
@@ -166,5 +165,5 @@ const styles = stylex.create({
   },
   chip: { borderRadius: '0.25em', outline: { default: 'none', ':is([data-selected])': '2px solid Highlight' } },
 })
-const { className: editor } = stylex.props(typography.conversation, styles.editor)
+const { className: editor } = stylex.props(typography.conversation, composerHeight.grows, styles.editor)
 const { className: chip } = stylex.props(styles.chip)

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
-import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
+import { composerHeight } from './composer-height.ts'
 
 /**
  * A text field for what somebody says, which is nobody else's before it is sent. It grows with its text, up to its greatest
@@ -22,9 +22,7 @@ export const AutoGrowTextarea = ({ variant, className, ...rest }: ComponentProps
   )
 
 const styles = stylex.create({
-  // In a low window, such as an enlarged one, there is room left for what is answered.
-  growing: { maxHeight: `min(${dimensionTokens.heightComposerMaximum}, 30vh)`, overflowY: 'auto' },
   fixed: { fieldSizing: 'fixed' },
 })
-const { className: growing } = stylex.props(styles.growing)
+const { className: growing } = stylex.props(composerHeight.grows)
 const { className: fixed } = stylex.props(styles.fixed)
