@@ -3,14 +3,13 @@ import { MwFieldset } from '#design/fields/field.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { noteWriting } from '#src/host/drafts/lost-drafts.ts'
+import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { composerTexts } from '../composer/composer-texts.ts'
 import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
 import { withoutLinks } from '../text/reference-links.ts'
 import type { RowActions } from './row-actions.ts'
 import type { RowMessage } from './row-message.ts'
-
-/** What has been typed so far, by message: a row that is scrolled away is gone, and comes back later. */
-const unfinished = new Map<string, { readonly from: string; readonly text: string }>()
 
 type EditedMessageProps = { readonly m: RowMessage; readonly act: RefObject<RowActions> }
 
@@ -20,13 +19,12 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
   const isBusy = useRef(false)
   const box = useRef<HTMLFieldSetElement>(null)
   const { shown, withLinks } = useMemo(() => withoutLinks(m.text), [m.text])
-  const [begun] = useState(() => {
-    const kept = unfinished.get(m.id)
-    return kept?.from === m.text ? kept.text : shown
-  })
+  // The length tells whether the message is another one by now.
+  const key = `edit:${m.id}:${m.text.length}`
+  const { text: begun, write, forget } = useKeptText(key, shown)
 
   const close = () => {
-    unfinished.delete(m.id)
+    forget()
     act.current.setEditing(editing => (editing === m.id ? undefined : editing))
     act.current.composer.current?.focus()
   }
@@ -60,7 +58,10 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       <MessageEditBox
         text={begun}
         maxLength={COMPOSER_MAX_CHARS}
-        onType={text => unfinished.set(m.id, { from: m.text, text })}
+        onType={text => {
+          noteWriting(key)
+          write(text)
+        }}
         onDone={finish}
       />
     </MwFieldset>

@@ -1,6 +1,7 @@
 import { Button } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { withoutLinks } from '#src/conversation/text/reference-links.ts'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { endLostDraft, type LostDraft as Lost, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useDraft } from '#src/host/drafts/use-draft.ts'
@@ -13,7 +14,8 @@ export function LostDraft() {
 }
 
 function KeptText({ lost }: { readonly lost: Lost }) {
-  const [text, setText] = useDraft(lost.key)
+  const [written, setText] = useDraft(lost.key)
+  const text = withoutLinks(written).shown
   const close = () => endLostDraft(lost)
   const copy = async () => {
     try {
