@@ -7,12 +7,21 @@ import { isHiddenFromFollow, OVERLAYS, rowOf } from './followed-components.ts'
 
 type FollowAgent = Pick<Agent, 'snapshot' | 'act'>
 
-/** Gives the entries that didn't take; nothing once the signal aborts. */
+const DIALOG = 'dialog'
+
+/**
+ * Gives the entries that didn't take; nothing once the signal aborts. Dialogs stay as they are where the leader's layout
+ * says which is open: it comes without an entry.
+ */
 export async function applyFollowUi(
   agent: FollowAgent,
-  entries: readonly FollowUiEntry[],
+  given: readonly FollowUiEntry[],
   signal: AbortSignal,
+  isDialogInLayout = false,
 ): Promise<readonly FollowUiEntry[]> {
+  const entries = isDialogInLayout
+    ? given.filter(({ component, key }) => component !== DIALOG || key !== 'open')
+    : given
   const apply = async (some: readonly FollowUiEntry[]) => {
     const failed: FollowUiEntry[] = []
     for (const entry of some) {
@@ -22,7 +31,7 @@ export async function applyFollowUi(
     }
     return failed
   }
-  await closeOthers(agent, entries, signal)
+  await closeOthers(agent, entries, signal, isDialogInLayout)
   const sorted = entries.toSorted((a, b) => rankOf(a) - rankOf(b))
   const early = await apply(sorted.filter(({ key }) => key !== 'open'))
   const unopened = await apply(sorted.filter(({ key }) => key === 'open'))
@@ -45,13 +54,19 @@ export async function applyFollowChange(
   return ok
 }
 
-async function closeOthers(agent: FollowAgent, entries: readonly FollowUiEntry[], signal: AbortSignal) {
+async function closeOthers(
+  agent: FollowAgent,
+  entries: readonly FollowUiEntry[],
+  signal: AbortSignal,
+  sparesDialogs: boolean,
+) {
   const keyOf = ({ component, label = '', section = '' }: Pick<AgentRecord, 'component' | 'label' | 'section'>) =>
     [component, label, section].join(':')
   const open = new Set(entries.filter(({ key, value }) => key === 'open' && value === true).map(keyOf))
   for (const record of agent.snapshot()) {
     const isOther =
       record.open === true && !record.offPage && OVERLAYS.has(record.component) && !open.has(keyOf(record))
+    if (record.component === DIALOG && sparesDialogs) continue
     if (!isOther || !record.actions.includes('setOpen') || isHiddenFromFollow(record.ref)) continue
     if (signal.aborted) return
     await agent.act({ steps: [{ ref: record.ref, action: 'setOpen', args: [false] }] }, { signal }).catch(() => {}) // stays open

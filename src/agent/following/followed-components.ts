@@ -1,5 +1,5 @@
 import { closestComposed } from '#kit/core/input/page.ts'
-import { componentElement } from '#kit/core/state/watch-changes.ts'
+import { componentElement, componentElements } from '#kit/core/state/watch-changes.ts'
 import type { AgentRecord } from '../components/component-record.ts'
 import type { FollowUiEntry } from './follow-messages.ts'
 
@@ -35,8 +35,7 @@ export const staysHere = (element: Element): boolean => closestComposed(element,
 
 /** Whether follow mode has to leave the component alone. */
 export function isHiddenFromFollow(ref: string): boolean {
-  const element = componentElement(ref)
-  return element !== undefined && (!element.isConnected || staysHere(element))
+  return componentElements(ref).some(element => !element.isConnected || staysHere(element))
 }
 
 /** What overlays were called while they were closed: open, many are called after what they show. */

@@ -9,9 +9,9 @@ import { followMe, kickFollower, leadAsBot, sendFollowLayout, stopLeadingAsBot }
 import './page-view.ts'
 
 let place: FollowPlace
-const own = { navigationOpen: true }
+const own = { navigationOpen: true, openedItems: { cards: 'c1' } }
 const host = {
-  getRoute: () => '/channels/s/c',
+  getRoute: vi.fn<FollowHost['getRoute']>(() => '/channels/s/c'),
   getPlace: () => place,
   getLayout: vi.fn<FollowHost['getLayout']>(() => own),
   applyLayout: vi.fn<FollowHost['applyLayout']>(),
@@ -108,6 +108,13 @@ test('the page shows what the leader shows, and is as before at the end', async 
   expect(host.getLayout).toHaveBeenCalledTimes(1)
   expect(host.restoreLayout).toHaveBeenCalledExactlyOnceWith(own)
   expect(followingState.get()).toBeNull()
+})
+
+test('what was open where the following began stays closed elsewhere', () => {
+  startFollowing(mara)
+  host.getRoute.mockReturnValueOnce('/channels/s/other')
+  stopFollowing()
+  expect(host.restoreLayout).toHaveBeenCalledExactlyOnceWith({ navigationOpen: true })
 })
 
 test.each([

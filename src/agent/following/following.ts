@@ -11,10 +11,11 @@ import { createShownView } from './shown-view.ts'
 const ENDS: Readonly<Record<number, string>> = { 4000: 'stopped_by_leader', 4001: 'forbidden', 4003: 'forbidden' }
 
 export type FollowTarget = Pick<FollowingState, 'kind' | 'id' | 'name'>
+type OwnPage = { readonly route: string; readonly layout: FollowLayout }
 type Following = {
   readonly target: string
   /** How the page was before anybody was followed. */
-  readonly ownLayout: FollowLayout | undefined
+  readonly own: OwnPage | undefined
   /** Where the leader is. */
   readonly route: () => string | undefined
   readonly resync: () => void
@@ -31,9 +32,10 @@ export const onFollowEnd = endings.add
 export function startFollowing(leader: FollowTarget): void {
   const target = `${leader.kind}:${leader.id}`
   if (current?.target === target) return current.resync()
-  const ownLayout = current ? current.ownLayout : followHost()?.getLayout()
+  const host = followHost()
+  const own = current ? current.own : host && { route: host.getRoute(), layout: host.getLayout() }
   current?.stop(false)
-  current = follow(leader, target, ownLayout)
+  current = follow(leader, target, own)
 }
 
 export const stopFollowing = (): void => current?.stop(true)
@@ -50,7 +52,7 @@ export function markFollowMoved(): void {
   if (current?.route() !== followHost()?.getRoute()) markFollowDrifted()
 }
 
-function follow({ kind, id, name }: FollowTarget, target: string, ownLayout: FollowLayout | undefined): Following {
+function follow({ kind, id, name }: FollowTarget, target: string, own: OwnPage | undefined): Following {
   let isStopped = false
   let cursorId: string | undefined
   const state = () => followingState.get() ?? { target, kind, id, name, status: 'connecting', drifted: false }
@@ -77,7 +79,8 @@ function follow({ kind, id, name }: FollowTarget, target: string, ownLayout: Fol
     socket.close()
     current = undefined
     followingState.set(null)
-    if (restores && ownLayout) applyFollow(() => followHost()?.restoreLayout(ownLayout))
+    const host = followHost()
+    if (restores && own && host) applyFollow(() => host.restoreLayout(layoutHere(own, host.getRoute())))
   }
   const end = (reason: string) => {
     const { name: leader } = state()
@@ -124,5 +127,11 @@ function follow({ kind, id, name }: FollowTarget, target: string, ownLayout: Fol
       update({ status: 'connecting' })
     },
   })
-  return { target, ownLayout, route: view.route, resync: view.showAgain, stop }
+  return { target, own, route: view.route, resync: view.showAgain, stop }
+}
+
+/** What was open elsewhere must not come up by itself when the person goes back there. */
+function layoutHere({ route, layout }: OwnPage, here: string): FollowLayout {
+  const { openedItems, ...frame } = layout
+  return openedItems && route === here ? layout : frame
 }

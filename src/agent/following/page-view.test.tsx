@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { watchChanges } from '#kit/core/state/watch-changes.ts'
 import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
-import { DialogContent, DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { DialogBackdrop, DialogContent, DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { Menu, Section, Select, Tabs } from '../components/testing/kit-page.tsx'
@@ -52,6 +52,26 @@ test('a page takes over what another one shows, into a dialog that has to open f
   expect(fieldOf('Title')?.value).toBe('Kettle')
   expect(fieldOf('Find')?.value).toBe('tea')
   expect(host.querySelector('[aria-expanded="true"]')?.textContent).not.toBe('Archive')
+})
+
+test('dialogs that the layout opens stay open, whatever the entries say', async () => {
+  const isOpen = (label: string) => followAgent.snapshot().some(record => record.label === label && record.open)
+  render(
+    <>
+      <DialogRoot defaultOpen modal={false}>
+        <DialogBackdrop />
+        <DialogContent aria-label="Card" data-follow-ignore="" />
+      </DialogRoot>
+      <DialogRoot defaultOpen modal={false}>
+        <DialogContent aria-label="New channel" />
+      </DialogRoot>
+    </>,
+  )
+  const closed: FollowUiEntry = { component: 'dialog', label: 'New channel', key: 'open', value: false }
+  await applyUi([closed], signal, true)
+  expect([isOpen('Card'), isOpen('New channel')]).toEqual([true, true])
+  await applyUi([], signal)
+  expect([isOpen('Card'), isOpen('New channel')]).toEqual([true, false])
 })
 
 test('nothing that is saved changes for a leader, whatever they say', async () => {

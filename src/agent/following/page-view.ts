@@ -16,8 +16,8 @@ export const followAgent = createAgent({
 })
 
 export const captureUi = () => captureFollowUi(followAgent)
-export const applyUi = (entries: readonly FollowUiEntry[], signal: AbortSignal) =>
-  applyFollowUi(followAgent, entries, signal)
+export const applyUi = (entries: readonly FollowUiEntry[], signal: AbortSignal, isDialogInLayout?: boolean) =>
+  applyFollowUi(followAgent, entries, signal, isDialogInLayout)
 export const applyChange = (change: FollowUiEntry, signal: AbortSignal) =>
   applyFollowChange(followAgent, change, signal)
 

@@ -47,7 +47,7 @@ export function createShownView({ isDrifted, onShow, askForSnapshot }: ViewOptio
       const { applyUi } = await loadPageView()
       // Overlays that aren't among the entries are closed, and what has changed since counts no more.
       const entries = view?.ui.filter(entry => entry.key === 'open' || left.includes(entry)) ?? []
-      left = await applyUi(entries, signal)
+      left = await applyUi(entries, signal, Boolean(view?.layout.dialog))
       if (!signal.aborted) scrollAll()
     }
     await applyFollowLate(async () => {

@@ -49,7 +49,7 @@ export function NewForumPostDialog(props: DialogProps) {
   }
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="[name=title]">
+      <MwDialogContent initialFocus="[name=title]" data-follow-ignore="">
         <MwStack as="form" gap={4} onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>New post</MwDialogTitle>

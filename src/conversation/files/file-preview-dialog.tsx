@@ -33,10 +33,12 @@ type FilePreviewDialogProps = {
   readonly onClose: () => void
   /** Without it a link to the file downloads it. */
   readonly onDownload?: () => void
+  /** For lists that show followers by themselves what is open. */
+  readonly 'data-follow-ignore'?: ''
 }
 
 /** Shows a stored file without leaving the application. */
-export function FilePreviewDialog({ file, onClose, onDownload }: FilePreviewDialogProps) {
+export function FilePreviewDialog({ file, onClose, onDownload, ...rest }: FilePreviewDialogProps) {
   const { name, url, contentType, size } = file
   const kind = fileKindOf(name, contentType)
   const download = (
@@ -47,7 +49,7 @@ export function FilePreviewDialog({ file, onClose, onDownload }: FilePreviewDial
   )
   return (
     <DialogRoot open onOpenChange={isOpen => isOpen || onClose()}>
-      <MwDialogContent size="large" aria-label={`Preview ${name}`} className={dialog}>
+      <MwDialogContent size="large" aria-label={`Preview ${name}`} className={dialog} {...rest}>
         <div {...stylex.props(styles.header)}>
           <div {...stylex.props(styles.names)}>
             <MwDialogTitle>{name}</MwDialogTitle>

@@ -62,7 +62,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
   }
   return (
     <DialogRoot open={open} onOpenChange={isOpen => onOpenChange(isOpen)}>
-      <MwDialogContent initialFocus="[name=title]">
+      <MwDialogContent initialFocus="[name=title]" data-follow-ignore="">
         <DialogForm onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>New document</MwDialogTitle>

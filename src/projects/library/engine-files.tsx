@@ -79,7 +79,7 @@ export function EngineFiles({ placeId, canEdit }: EngineFilesProps) {
           <LoadingLine>Loading files…</LoadingLine>
         )}
       </MwStack>
-      {preview && <FilePreviewDialog file={preview} onClose={files.closePreview} />}
+      {preview && <FilePreviewDialog file={preview} onClose={files.closePreview} data-follow-ignore="" />}
     </FileDropArea>
   )
 }

@@ -70,7 +70,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
         <MwIcon name="plus" />
       </Button>
       <DialogRoot open={isOpen} onOpenChange={setOpen}>
-        <MwDialogContent render={<form onSubmit={submit} />}>
+        <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
           <MwDialogHeader>
             <MwDialogTitle>Add an entry</MwDialogTitle>
             <MwDialogDescription>Write what the project would otherwise have to ask again.</MwDialogDescription>

@@ -116,7 +116,7 @@ export function NewProject(props: NewProjectProps) {
         if (!open) onClose()
       }}
     >
-      <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-project-name]">
+      <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-project-name]" data-follow-ignore="">
         <DialogForm onSubmit={submit}>
           {isPickingRepository ? (
             <RepositoryStep

@@ -43,7 +43,7 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
   }
   return (
     <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
-      <MwDialogContent render={<form onSubmit={submit} />}>
+      <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
         <MwDialogHeader>
           <MwDialogTitle>New card</MwDialogTitle>
         </MwDialogHeader>

@@ -19,8 +19,10 @@ export function watchChanges(
   return stop ?? (() => {})
 }
 
-/** The outermost element of a component. */
-export function componentElement(ref: string): HTMLElement | undefined {
+/** The outermost elements of a component: a dialog has its window, the shade behind it and the button that opens it. */
+export function componentElements(ref: string): readonly HTMLElement[] {
   const elements = agentLayer.refElements?.(ref) ?? []
-  return elements.find(element => !elements.some(other => other !== element && other.contains(element)))
+  return elements.filter(element => !elements.some(other => other !== element && other.contains(element)))
 }
+
+export const componentElement = (ref: string): HTMLElement | undefined => componentElements(ref)[0]
