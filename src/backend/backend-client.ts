@@ -52,11 +52,13 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
 
   return {
     client: {
-      call: (...command) =>
-        modules.call(...command).catch((error: unknown) => {
-          if (error instanceof Error && error.name === 'TimeoutError') doubtConnections()
+      call(...command) {
+        const askedAt = Date.now()
+        return modules.call(...command).catch((error: unknown) => {
+          if (error instanceof Error && error.name === 'TimeoutError') doubtConnections(askedAt)
           throw asNoAnswer(error)
-        }),
+        })
+      },
     },
     persistence,
     transport: durableStreamsTransport({

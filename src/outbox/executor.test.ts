@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { findConnection, loseConnection } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { orAborted } from '#src/lib/or-aborted.ts'
 import type { KeyValueStorage } from '#src/store/live-records-store.ts'
 import { executor, type Executor, type ExecutorOptions } from './executor.ts'
 import { memoryStorage } from './key-value-storage.ts'
@@ -225,4 +227,23 @@ test('a rejected write is gone, wherever it was', async () => {
   await settle(undefined)
   expect(sent).toEqual(['running', 'new'])
   expect(await storage.keys()).toEqual([])
+})
+
+test('sends again what was asked before a lost connection came back, as soon as no late answer can be hoped for', async () => {
+  vi.useFakeTimers()
+  const sent: string[] = []
+  const run = ({ id }: Write, signal: AbortSignal) => {
+    sent.push(id)
+    return sent.length > 1 ? Promise.resolve('taken') : orAborted(new Promise(() => {}), signal)
+  }
+  const { queue } = open({ run, retry: () => undefined })
+  const outcome = queue.add(write('a', 1))
+  await turn()
+  loseConnection()
+  findConnection()
+  await vi.advanceTimersByTimeAsync(2_900)
+  expect(sent).toEqual(['a'])
+  await vi.advanceTimersByTimeAsync(1_100)
+  expect(await outcome).toBe('taken')
+  expect(sent).toEqual(['a', 'a'])
 })

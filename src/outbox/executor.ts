@@ -1,3 +1,4 @@
+import { onAnswersLost } from '#live/try-again.ts'
 import type { KeyValueStorage } from '#src/store/live-records-store.ts'
 import type { LeaderElection } from './leader-election.ts'
 import type { OnlineDetector } from './online-detector.ts'
@@ -9,7 +10,8 @@ export type ExecutorOptions = {
   readonly storage: KeyValueStorage
   readonly election: LeaderElection
   readonly detector: OnlineDetector
-  readonly run: (write: Write) => Promise<unknown>
+  /** The signal ends a try whose answer is lost. */
+  readonly run: (write: Write, signal: AbortSignal) => Promise<unknown>
   /** A failed write as it is kept and tried again; nothing drops it. */
   readonly retry: (error: unknown, write: Write) => Write | undefined
   /** Runs before such a write is dropped. */
@@ -38,6 +40,8 @@ export interface Executor {
 
 const FIRST_RETRY_MS = 1_000
 const MAX_RETRY_MS = 60_000
+/** A slow answer may still come so long after its connection was lost or in doubt. Then the write is sent again. */
+const LATE_ANSWER_MS = 3_000
 /** More at once would leave no connection to anybody else. */
 const MAX_SENDING = 4
 
@@ -97,13 +101,15 @@ export function executor(options: ExecutorOptions): Executor {
   const send = async (entry: Entry) => {
     entry.state = 'sending'
     const isOver = () => disposed || !queue.includes(entry)
+    const lost = new AbortController()
+    const stopDoubting = onAnswersLost(() => void setTimeout(() => lost.abort(), LATE_ANSWER_MS))
     let settle: () => void
     try {
-      const value = await options.run(entry.write)
+      const value = await options.run(entry.write, lost.signal).finally(stopDoubting)
       settle = () => entry.resolve?.(value)
     } catch (error) {
       if (isOver()) return
-      const next = options.retry(error, entry.write)
+      const next = lost.signal.aborted ? entry.write : options.retry(error, entry.write)
       if (next) return rest(entry, next)
       await options.onDrop?.(error, entry.write)
       settle = () => entry.reject?.(error)

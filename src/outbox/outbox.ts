@@ -92,7 +92,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     unstored.delete(key)
   }
 
-  const send = async (write: Write) => {
+  const send = async (write: Write, signal: AbortSignal) => {
     const item = itemOf(write)
     if (!item) return
     // A page that closed right after an attempt left the write behind. New windows list it as pending.
@@ -104,7 +104,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
       await waitForRetry(ms, ended.signal)
       return !isOff(item)
     }
-    const sent = await sendItem(item, options, { isOnline: () => detector.isOnline(), pause })
+    const sent = await sendItem(item, options, { isOnline: () => detector.isOnline(), pause, signal })
     if (isOff(item)) return
     if ('failure' in sent) return fail(item, sent.failure)
     const { scope, key } = item

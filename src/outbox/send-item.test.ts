@@ -1,11 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { OutboxItem } from './outbox-item.ts'
-import { sendItem, type SendRules } from './send-item.ts'
+import { sendItem, type SendRequest, type SendRules } from './send-item.ts'
 
 afterEach(() => void vi.useRealTimers())
 
 const item: OutboxItem = { key: 'k', sendKey: 's', scope: 'c', payload: { text: 'hi' }, at: 1, state: 'sending' }
+const { signal } = new AbortController()
 const limited = (message: string) => new RpcError('RATE_LIMITED', message, 429)
 const unavailable = new RpcError('INTERNAL', 'restarting', 503)
 const refused = new RpcError('FORBIDDEN', 'You can’t write here.', 403)
@@ -57,17 +58,22 @@ test.each(Object.entries(cases))('%s', async (_, { errors, online = true, isTran
   }
   const paused: number[] = []
   const pause = async (ms: number) => paused.push(ms) > 0
-  expect(await sendItem(item, rules, { isOnline: () => online, pause }).catch((error: unknown) => error)).toEqual(
-    outcome,
-  )
+  expect(
+    await sendItem(item, rules, { isOnline: () => online, pause, signal }).catch((error: unknown) => error),
+  ).toEqual(outcome)
   expect(paused).toEqual(pauses)
 })
 
 test('a try that nobody answers counts as lost after 30 seconds', async () => {
   vi.useFakeTimers()
-  const send = () => new Promise(() => {})
+  let end: AbortSignal | undefined
+  const send = (request: SendRequest) => {
+    end = request.signal
+    return new Promise(() => {})
+  }
   const rules: SendRules = { send, explain: () => ({ problem: 'no answer' }), isTransient: () => false }
-  const outcome = sendItem(item, rules, { isOnline: () => true, pause: async () => true }).catch(String)
+  const outcome = sendItem(item, rules, { isOnline: () => true, pause: async () => true, signal }).catch(String)
   await vi.advanceTimersByTimeAsync(30_000)
   expect(await outcome).toBe('Error: The backend gave no answer')
+  expect(end?.aborted).toBe(true) // else the next try would wait for it
 })

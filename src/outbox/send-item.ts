@@ -1,10 +1,13 @@
 import { doubtConnections } from '#live/try-again.ts'
-import { inTime } from '#src/lib/in-time.ts'
+import { orAborted } from '#src/lib/or-aborted.ts'
 import type { Failure } from './item-list.ts'
 import type { OutboxItem } from './outbox-item.ts'
 import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from './rate-limit-wait.ts'
 
-export type SendRequest = Pick<OutboxItem, 'scope' | 'key' | 'sendKey' | 'payload' | 'at' | 'userId'>
+export type SendRequest = Pick<OutboxItem, 'scope' | 'key' | 'sendKey' | 'payload' | 'at' | 'userId'> & {
+  /** Ends a try that counts as lost, so that the next one needn't wait for it. */
+  readonly signal: AbortSignal
+}
 export type SendRules = {
   /** Sends one item; `key` and `sendKey` are both its send key. Answers what the backend gave, or nothing. */
   readonly send: (request: SendRequest) => Promise<unknown>
@@ -16,6 +19,7 @@ type Surroundings = {
   readonly isOnline: () => boolean
   /** Waits; tells whether the item is still wanted then. */
   readonly pause: (ms: number) => Promise<boolean>
+  readonly signal: AbortSignal
 }
 export type Sent = { readonly posted: unknown } | { readonly failure: Failure }
 
@@ -24,19 +28,28 @@ const SERVER_RETRY_MS = 500
 const MAX_ANSWER_MS = 30_000
 
 /** Sends an item, with the pauses that the backend asks for. Throws what is worth trying again later. */
-export async function sendItem(item: OutboxItem, rules: SendRules, { isOnline, pause }: Surroundings): Promise<Sent> {
+export async function sendItem(item: OutboxItem, rules: SendRules, surroundings: Surroundings): Promise<Sent> {
+  const { isOnline, pause, signal } = surroundings
   const { scope, sendKey, at, userId } = item
   const isTransient = rules.isTransient ?? (() => !isOnline())
   let waits = 0
   let serverRetry = !rules.isTransient
   const unanswered = new Error('The backend gave no answer')
 
+  const send = async () => {
+    const late = new AbortController()
+    const timer = setTimeout(() => late.abort(unanswered), MAX_ANSWER_MS)
+    const ended = AbortSignal.any([signal, late.signal])
+    const payload = structuredClone(item.payload)
+    const sending = rules.send({ scope, key: sendKey, sendKey, payload, at, userId, signal: ended })
+    return orAborted(sending, ended).finally(() => clearTimeout(timer))
+  }
+
   while (true) {
     try {
-      const payload = structuredClone(item.payload)
-      const sending = rules.send({ scope, key: sendKey, sendKey, payload, at, userId })
-      return { posted: await inTime(sending, MAX_ANSWER_MS, unanswered) }
+      return { posted: await send() }
     } catch (error) {
+      if (signal.aborted) throw error
       if (error === unanswered) {
         doubtConnections()
         throw error

@@ -9,12 +9,13 @@ import { errorCode, errorStatus } from '#src/records/record-errors.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { createChatOutbox, type SendWhere, textIn } from './chat-outbox.ts'
 
-type Post = (message: {
+type Message = {
   readonly placeId: string
   readonly text: string
   readonly clientKey: string
   readonly replyTo?: string
-}) => Promise<{ readonly id: string }>
+}
+type Post = (message: Message, signal: AbortSignal) => Promise<{ readonly id: string }>
 
 type ChatQueueOptions = {
   /** Told in every window when a message of the place was stored. Ends when the list had the time to show it. */
@@ -39,12 +40,13 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
     persistence,
     userId: () => userId,
     placeOf: channelId => places.get(channelId),
-    async send({ scope, sendKey, payload }) {
+    async send({ scope, sendKey, payload, signal }) {
       if (!post) throw new Error('Nobody is signed in')
       const placeId = textIn(payload.placeId) ?? placeOf(scope)
       const replyTo = textIn(payload.replyTo)
       const text = textIn(payload.text) ?? ''
-      const { id } = await post({ placeId, text, clientKey: sendKey, ...(replyTo !== undefined && { replyTo }) })
+      const message = { placeId, text, clientKey: sendKey, ...(replyTo !== undefined && { replyTo }) }
+      const { id } = await post(message, signal)
       return id
     },
     explain: error =>

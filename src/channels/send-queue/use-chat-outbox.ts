@@ -50,7 +50,7 @@ export function useChatOutbox(): PendingSends {
 
   useEffect(() => {
     // The queue keeps the message and tries again; a second keeper would send it twice.
-    queue.setPost(message => resultOf(messages.commands.send(message, { direct: true }).result))
+    queue.setPost((message, signal) => resultOf(messages.commands.send(message, { direct: true, signal }).result))
     queue.setUser(userId)
   }, [queue, messages, userId])
   useEffect(() => {

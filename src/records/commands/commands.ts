@@ -13,7 +13,7 @@ import type { RecordsOptions } from '../records-options.ts'
 import { change } from '../rows/open-changes.ts'
 import type { CommandListeners } from '../view.ts'
 import { createOfflineWrites, type Command } from './offline-writes.ts'
-import { orAborted } from './or-aborted.ts'
+import { orAborted } from '#src/lib/or-aborted.ts'
 import { thingsOfWrite } from './write-things.ts'
 
 export type CommandError = Error & { readonly code: string; readonly requestId: string }
@@ -33,6 +33,8 @@ export type CommandOptions = {
   readonly requestId?: string
   /** Runs at once and fails when the backend can't be reached, for who waits for the outcome. */
   readonly direct?: boolean
+  /** Ends the waiting for an answer. */
+  readonly signal?: AbortSignal
 }
 
 type Commands = {
@@ -86,7 +88,7 @@ export function createCommands(
       ? createOfflineWrites(contract, Object.values(rows), options, { call, takeAnswer })
       : undefined
 
-  const start = async (command: Command, direct?: boolean) => {
+  const start = async (command: Command, { direct, signal: given }: CommandOptions) => {
     if (disposed) throw new Error('Disposed')
     const { name, input, requestId } = command
     const { optimistic, direct: holdsSecret } = bindings[name] ?? {}
@@ -95,7 +97,7 @@ export function createCommands(
     const changes = shown ? shown.steps.length > 0 : isWrite(name)
     const isQueued = writes && !direct && !holdsSecret && changes && !isRunning(requestId)
     const controller = new AbortController()
-    const { signal } = controller
+    const signal = given ? AbortSignal.any([given, controller.signal]) : controller.signal
     running.set(command, controller)
     try {
       return await orAborted(
@@ -120,12 +122,13 @@ export function createCommands(
   const stopListening = persistence?.subscribeClear(clear)
 
   return {
-    run(name, input, { requestId = randomId(), direct } = {}) {
+    run(name, input, options = {}) {
+      const { requestId = randomId() } = options
       const fail = (reason: unknown): never => {
         throw commandError(reason, requestId)
       }
       const spec = contract.commands[name]
-      const begin = () => start({ name, input, requestId, startedAt: clock() }, direct)
+      const begin = () => start({ name, input, requestId, startedAt: clock() }, options)
       const settled = onceAgreed(spec && consequenceOf(spec), begin).catch(fail)
       const result = settled.then(
         value => ({ ok: true as const, value }),

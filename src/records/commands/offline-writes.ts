@@ -16,7 +16,7 @@ import type { Step } from '../rows/open-changes.ts'
 import type { Rows } from '../rows/rows.ts'
 import { afterFault } from './backend-fault.ts'
 import { isFinalError } from './final-error.ts'
-import { orAborted } from './or-aborted.ts'
+import { orAborted } from '#src/lib/or-aborted.ts'
 import { createShownWrites } from './shown-writes.ts'
 import { unsentWrites } from './unsent-writes.ts'
 import { openWriteChannel, type Outcome } from './write-messages.ts'
@@ -68,9 +68,9 @@ export function createOfflineWrites(
     isFinalError(error, contract.commands[commandOf(module, write).name]?.errors ?? {})
 
   /** Sends a write for whichever window made it, and waits in place where the backend says for how long. */
-  const run = async (write: Write) => {
+  const run = async (write: Write, lost: AbortSignal) => {
     const controller = new AbortController()
-    const { signal } = controller
+    const signal = AbortSignal.any([lost, controller.signal])
     sending.set(write, controller)
     try {
       for (let waits = 0; ; waits++) {

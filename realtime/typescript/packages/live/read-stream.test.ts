@@ -166,6 +166,11 @@ test('a poll is asked anew as soon as somebody doubts the connection', async () 
   await vi.advanceTimersByTimeAsync(1000)
   await eventually(() => expect(server.asked.length).toBeGreaterThan(before))
   expect(onAway).not.toHaveBeenCalled()
+
+  const asked = server.asked.length
+  doubtConnections(Date.now() - 60_000) // a request from before that doubt tells nothing new
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(server.asked.length).toBe(asked)
   controller.abort()
   await end
 })

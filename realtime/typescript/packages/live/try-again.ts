@@ -27,17 +27,31 @@ export function findConnection(): void {
   if (!isLost) return
   isLost = false
   foundAt = Date.now()
+  asking.tell()
   tryAgain()
 }
 
 /** When a lost connection was last there again. */
 export const connectionFoundAt = (): number => foundAt
 
-const polling = createListeners()
+const asking = createListeners()
 
-/** Has every stream asked anew: after a sleep, say, its connection may be dead without anybody having been told. */
-export function doubtConnections(): void {
+/** Hear that what was asked before may never be answered: its connection was lost, or is in doubt. */
+export const onAnswersLost = asking.add
+
+const polling = createListeners()
+let doubtedAt = 0
+
+/**
+ * Has every stream asked anew: after a sleep, say, its connection may be dead without anybody having been told.
+ * `askedAt` is when a request was sent that nobody answered: it tells nothing new if the connection was in doubt, or
+ * back, since then.
+ */
+export function doubtConnections(askedAt = Infinity): void {
+  if (askedAt <= Math.max(doubtedAt, foundAt)) return
+  doubtedAt = Date.now()
   polling.tell()
+  asking.tell()
   tryAgain()
 }
 
