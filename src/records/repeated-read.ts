@@ -28,6 +28,10 @@ export function repeatedRead(read: () => void) {
     stopWaiting()
     tries = 0
   }
+  const answered = () => {
+    if (tries > 0) findConnection()
+    stop()
+  }
 
   return {
     /** It is being read for another reason, so there is nothing to wait for. */
@@ -38,16 +42,13 @@ export function repeatedRead(read: () => void) {
     /** Tells whether the read is repeated: where the backend would say the same again, it isn't. */
     tryLater(error?: unknown): boolean {
       if (isRefusal(error) || isShapeError(error)) {
-        stop()
+        answered()
         return false
       }
       if (!waiting) void waitAndRead((waiting = new AbortController()))
       return true
     },
-    answered() {
-      if (tries > 0) findConnection()
-      stop()
-    },
+    answered,
     stop,
   }
 }

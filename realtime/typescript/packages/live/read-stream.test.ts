@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { readStream, type StreamRequest } from './read-stream.ts'
 import { streamServer, until } from './testing/stream-server.ts'
-import { doubtConnections, findConnection, tryAgain } from './try-again.ts'
+import { doubtConnections, findConnection, onDoubt, onTryAgain, tryAgain } from './try-again.ts'
 
 let server: Awaited<ReturnType<typeof streamServer>>
 
@@ -65,6 +65,18 @@ test('who waits for the connection goes on as soon as it may be back', async () 
   await noTimePasses(() => items.length === 1)
   controller.abort()
   await end
+})
+
+test('who waits for the connection also goes on when another stream is refused', async () => {
+  const onBack = vi.fn()
+  const stop = onTryAgain(onBack)
+  const answers = [() => Promise.reject(new TypeError('cut')), async () => new Response('', { status: 403 })]
+  const { end } = read(new AbortController().signal, { fetch: async () => answers.shift()!() })
+  const refused = expect(end).rejects.toThrow('403')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await refused
+  expect(onBack).toHaveBeenCalled()
+  stop()
 })
 
 test('a backend that answers but cuts every poll isn’t asked without end', async () => {
@@ -166,11 +178,16 @@ test('a poll is asked anew as soon as somebody doubts the connection', async () 
   await vi.advanceTimersByTimeAsync(1000)
   await eventually(() => expect(server.asked.length).toBeGreaterThan(before))
   expect(onAway).not.toHaveBeenCalled()
-
-  const asked = server.asked.length
-  doubtConnections(Date.now() - 60_000) // a request from before that doubt tells nothing new
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(server.asked.length).toBe(asked)
   controller.abort()
   await end
+})
+
+test('a request from before the last doubt casts no new one', () => {
+  const onPolls = vi.fn()
+  const stop = onDoubt(onPolls)
+  const askedAt = Date.now() - 1
+  doubtConnections()
+  doubtConnections(askedAt)
+  expect(onPolls).toHaveBeenCalledOnce()
+  stop()
 })

@@ -83,6 +83,7 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
       else if (await waitForConnection(delay, askedAt, signal)) delay = 0
       continue
     }
+    if (isAway) findConnection() // also a refusal is an answer
     if (!answer.ok) throw new StreamError(answer.status)
 
     const value: unknown = answer.body.trim() ? JSON.parse(answer.body) : []
@@ -92,7 +93,6 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     cursor = answer.headers.get('stream-cursor')
     const isIdle = offset === answer.next
     offset = answer.next
-    if (isAway) findConnection()
     isAway = false
     yield { items: Array.isArray(value) ? value : [value], offset, isNews }
     if (answer.headers.get('stream-closed') === 'true') return
