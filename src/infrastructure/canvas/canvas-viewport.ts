@@ -86,6 +86,19 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     })
   }
 
+  /** Brings what the keys have reached into view. */
+  function reveal(reached: Element) {
+    if (!element.contains(reached) || !reached.matches(':focus-visible')) return
+    const canvas = element.getBoundingClientRect()
+    const { left, right, top, bottom } = reached.getBoundingClientRect()
+    const across = shiftInto(left, right, canvas.left, canvas.left + visibleWidth(element))
+    const down = shiftInto(top, bottom, canvas.top, canvas.bottom)
+    if (across === 0 && down === 0) return
+    cancel()
+    const { x, y, zoom } = flow.getViewport()
+    void flow.setViewport({ x: x + across, y: y + down, zoom })
+  }
+
   function settle() {
     const before = largest
     const size = sizeNow()
@@ -127,6 +140,7 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     fit,
     center,
     request,
+    reveal,
     cancel,
     /** The canvas has another place on the page: its next size counts as the first. */
     startOver() {
@@ -139,6 +153,12 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
       observer.disconnect()
     },
   }
+}
+
+/** How far something must move to lie between two edges, with some room. */
+function shiftInto(start: number, end: number, from: number, to: number): number {
+  if (start < from) return from + MARGIN - start
+  return end > to ? to - MARGIN - end : 0
 }
 
 /** The part of the canvas that no inspector covers. */

@@ -1,5 +1,5 @@
 import '#design/sheets.css'
-import { type ComponentProps, useReducer } from 'react'
+import { type ComponentProps, createRef, useReducer } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
@@ -8,7 +8,7 @@ import type { DesignGraph } from '../design/design-graph.ts'
 import { type DesignAction, designReducer } from '../design/design-reducer.ts'
 import { resourceTypeIcon } from '../design/resource-types.ts'
 import { connection, draftOf, resource, shop } from '../testing/designs.ts'
-import { InfrastructureCanvas } from './infrastructure-canvas.tsx'
+import { type CanvasHandle, InfrastructureCanvas } from './infrastructure-canvas.tsx'
 
 type CanvasProps = Partial<ComponentProps<typeof InfrastructureCanvas>>
 
@@ -72,6 +72,24 @@ test('a connection is drawn with the keys', async () => {
   focusOn('Connect to files')
   await userEvent.keyboard('{Enter}')
   expect(edits.mock.calls).toEqual([[{ type: 'connect', from: 'api', to: 'files' }]])
+})
+
+test('what the keys reach comes into view', async () => {
+  const graph = { ...shop, nodes: [...shop.nodes, resource('files', 'files', { y: 4000 })] }
+  const view = createRef<CanvasHandle>()
+  const { host } = render(<Canvas graph={graph} apiRef={view} />)
+  await expect.element(box('files')).toBeInTheDocument()
+  await new Promise(done => setTimeout(done, 100)) // fitted
+  view.current?.center(0, 0)
+  const isInView = () => {
+    const { top, bottom } = box('files').element().getBoundingClientRect()
+    const canvas = host.firstElementChild?.getBoundingClientRect() ?? new DOMRect()
+    return top >= canvas.top && bottom <= canvas.bottom
+  }
+  await expect.poll(isInView).toBe(false)
+  await userEvent.keyboard('{Tab}')
+  ;(box('files').element() as HTMLElement).focus()
+  await expect.poll(isInView).toBe(true)
 })
 
 test('the pointer draws, moves and opens', async () => {

@@ -144,6 +144,7 @@ function GraphSurface(props: SurfaceProps) {
     <div
       {...stylex.props(styles.canvas)}
       onPointerDownCapture={takeOver}
+      onFocus={event => viewport.current?.reveal(event.target)}
       onKeyDown={event => {
         if (event.key !== 'Escape' || pendingFrom === undefined) return
         event.preventDefault()
