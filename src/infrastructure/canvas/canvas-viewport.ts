@@ -86,14 +86,18 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     })
   }
 
-  /** Brings what the keys have reached into view. */
+  /** Brings what the keys have reached into view, once the surface has undone the browser's own scrolling there. */
   function reveal(reached: Element) {
-    if (!element.contains(reached) || !reached.matches(':focus-visible')) return
+    if (element.contains(reached) && reached.matches(':focus-visible'))
+      requestAnimationFrame(() => moveIntoView(reached))
+  }
+
+  function moveIntoView(reached: Element) {
     const canvas = element.getBoundingClientRect()
     const { left, right, top, bottom } = reached.getBoundingClientRect()
     const across = shiftInto(left, right, canvas.left, canvas.left + visibleWidth(element))
     const down = shiftInto(top, bottom, canvas.top, canvas.bottom)
-    if (across === 0 && down === 0) return
+    if ((across === 0 && down === 0) || reached !== document.activeElement) return
     cancel()
     const { x, y, zoom } = flow.getViewport()
     void flow.setViewport({ x: x + across, y: y + down, zoom })

@@ -89,6 +89,7 @@ test('what the keys reach comes into view', async () => {
   await expect.poll(isInView).toBe(false)
   await userEvent.keyboard('{Tab}')
   ;(box('files').element() as HTMLElement).focus()
+  await new Promise(done => setTimeout(done, 100)) // the browser's own scrolling is undone
   await expect.poll(isInView).toBe(true)
 })
 
