@@ -17,7 +17,19 @@ export type VoiceRoomEntry = {
 
 /** Who is in each voice room of a server. */
 export const voiceRoomsOf = (roster: VoiceScopeRoster | undefined): ReadonlyMap<string, readonly VoiceRoomEntry[]> =>
-  new Map(Object.entries(roster?.rooms ?? {}).map(([id, people]) => [id, people.map(toEntry)]))
+  new Map(
+    Object.entries(roster?.rooms ?? {}).map(([id, sessions]) => {
+      const people = Map.groupBy(sessions.map(toEntry), entry => entry.id)
+      return [id, Array.from(people.values(), entries => entries.reduce(joined))]
+    }),
+  )
+
+/** Somebody with two computers, or one who has connected anew and whose lost session isn't over yet, is there once. */
+function joined(one: VoiceRoomEntry, other: VoiceRoomEntry): VoiceRoomEntry {
+  const newest = other.until < one.until ? one : other
+  if (!one.live && !other.live) return newest
+  return { ...newest, live: true, liveUntil: Math.max(one.liveUntil ?? 0, other.liveUntil ?? 0) }
+}
 
 const toEntry = (person: VoiceScopeRoster['rooms'][string][number]): VoiceRoomEntry => ({
   id: person.userId,
