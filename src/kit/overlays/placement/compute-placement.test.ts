@@ -28,6 +28,7 @@ test.each([
     { y: 186, side: 'top', available: { width: 384, height: 238 } },
   ],
   ['below when above is no better', box(100, 50, 50, 20), size(80, 290), {}, { y: 74, side: 'bottom' }],
+  ['where more of it shows', box(100, 100, 50, 20), size(80, 88), { side: 'top', cut: 200 }, { side: 'bottom' }],
   ['pushed into the viewport', box(350, 100, 30, 20), size(120, 60), {}, { x: 272 }],
   ['but not away from its anchor', box(-300, 100, 30, 20), size(120, 60), {}, { x: -270 }],
   ['over a tall anchor', box(100, 20, 50, 260), size(80, 200), {}, { y: 80, inside: true }],

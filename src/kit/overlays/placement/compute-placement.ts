@@ -18,6 +18,8 @@ export type PlacementRequest = {
   /** The popup already overlapped its anchor. */
   readonly inside: boolean
   readonly rtl: boolean
+  /** What the popup would be higher by, had it the room. */
+  readonly cut?: number
 }
 export type Placement = {
   readonly x: number
@@ -38,7 +40,10 @@ export function computePlacement(anchor: Box, popup: Size, viewport: Box, reques
   const { align, collisionPadding } = request
   const wanted = physicalSide(request.side, request.rtl)
   const room = shrink(viewport, collisionPadding)
-  const overflowOn = (side: PhysicalSide) => sideOverflow(side, basePosition(side, anchor, popup, request), popup, room)
+  const overflowOf = (size: Size, side: PhysicalSide) =>
+    sideOverflow(side, basePosition(side, anchor, size, request), size, room)
+  const whole = { ...popup, height: popup.height + (request.cut ?? 0) }
+  const overflowOn = (side: PhysicalSide) => overflowOf(whole, side)
   const opposite = opposites[wanted]
   const overflow = overflowOn(wanted)
   const side = overflow > 0 && overflowOn(opposite) < overflow ? opposite : wanted
@@ -47,7 +52,7 @@ export function computePlacement(anchor: Box, popup: Size, viewport: Box, reques
   const base = basePosition(side, anchor, popup, request)
   const available = availableSize(side, anchor, room, request.sideOffset)
   const isTall = anchor[main.length] >= popup[main.length] || request.inside
-  const inside = popup[main.length] > 0 && isTall && overflowOn(side) > 0
+  const inside = popup[main.length] > 0 && isTall && overflowOf(popup, side) > 0
   const position = { ...base }
   if (inside) {
     position[main.start] = clampInto(clampInto(base[main.start], popup, room, main), popup, anchor, main)

@@ -13,6 +13,7 @@ type LastPlacement = {
   readonly geometry: string
   readonly anchor: Box
   readonly inside: boolean
+  readonly room: number
 }
 
 /** Puts one open popup where it belongs: by the browser's own anchoring where that works, else by measuring. */
@@ -53,10 +54,22 @@ export class PopupPlacer {
     if (arrow !== this.#arrow?.element) this.#arrow = arrow && new ElementWriter(arrow)
 
     const inside = spot === this.#last?.spot && this.#last.inside
-    const { popup, placement, isBehind } = this.#move(anchor, { anchor: box, viewport, settings, inside })
+    const { popup, placement, isBehind } = this.#move(anchor, {
+      anchor: box,
+      viewport,
+      settings,
+      inside,
+      lastRoom: this.#last?.room,
+    })
     describePlacement({ popup, placement, anchor: box, arrowPadding }, this.#writer, this.#arrow)
     if (!this.#last && popup.flies) finishMoves(this.#popup)
-    this.#last = { spot, geometry: isBehind ? '' : geometry, anchor: box, inside: placement.inside }
+    this.#last = {
+      spot,
+      geometry: isBehind ? '' : geometry,
+      anchor: box,
+      inside: placement.inside,
+      room: placement.available.height,
+    }
     return true
   }
 

@@ -93,3 +93,13 @@ test('a popup follows a caret', async () => {
   caret.x = 60
   await expect.poll(() => cornerOf(popup)).toEqual([60, 50])
 })
+
+test('a popup whose content comes late moves to where more of it shows', async () => {
+  const popup = box('width: 80px; max-height: var(--available-height); overflow: auto')
+  place(anchorAt(50, 100), popup, { side: 'top' })
+  expect(popup.dataset.side).toBe('top')
+  box(`height: ${innerHeight}px`, popup)
+  await expect.poll(() => popup.dataset.side).toBe('bottom')
+  await expect.poll(() => popup.clientHeight).toBeGreaterThan(innerHeight / 2)
+  expect(cornerOf(popup)).toEqual([50, 124])
+})
