@@ -19,8 +19,12 @@ export type VoiceRoomEntry = {
 export const voiceRoomsOf = (roster: VoiceScopeRoster | undefined): ReadonlyMap<string, readonly VoiceRoomEntry[]> =>
   new Map(
     Object.entries(roster?.rooms ?? {}).map(([id, sessions]) => {
-      const people = Map.groupBy(sessions.map(toEntry), entry => entry.id)
-      return [id, Array.from(people.values(), entries => entries.reduce(joined))]
+      const people = new Map<string, VoiceRoomEntry>()
+      for (const entry of sessions.map(toEntry)) {
+        const other = people.get(entry.id)
+        people.set(entry.id, other ? joined(other, entry) : entry)
+      }
+      return [id, [...people.values()]]
     }),
   )
 
