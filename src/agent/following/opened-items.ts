@@ -9,7 +9,8 @@ export const openedItems = valueStore<OpenedItems>({})
 /** Of the page of whom this one follows. */
 const ledItems = valueStore<OpenedItems>({})
 
-export const showOpenedItems = ledItems.set
+/** Also when they are the same as before: the person may have closed one since. */
+export const showOpenedItems = (items: OpenedItems) => ledItems.set({ ...items })
 
 /** Like `useState`, for the item that is open, which followers then see too. */
 export function useOpenedItem(
