@@ -54,8 +54,11 @@ const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: Op
   )
   const chat = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    // What was pressed to open it is hidden now. Somebody who writes elsewhere goes on there.
-    if (shown) focusWhenReady(() => (isFocusLost() ? chat.current?.querySelector<HTMLElement>(TEXT_BOX) : undefined))
+    // What was pressed to open it is hidden now; by the time the thread is there, the focus has found another place.
+    if (!shown || !isFocusLost()) return
+    // Somebody who writes elsewhere goes on there.
+    const isWriting = () => document.activeElement?.matches(`input, ${TEXT_BOX}`)
+    focusWhenReady(() => (isWriting() ? undefined : chat.current?.querySelector<HTMLElement>(TEXT_BOX)))
   }, [shown])
   return (
     <div ref={chat} hidden={!shown} inert={!shown} {...stylex.props(styles.chat)}>
