@@ -10,6 +10,7 @@ import { SessionAuthorContext } from '#src/conversation/session-pane/session-con
 import { SessionList } from '#src/conversation/session-pane/session-pane.tsx'
 import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
 import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
+import { SessionScroller } from '#src/conversation/session-pane/session-scroller.tsx'
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
 import type { SessionItem } from '#src/conversation/session/session-items.ts'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
@@ -69,32 +70,30 @@ export function SetupChat(props: SetupChatProps) {
           </Button>
         </MwPanelHeaderActions>
       </PanelHeader>
-      <div ref={ref} {...stylex.props(styles.scroller)}>
-        <div {...stylex.props(styles.content)}>
-          <div {...stylex.props(styles.intro)}>
-            <ConversationIntro
-              description={
-                isChange
-                  ? "Say what to change. It's saved straight away."
-                  : `Say what the bot should do, in a line or two. It gets a name, tone and face, and joins ${place}. You can change any of it later.`
-              }
-            >
-              {!isChange && <BotIdeas show={items.length === 0 && !isPicked} onPick={idea => void pick(idea)} />}
-            </ConversationIntro>
-          </div>
-          <AppNavigateContext value={onFollow}>
-            <SessionAuthorContext value={setupAuthor}>
-              <SessionList>{rows.map(({ node }) => node)}</SessionList>
-            </SessionAuthorContext>
-          </AppNavigateContext>
-          {items.some(item => item.kind === 'message' && item.status === 'failed') && (
-            <Callout role="alert" variant="destructive">
-              <MwCalloutTitle>Couldn’t send that</MwCalloutTitle>
-              <MwCalloutDescription>Try sending again.</MwCalloutDescription>
-            </Callout>
-          )}
+      <SessionScroller ref={ref}>
+        <div {...stylex.props(styles.intro)}>
+          <ConversationIntro
+            description={
+              isChange
+                ? "Say what to change. It's saved straight away."
+                : `Say what the bot should do, in a line or two. It gets a name, tone and face, and joins ${place}. You can change any of it later.`
+            }
+          >
+            {!isChange && <BotIdeas show={items.length === 0 && !isPicked} onPick={idea => void pick(idea)} />}
+          </ConversationIntro>
         </div>
-      </div>
+        <AppNavigateContext value={onFollow}>
+          <SessionAuthorContext value={setupAuthor}>
+            <SessionList>{rows.map(({ node }) => node)}</SessionList>
+          </SessionAuthorContext>
+        </AppNavigateContext>
+        {items.some(item => item.kind === 'message' && item.status === 'failed') && (
+          <Callout role="alert" variant="destructive">
+            <MwCalloutTitle>Couldn’t send that</MwCalloutTitle>
+            <MwCalloutDescription>Try sending again.</MwCalloutDescription>
+          </Callout>
+        )}
+      </SessionScroller>
       <div {...stylex.props(styles.foot)}>
         <SetupComposer
           text={text}
@@ -114,8 +113,6 @@ const INTRO_OUTWARDS = `calc(${spaceTokens.size4} * -1)`
 const styles = stylex.create({
   header: { flexShrink: 0, minHeight: dimensionTokens.heightPaneHeader, paddingInline: spaceTokens.size4 },
   chat: { display: 'flex', flexDirection: 'column', height: 'min(36rem, 100dvh - 4rem)', minHeight: 0 },
-  scroller: { flexGrow: 1, minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain' },
-  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
   // It brings the same padding as the list around it.
   intro: { marginBlockStart: INTRO_OUTWARDS, marginInline: INTRO_OUTWARDS },
   foot: { paddingBlockEnd: spaceTokens.size4, paddingInline: spaceTokens.size4 },

@@ -10,6 +10,7 @@ import { SessionRowActionsContext } from './session-contexts.ts'
 import { type SessionRowNode, sessionRowNodes } from './session-row-nodes.tsx'
 import type { SessionRowRenderers } from './session-rows.tsx'
 import { useFailedMessages } from './use-session-text.ts'
+import { SessionScroller } from './session-scroller.tsx'
 import { useStickToBottom } from './use-stick-to-bottom.ts'
 
 type ThreadIds = { readonly projectId: string; readonly threadId: string }
@@ -60,28 +61,20 @@ export function SessionPane(props: SessionPaneProps) {
     <Attach>
       {attach => (
         <div {...stylex.props(styles.pane)}>
-          <div ref={ref} {...stylex.props(styles.scroller)}>
-            <div {...stylex.props(styles.content)}>
-              {brief}
-              <SessionRowActionsContext value={rowActions}>
-                {Records ? (
-                  <Records
-                    projectId={projectId}
-                    threadId={threadId}
-                    empty={nothingYet}
-                    chat={rows}
-                    Chat={SessionList}
-                  />
-                ) : (
-                  <>
-                    <SessionList>{rows.map(({ node }) => node)}</SessionList>
-                    {nothingYet}
-                  </>
-                )}
-              </SessionRowActionsContext>
-              {side}
-            </div>
-          </div>
+          <SessionScroller ref={ref}>
+            {brief}
+            <SessionRowActionsContext value={rowActions}>
+              {Records ? (
+                <Records projectId={projectId} threadId={threadId} empty={nothingYet} chat={rows} Chat={SessionList} />
+              ) : (
+                <>
+                  <SessionList>{rows.map(({ node }) => node)}</SessionList>
+                  {nothingYet}
+                </>
+              )}
+            </SessionRowActionsContext>
+            {side}
+          </SessionScroller>
           {chat && canWrite && (
             <div {...stylex.props(styles.composer)}>
               <SessionComposer
@@ -112,14 +105,6 @@ const NoAttach: SessionAttach = ({ children }) => children(noAttachments)
 
 const styles = stylex.create({
   pane: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
-  scroller: {
-    flexGrow: 1,
-    minHeight: 0,
-    overflowY: 'auto',
-    overscrollBehavior: 'contain',
-    position: 'relative', // hidden labels further up would make the whole pane scroll
-  },
-  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
   list: { marginInline: `calc(${spaceTokens.size4} * -1)` },
   composer: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size4 },
 })

@@ -15,6 +15,7 @@ import { SessionRowActionsContext } from '#src/conversation/session-pane/session
 import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
 import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
 import { useFailedMessages, useSessionText } from '#src/conversation/session-pane/use-session-text.ts'
+import { SessionScroller } from '#src/conversation/session-pane/session-scroller.tsx'
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
 import { coordinatorSessionPort } from '#src/conversation/session/session-ports.ts'
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
@@ -96,14 +97,12 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
       <ProjectFileDrop disabled={!canWrite}>
         {attach => (
           <>
-            <div ref={ref} role="log" aria-label="Messages" {...stylex.props(styles.scroller)}>
-              <div {...stylex.props(styles.content)}>
-                <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
-                <SessionRowActionsContext value={rowActions}>
-                  <ProjectChatBody runs={runs} viewerId={viewerId} />
-                </SessionRowActionsContext>
-              </div>
-            </div>
+            <SessionScroller ref={ref} role="log" aria-label="Messages">
+              <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
+              <SessionRowActionsContext value={rowActions}>
+                <ProjectChatBody runs={runs} viewerId={viewerId} />
+              </SessionRowActionsContext>
+            </SessionScroller>
             <div {...stylex.props(styles.foot)}>
               {props.aboveComposer}
               {canWrite && (
@@ -128,15 +127,6 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
 }
 
 const styles = stylex.create({
-  scroller: {
-    flexGrow: 1,
-    minHeight: 0,
-    overflowY: 'auto',
-    overscrollBehavior: 'contain',
-    position: 'relative', // hidden labels further up would make the whole pane scroll
-    scrollbarGutter: 'stable', // nothing moves aside once the messages fill it
-  },
-  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
   foot: {
     display: 'flex',
     flexDirection: 'column',
