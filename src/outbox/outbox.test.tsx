@@ -272,7 +272,7 @@ test('on a full disk every window sends what it can’t store, and says what is 
     server.problem = ''
     window.dispatchEvent(new Event('online'))
     await expect.poll(() => server.taken).toEqual(['hello'])
-    expect(outbox.isUnstored(key)).toBe(false)
+    await expect.poll(() => outbox.isUnstored(key)).toBe(false)
   }
   await expect.poll(notices).toEqual([["This computer's disk is full.", 5000]])
 })
