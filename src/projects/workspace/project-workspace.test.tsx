@@ -110,10 +110,14 @@ test('an agent that looks into the views leaves the person where they were', asy
   expect(address()).toBe('/channels/s1/p1?tab=tickets&card=c1')
 })
 
-test('the focus goes into a thread that opens, and back to its row', async () => {
+test('the focus and what is typed at once go into a thread that opens, and the focus back to its row', async () => {
   open('', { 'thread.view': ({ id }) => ({ thread: sampleThread(String(id)), can: ['rename'] }) })
   await userEvent.click(thread('Sort it'))
-  await expect.element(page.getByRole('textbox', { name: 'Message this thread' })).toHaveFocus()
+  await userEvent.keyboard('Hi')
+  const field = page.getByRole('textbox', { name: 'Message this thread' })
+  await expect.element(field).toHaveFocus()
+  await expect.element(field).toHaveValue('Hi')
+  setDraft('t1', '')
   await userEvent.click(page.getByRole('button', { name: 'Back to threads' }))
   await expect.element(thread('Sort it')).toHaveFocus()
 })
