@@ -48,6 +48,7 @@ test('the menu of a member offers what the viewer may do', async () => {
     />,
   )
   const itemsOf = async (name: string) => {
+    await expect.element(page.getByRole('menu')).not.toBeInTheDocument() // the last one takes a moment to go
     await userEvent.click(page.getByRole('button', { name: `Moderate ${name}` }))
     const menu = page.getByRole('menu').element()
     return Array.from(menu.querySelectorAll('[role=menuitem]'), item => item.textContent)
