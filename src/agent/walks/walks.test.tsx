@@ -243,13 +243,16 @@ test('pointers rise above what opens, and not above each other without end', asy
       <div popover="manual" data-testid="late" />
     </>,
   )
-  await waitForFrames()
+  const settle = async () => {
+    for (let round = 0; round < 5; round++) await waitForFrames()
+  }
+  await settle() // the pointers themselves open too
   const opened: (EventTarget | null)[] = []
   const note = ({ target }: Event) => opened.push(target)
   document.addEventListener('toggle', note, { capture: true })
   const late = host.querySelector<HTMLElement>('[data-testid="late"]')
   late?.showPopover()
-  for (let round = 0; round < 5; round++) await waitForFrames()
+  await settle()
   document.removeEventListener('toggle', note, { capture: true })
   expect(opened[0]).toBe(late)
   expect(opened).toHaveLength(3)
