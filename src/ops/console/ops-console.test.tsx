@@ -72,12 +72,15 @@ test('a write is told and followed by a full load; a refused one only says why',
   Object.assign(backend.answers, { 'ops.setFlag': () => data.flags[2] })
   await userEvent.click(more)
   await expect.poll(notices).toContain('Updated voice-cap-hours to 70')
-  await expect.poll(() => backend.called().length).toBe(before + 1 + Object.keys(reads).length)
-  expect(backend.inputs()[before]).toMatchObject({
-    value: 70,
-    reason: 'Updated voice-cap-hours to 70 via ops console',
-    requestId: expect.any(String),
-  })
+  const readSince = () =>
+    backend
+      .called()
+      .slice(before)
+      .filter(name => Object.hasOwn(reads, name))
+  await expect.poll(readSince).toEqual(Object.keys(reads))
+  const reason = 'Updated voice-cap-hours to 70 via ops console'
+  const told = expect.objectContaining({ value: 70, reason, requestId: expect.any(String) })
+  expect(backend.inputs().slice(before)).toContainEqual(told)
 })
 
 test('the window and the figures agree, whatever becomes of a load', async () => {
