@@ -49,7 +49,10 @@ export function createCaretRect(field: TextField): (offset: number) => CaretRect
     }
     const { left, top } = field.getBoundingClientRect()
     const { x, y, height } = known.at
-    return { x: left + x - field.scrollLeft, y: top + y - field.scrollTop, width: 0, height }
+    // The measurement begins inside of the border.
+    const innerLeft = left + field.clientLeft
+    const innerTop = top + field.clientTop
+    return { x: innerLeft + x - field.scrollLeft, y: innerTop + y - field.scrollTop, width: 0, height }
   }
 }
 

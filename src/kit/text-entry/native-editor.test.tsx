@@ -21,8 +21,9 @@ function watched(value?: string) {
   return { element, watcher, events, stop }
 }
 
-test('measures where the caret stands in a field', () => {
+test.each(['the browser', 'a mirror'])('measures with %s where the caret stands in a field', by => {
   const element = textarea('one\ntwo\nthree\nfour')
+  if (by === 'a mirror') Object.assign(element, { createValueRange: undefined }) // as in older browsers
   const box = element.getBoundingClientRect()
   const rectAt = createCaretRect(element)
   const at = (offset: number) => {
