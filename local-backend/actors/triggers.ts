@@ -1,6 +1,6 @@
 import { makerLeftReason, type Firing, type Trigger } from '#modules/trigger/data.ts'
 import { nextRun } from '../places/next-run.ts'
-import { mayInScope } from '../places/scopes.ts'
+import { seesScope } from '../places/scopes.ts'
 import { firings, moveTrigger, triggers } from '../places/triggers.ts'
 import { startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
@@ -47,7 +47,7 @@ export function fire(change: Change, known: Trigger, { cause, note, firedBy }: C
   const before = [...firings.rows(store).values()].find(past => past.triggerId === triggerId && past.cause === cause)
   if (before) return before
 
-  const hasLeft = !mayInScope(store, actedFor, placeId, 'write')
+  const hasLeft = !seesScope(store, actedFor, placeId)
   const firing = { triggerId, placeId, kind, name, what, note, cause, actedFor, firedBy }
   const to = target ?? { kind: 'coordinator', id: placeId }
   if (state !== 'on') return firings.make(change, { ...firing, to, outcome: 'skipped', why: 'It isn’t on.' }, 'fired')

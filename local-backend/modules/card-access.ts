@@ -2,7 +2,7 @@ import { card as contract } from '#modules/card/contract.ts'
 import type { Card, Change as HistoryLine } from '#modules/card/data.ts'
 import type { Project } from '#modules/project/data.ts'
 import { cards, recordLine, saveCard } from '../places/cards.ts'
-import { projectOf } from '../places/projects.ts'
+import { projectOf } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import type { Caller } from '../server/handlers.ts'
 

@@ -2,7 +2,7 @@ import type { commentCommands } from '#modules/card/comment-commands.ts'
 import type { card } from '#modules/card/contract.ts'
 import type { Comment } from '#modules/card/data.ts'
 import { cardComments, recordLine } from '../places/cards.ts'
-import { projectOf } from '../places/projects.ts'
+import { projectOf } from '../places/scopes.ts'
 import type { Caller, Handlers } from '../server/handlers.ts'
 import { cardFor } from './card-access.ts'
 

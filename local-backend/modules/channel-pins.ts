@@ -1,17 +1,18 @@
 import type { channel } from '#modules/channel/contract.ts'
 import type { Pin } from '#modules/channel/data.ts'
 import { messagePlaces, messagesIn, say } from '../places/messages.ts'
-import { moderates, seenPlace } from '../places/places.ts'
+import { moderates } from '../places/places.ts'
 import type { Handlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
+import { placeFor } from './place-access.ts'
 
 const pins = (store: Store, placeId: string) => store.table<Pin>(`pins ${placeId}`)
 
 export const pinHandlers: Pick<Handlers<typeof channel>, 'pin' | 'pins'> = {
   pin({ messageId, placeId, pinned }, context) {
     const { store, userId, refuse, emit } = context
-    const place = seenPlace(store, userId, placeId ?? messagePlaces(store).get(messageId) ?? '')
-    const stored = place && messagesIn(store, place.id).get(messageId)
+    const place = placeFor(context, placeId ?? messagePlaces(store).get(messageId) ?? '')
+    const stored = messagesIn(store, place.id).get(messageId)
     if (!stored || stored.removed) throw refuse('NOT_FOUND')
     if ('channel' in place && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
 
@@ -29,8 +30,9 @@ export const pinHandlers: Pick<Handlers<typeof channel>, 'pin' | 'pins'> = {
     return { pinned: state }
   },
 
-  pins({ placeId }, { store, userId, refuse }) {
-    if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
+  pins({ placeId }, context) {
+    const { store } = context
+    placeFor(context, placeId)
     const all = [...pins(store, placeId).values()]
     return { items: all.filter(({ messageId }) => !messagesIn(store, placeId).get(messageId)?.removed) }
   },

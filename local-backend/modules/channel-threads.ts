@@ -1,18 +1,20 @@
 import { channel } from '#modules/channel/contract.ts'
 import type { ChannelThread } from '#modules/channel/data.ts'
 import { messagesIn } from '../places/messages.ts'
-import { homes, moderates, seenPlace, threads } from '../places/places.ts'
+import { homes, moderates, threads } from '../places/places.ts'
 import { givenFields } from '../server/fields.ts'
 import type { Handlers } from '../server/handlers.ts'
+import { placeFor } from './place-access.ts'
 
 type ThreadHandlers = Pick<Handlers<typeof channel>, 'createThread' | 'updateThread' | 'listThreads'>
 
 export const threadHandlers: ThreadHandlers = {
-  createThread({ parentId, messageId, ...given }, { store, userId, now, newId, refuse, emit }) {
-    const place = seenPlace(store, userId, `channel:${parentId}`)
+  createThread({ parentId, messageId, ...given }, context) {
+    const { store, userId, now, newId, refuse, emit } = context
+    const place = placeFor(context, `channel:${parentId}`)
     const starter = messagesIn(store, `channel:${parentId}`).get(messageId)
     // Threads have no threads of their own.
-    if (!place || !('channel' in place) || place.thread || !starter || starter.removed) throw refuse('NOT_FOUND')
+    if (!('channel' in place) || place.thread || !starter || starter.removed) throw refuse('NOT_FOUND')
     const { serverId } = place.channel
     const known = [...threads(store, serverId).values()].find(thread => thread.messageId === messageId)
     if (known) return known
@@ -25,10 +27,11 @@ export const threadHandlers: ThreadHandlers = {
     return thread
   },
 
-  updateThread({ id, serverId: _server, ...given }, { store, userId, now, refuse, emit }) {
-    const place = seenPlace(store, userId, `channel:${id}`)
-    const known = place && 'thread' in place ? place.thread : undefined
-    if (!place || !known) throw refuse('NOT_FOUND')
+  updateThread({ id, serverId: _server, ...given }, context) {
+    const { store, userId, now, refuse, emit } = context
+    const place = placeFor(context, `channel:${id}`)
+    const known = 'thread' in place ? place.thread : undefined
+    if (!known) throw refuse('NOT_FOUND')
     if (known.createdBy !== userId && !moderates(store, userId, place)) throw refuse('NOT_ALLOWED')
     const changed = { ...known, ...givenFields(given), updatedAt: now }
     threads(store, known.serverId).put(id, changed)
@@ -36,9 +39,10 @@ export const threadHandlers: ThreadHandlers = {
     return changed
   },
 
-  listThreads({ parentId, includeArchived }, { store, userId, refuse }) {
-    const place = seenPlace(store, userId, `channel:${parentId}`)
-    if (!place || !('channel' in place)) throw refuse('NOT_FOUND')
+  listThreads({ parentId, includeArchived }, context) {
+    const { store, refuse } = context
+    const place = placeFor(context, `channel:${parentId}`)
+    if (!('channel' in place)) throw refuse('NOT_FOUND')
     const all = [...threads(store, place.channel.serverId).values()]
     const listed = all.filter(thread => thread.parentId === parentId && (includeArchived || !thread.archived))
     return { items: listed.toSorted((one, other) => lastOf(other).localeCompare(lastOf(one))) }

@@ -6,27 +6,29 @@ import { markRead } from '../places/marks.ts'
 import { directChats } from '../places/places.ts'
 import { canReach } from '../places/reach.ts'
 import type { Change } from '../server/change.ts'
-import { defineHandlers, type Caller } from '../server/handlers.ts'
+import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
+import { placeFor } from './place-access.ts'
 
 export const directChatModule = defineHandlers(directChat, {
-  open({ members: others }, context) {
+  open({ members: others, name }, context) {
     const { store, userId, refuse } = context
     const ids = [...new Set([userId, ...others.map(({ id }) => id)])]
-    const known = chatOf(store, ids)
+    const known = name ? undefined : chatOf(store, ids)
     if (known) return known
     if (!ids.every(id => canReach(store, userId, id))) throw refuse('NOT_ALLOWED')
-    return beginChat(context, ids)
+    return beginChat(context, ids, name)
   },
 
-  get: ({ id }, context) => ownChat(context, id),
+  get: ({ id }, context) => chatFor(context, id),
 
   addMember: ({ id, personId }, context) => add(context, id, personId, 'person'),
   addBot: ({ id, botId }, context) => add(context, id, botId, 'bot'),
 
   removeMember({ id, memberId }, context) {
     const { refuse, emit, revoke } = context
-    const chat = ownChat(context, id)
+    // Who is blocked may still go, and take nobody else out.
+    const chat = memberId === context.userId ? seenChat(context, id) : chatFor(context, id)
     const members = chat.members.filter(member => member.id !== memberId)
     if (members.length === chat.members.length) return chat
     if (!members.some(({ kind }) => kind === 'person')) throw refuse('LAST_PERSON')
@@ -37,16 +39,16 @@ export const directChatModule = defineHandlers(directChat, {
     return changed
   },
 
-  rename: ({ id, name }, context) => change(context, ownChat(context, id), { name: name ?? undefined }),
-  setMark: ({ id, mark }, context) => change(context, ownChat(context, id), { mark: mark ?? undefined }),
+  rename: ({ id, name }, context) => change(context, chatFor(context, id), { name: name ?? undefined }),
+  setMark: ({ id, mark }, context) => change(context, chatFor(context, id), { mark: mark ?? undefined }),
 
   archive({ id, archived }, context) {
-    const chat = ownChat(context, id)
+    const chat = seenChat(context, id)
     return chat.archived === archived ? chat : change(context, chat, { archived })
   },
 
   recordActivity({ id, at }, context) {
-    const chat = ownChat(context, id)
+    const chat = chatFor(context, id)
     return chat.lastActivityAt && chat.lastActivityAt >= at ? chat : change(context, chat, { lastActivityAt: at })
   },
 
@@ -65,20 +67,27 @@ export const directChatModule = defineHandlers(directChat, {
   },
 })
 
-function ownChat({ store, userId, refuse }: Caller, id: string): DirectChat {
+function seenChat({ store, userId, refuse }: Caller, id: string): DirectChat {
   const chat = directChats(store).get(id)
   if (!chat?.members.some(member => member.id === userId)) throw refuse('NOT_FOUND')
   return chat
 }
 
+/** A chat that the caller may do with what the command does. */
+function chatFor(context: AnyCaller & Caller, id: string): DirectChat {
+  const chat = seenChat(context, id)
+  placeFor(context, chat.placeId)
+  return chat
+}
+
 function add(
-  context: Caller<'NOT_FOUND' | 'NOT_ALLOWED'>,
+  context: AnyCaller & Caller<'NOT_FOUND' | 'NOT_ALLOWED'>,
   chatId: string,
   id: string,
   kind: 'person' | 'bot',
 ): DirectChat {
   const { store, userId, now, refuse, publish } = context
-  const chat = ownChat(context, chatId)
+  const chat = chatFor(context, chatId)
   if (chat.members.some(member => member.id === id)) return chat
   if (accounts(store).get(id)?.kind !== kind || !canReach(store, userId, id)) throw refuse('NOT_ALLOWED')
   const changed = change(context, chat, { members: [...chat.members, { id, kind }] })

@@ -9,14 +9,17 @@ import { bots } from '../places/bots.ts'
 import { dropMention } from '../places/inbox-mentions.ts'
 import { reopenItem } from '../places/inbox.ts'
 import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
-import { moderates, peopleIn, seenPlace, type Place } from '../places/places.ts'
-import { checkSlowMode, mayPost } from '../places/posting.ts'
+import { moderates, peopleIn, placeAt, seenPlace, type Place } from '../places/places.ts'
+import { checkSlowMode } from '../places/posting.ts'
 import { endTyping } from '../places/presence.ts'
+import { maySpeak } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
-import { defineHandlers } from '../server/handlers.ts'
+import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { makeCursor, readCursor } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
+import { reports } from './moderation.ts'
+import { placeFor } from './place-access.ts'
 
 /** How long a message that was taken away can be brought back. */
 const GRACE_MS = 60_000
@@ -45,13 +48,12 @@ export const messageModule = defineHandlers(message, {
   send(input, context) {
     const { store, userId, now, refuse } = context
     const { placeId, text, attachments = [], gif, replyTo, clientKey, poll } = input
-    const place = seenPlace(store, userId, placeId)
-    if (!place) throw refuse('NOT_FOUND')
     const key = clientKey && `${userId} ${placeId} ${clientKey}`
     const sent = key && messagesIn(store, placeId).get(clientKeys(store).get(key) ?? '')
-    if (sent) return sent.message
+    const place = seenPlace(store, userId, placeId)
+    if (sent && place) return sent.message
 
-    if (!mayPost(store, userId, place, now)) throw refuse('NOT_FOUND')
+    if (!place || !maySpeak(store, userId, placeId)) throw refuse('NOT_FOUND')
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
     checkSlowMode(store, userId, place, now)
 
@@ -79,10 +81,9 @@ export const messageModule = defineHandlers(message, {
     return said
   },
 
-  edit({ text, ...wanted }, { store, userId, now, refuse, emit }) {
-    const found = find(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
-    const { place, stored } = found
+  edit({ text, ...wanted }, context) {
+    const { store, userId, now, refuse, emit } = context
+    const { place, stored } = find(context, wanted)
     if (stored.message.author.id !== userId) throw refuse('NOT_YOURS')
     const { attachments, gif, poll, embedsOff } = stored.message
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
@@ -95,10 +96,12 @@ export const messageModule = defineHandlers(message, {
 
   remove(wanted, context) {
     const { store, userId, now, refuse, emit } = context
-    const found = find(store, userId, wanted)
-    if (!found) return { removed: true }
+    const found = known(store, wanted)
+    if (!found || found.stored.removed) return { removed: true }
     const { place, stored } = found
-    if (!mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
+    // Who handles reports takes away what was reported from places that they don't see, too.
+    const isThere = seenPlace(store, userId, place.id) !== undefined || isReported(store, wanted.id)
+    if (!isThere || !mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
     const until = timeAfter(now, GRACE_MS)
     const unlisted = dropMention(context, stored.mentions, wanted.id)
     const line = tellOfRemoval(context, found)
@@ -109,9 +112,7 @@ export const messageModule = defineHandlers(message, {
 
   restore(wanted, context) {
     const { store, userId, now, refuse, emit } = context
-    const found = findAny(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
-    const { place, stored } = found
+    const { place, stored } = findAny(context, wanted)
     const { removed, ...kept } = stored
     if (!removed) return kept.message
     if (removed.until < now) throw refuse('NOT_FOUND')
@@ -126,9 +127,9 @@ export const messageModule = defineHandlers(message, {
     return kept.message
   },
 
-  react({ emoji, ...wanted }, { store, userId, refuse, emit }) {
-    const found = find(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
+  react({ emoji, ...wanted }, context) {
+    const { store, userId, refuse, emit } = context
+    const found = find(context, wanted)
     if (!isEmojiOf(store, found.place, emoji)) throw refuse('NOT_AN_EMOJI')
     const { reactions } = found.stored.message
     const known = reactions.find(reaction => reaction.emoji === emoji)
@@ -140,9 +141,9 @@ export const messageModule = defineHandlers(message, {
     return reacted
   },
 
-  vote({ answerIndex, ...wanted }, { store, userId, refuse, emit }) {
-    const found = find(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
+  vote({ answerIndex, ...wanted }, context) {
+    const { store, userId, refuse, emit } = context
+    const found = find(context, wanted)
     const { poll } = found.stored.message
     if (!poll) throw refuse('NO_POLL')
     if (poll.closed) throw refuse('POLL_CLOSED')
@@ -157,9 +158,9 @@ export const messageModule = defineHandlers(message, {
     return voted
   },
 
-  closePoll(wanted, { store, userId, refuse, emit }) {
-    const found = find(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
+  closePoll(wanted, context) {
+    const { store, userId, refuse, emit } = context
+    const found = find(context, wanted)
     const { poll } = found.stored.message
     if (!poll) throw refuse('NO_POLL')
     if (!mayRemove(store, userId, found.place, found.stored)) throw refuse('NOT_YOURS')
@@ -168,18 +169,18 @@ export const messageModule = defineHandlers(message, {
     return closed
   },
 
-  setEmbeds({ embeds, suppress, ...wanted }, { store, userId, refuse, emit }) {
-    const found = find(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
+  setEmbeds({ embeds, suppress, ...wanted }, context) {
+    const { store, userId, refuse, emit } = context
+    const found = find(context, wanted)
     if (found.stored.message.author.id !== userId) throw refuse('NOT_YOURS')
     const changed = change(store, found, { embeds, ...(suppress !== undefined && { embedsOff: suppress }) })
     emit('edited', changed)
     return changed
   },
 
-  unfurl({ urls, ...wanted }, { store, userId, refuse, emit }) {
-    const found = find(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
+  unfurl({ urls, ...wanted }, context) {
+    const { store, emit } = context
+    const found = find(context, wanted)
     const { embedsOff, text } = found.stored.message
     if (embedsOff) return found.stored.message
     // Anybody may ask, so nobody gets to add an address that the author didn't write.
@@ -208,11 +209,7 @@ export const messageModule = defineHandlers(message, {
     return end > limit ? { items, next: makeCursor(list, positionOf(page[0])) } : { items }
   },
 
-  get(wanted, { store, userId, refuse }) {
-    const found = find(store, userId, wanted)
-    if (!found) throw refuse('NOT_FOUND')
-    return found.stored.message
-  },
+  get: (wanted, context) => find(context, wanted).stored.message,
 })
 
 /** A server keeps who took away what others said, and says so where it stood. Answers the id of that line. */
@@ -241,18 +238,30 @@ type Found = { readonly place: Place; readonly stored: StoredMessage }
 
 type Wanted = { readonly id: string; readonly placeId?: string | undefined }
 
-/** A message that the person sees. */
-function find(store: Store, userId: string, wanted: Wanted): Found | undefined {
-  const found = findAny(store, userId, wanted)
-  return found?.stored.removed ? undefined : found
+/** A message that the caller may do with what the command does. */
+function find(context: AnyCaller & Caller, wanted: Wanted): Found {
+  const found = findAny(context, wanted)
+  if (found.stored.removed) throw context.refuse('NOT_FOUND')
+  return found
 }
 
 /** Also one that was taken away. */
-function findAny(store: Store, userId: string, { id, placeId }: Wanted): Found | undefined {
-  const place = seenPlace(store, userId, placeId ?? messagePlaces(store).get(id) ?? '')
+function findAny(context: AnyCaller & Caller, { id, placeId }: Wanted): Found {
+  const place = placeFor(context, placeId ?? messagePlaces(context.store).get(id) ?? '')
+  const stored = messagesIn(context.store, place.id).get(id)
+  if (!stored) throw context.refuse('NOT_FOUND')
+  return { place, stored }
+}
+
+/** A message, whoever asks. */
+function known(store: Store, { id, placeId }: Wanted): Found | undefined {
+  const place = placeAt(store, placeId ?? messagePlaces(store).get(id) ?? '')
   const stored = place && messagesIn(store, place.id).get(id)
   return stored && { place, stored }
 }
+
+const isReported = (store: Store, messageId: string) =>
+  [...reports(store).values()].some(report => report.messageId === messageId && report.to === 'server')
 
 function change(store: Store, { place, stored }: Found, fields: Partial<Message>): Message {
   const changed = { ...stored.message, ...fields }

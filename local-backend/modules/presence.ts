@@ -23,7 +23,7 @@ export const presenceModule = defineHandlers(presence, {
     changeLeases(context, scopeId, () => leases(context.store).remove(`${scopeId} ${context.userId} ${session}`)),
 
   type({ scopeId, name }, context) {
-    checkScope(context, scopeId)
+    checkScope(context, scopeId, 'write')
     const { store, userId, now, emit } = context
     const typing = { scopeId, userId, name, expiresAt: timeAfter(now, TYPING_MS) }
     typings(store).put(`${scopeId} ${userId}`, typing)

@@ -1,6 +1,7 @@
 import { project } from '#modules/project/contract.ts'
 import type { Member, Project, ProjectTemplate } from '#modules/project/data.ts'
-import { addProject, changeProject, dropMember, projectOf, projects, putMember } from '../places/projects.ts'
+import { addProject, changeProject, dropMember, projects, putMember } from '../places/projects.ts'
+import { projectOf } from '../places/scopes.ts'
 import { recordsOf } from '../records/records.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'

@@ -1,14 +1,16 @@
 import { voice } from '#modules/voice/contract.ts'
 import type { VoiceParticipant, VoiceTracks } from '#modules/voice/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
-import { checkScope, type Right } from '../places/scopes.ts'
+import { checkScope, seesScope, type Right } from '../places/scopes.ts'
 import {
   endedSessions,
   endSession,
+  heardRing,
   inVoice,
   moderate,
   moderationOf,
   participants,
+  placeOfRoom,
   ringIn,
   setRing,
   sfuSessions,
@@ -24,7 +26,7 @@ const silent = { muted: false, deafened: false, speaking: false, screenSharing: 
 export const voiceModule = defineHandlers(voice, {
   join({ scopeId, roomId, sessionId, name, ...media }, context) {
     const { store, userId, refuse } = context
-    checkRoom(context, scopeId, roomId)
+    checkRoom(context, scopeId, roomId, 'write')
     if (endedSessions(store).get(`${scopeId} ${sessionId}`)) throw refuse('SESSION_ENDED')
     const before = participants(store, scopeId).get(sessionId)
     if (before && before.userId !== userId) throw notAllowed()
@@ -57,6 +59,7 @@ export const voiceModule = defineHandlers(voice, {
     const { userId, refuse, emit } = context
     const known = inVoice(context, scopeId).find(there => there.sessionId === sessionId && there.userId === userId)
     if (!known) throw refuse('NOT_FOUND')
+    checkRoom(context, scopeId, known.roomId, 'write')
     const listening = isListening(media.tracks, known)
     const participant = stayInVoice(context, scopeId, { ...known, ...givenFields(media), listening })
     emit('mediaChanged', { scopeId, participant })
@@ -67,7 +70,9 @@ export const voiceModule = defineHandlers(voice, {
     checkVoice(context, scopeId)
     const rooms: Record<string, VoiceParticipant[]> = {}
     for (const there of inVoice(context, scopeId, roomId)) (rooms[there.roomId] ??= []).push(there)
-    return { scopeId, rooms }
+    const { store, userId } = context
+    const seen = Object.entries(rooms).filter(([room]) => seesScope(store, userId, placeOfRoom(scopeId, room)))
+    return { scopeId, rooms: Object.fromEntries(seen) }
   },
 
   myModeration({ scopeId }, context) {
@@ -109,7 +114,7 @@ export const voiceModule = defineHandlers(voice, {
 
   // A room with somebody in it is joined, not rung.
   ring({ scopeId, roomId }, context) {
-    checkRoom(context, scopeId, roomId)
+    checkRoom(context, scopeId, roomId, 'write')
     const { userId: by, now } = context
     if (inVoice(context, scopeId, roomId).some(({ userId }) => userId !== by)) return null
     const ring = { scopeId, roomId, by, at: Date.parse(now) }
@@ -126,7 +131,7 @@ export const voiceModule = defineHandlers(voice, {
 
   roomState({ scopeId, roomId }, context) {
     checkRoom(context, scopeId, roomId)
-    const ring = ringIn(context, scopeId, roomId)
+    const ring = heardRing(context.store, context.userId, ringIn(context, scopeId, roomId))
     return { scopeId, roomId, ring, participants: inVoice(context, scopeId, roomId) }
   },
 
@@ -137,7 +142,7 @@ export const voiceModule = defineHandlers(voice, {
 
   sfuOpen({ scopeId, roomId, sessionId, capHours }, context) {
     const { store, userId, now, refuse, emit } = context
-    checkRoom(context, scopeId, roomId)
+    checkRoom(context, scopeId, roomId, 'write')
     const before = sfuSessions(store).get(sessionId)
     if (before && before.userId !== userId) throw notAllowed()
     if (voiceUsage(context, scopeId, capHours).over) throw refuse('CAP_EXCEEDED')
@@ -173,9 +178,8 @@ function checkVoice(context: Caller<never>, scopeId: string, right: Right = 'rea
   checkScope(context, scopeId, right, 'can_moderate_voice')
 }
 
-/** A direct chat is its own room; the others are channels of the server. */
-function checkRoom(context: Caller<never>, scopeId: string, roomId: string) {
+/** Who speaks in a room or rings there needs the right to write. */
+function checkRoom(context: Caller<never>, scopeId: string, roomId: string, right: Right = 'read') {
   checkVoice(context, scopeId)
-  const room = scopeId.startsWith('dm:') ? scopeId : `channel:${roomId}`
-  checkScope(context, room)
+  checkScope(context, placeOfRoom(scopeId, roomId), right)
 }

@@ -9,8 +9,8 @@ import { mayInScope } from './scopes.ts'
 const TURN_LIMIT = 12
 
 export const botChats = recordsOf(contract, 'BotChat', {
-  may: ({ store, userId }, { readFrom, bots }) =>
-    bots?.includes(userId) || (readFrom !== undefined && mayInScope(store, userId, readFrom, 'read')),
+  may: ({ store, userId }, { readFrom, bots }, right) =>
+    bots?.includes(userId) || (readFrom !== undefined && mayInScope(store, userId, readFrom, right)),
 })
 
 type Row = BotChat['rows'][number]

@@ -3,8 +3,8 @@ import type { Store } from '../server/store.ts'
 import { bots } from './bots.ts'
 import { members, rankOf } from './members.ts'
 import { channels, homes, seesChannel } from './places.ts'
-import { projectOf } from './projects.ts'
 import { grantKey, grants, idOf, mayIn } from './rights.ts'
+import { projectOf } from './scopes.ts'
 
 const SPENDING = 'can_spend_server_credits'
 

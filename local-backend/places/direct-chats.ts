@@ -5,16 +5,16 @@ import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { directChats } from './places.ts'
 
-/** The chat of exactly these people and bots. */
+/** The chat of exactly these people and bots. One with a name is a group of its own, whoever is in it. */
 export const chatOf = (store: Store, ids: readonly string[]): DirectChat | undefined =>
   [...directChats(store).values()].find(
-    ({ members }) => members.length === ids.length && members.every(({ id }) => ids.includes(id)),
+    ({ name, members }) => !name && members.length === ids.length && members.every(({ id }) => ids.includes(id)),
   )
 
-export function beginChat({ store, now, newId, publish }: Change, ids: readonly string[]): DirectChat {
+export function beginChat({ store, now, newId, publish }: Change, ids: readonly string[], name?: string): DirectChat {
   const id = newId()
   const members = ids.map(member => ({ id: member, kind: accounts(store).get(member)?.kind ?? 'person' }))
-  const chat = { id, placeId: `dm:${id}`, members, archived: false, createdAt: now, updatedAt: now }
+  const chat = { id, placeId: `dm:${id}`, name, members, archived: false, createdAt: now, updatedAt: now }
   directChats(store).put(id, chat)
   publish(directChat, 'opened', chat)
   for (const memberId of ids) publish(directChat, 'joined', { chatId: id, memberId })

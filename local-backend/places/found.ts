@@ -5,7 +5,8 @@ import { cards } from './cards.ts'
 import { findMessages, hasAll, serverIn, wordsOf, type Found, type Search } from './found-messages.ts'
 import { members } from './members.ts'
 import { channels, homes, seesChannel } from './places.ts'
-import { projectOf, projects } from './projects.ts'
+import { projects } from './projects.ts'
+import { projectOf } from './scopes.ts'
 import { workThreads } from './work-threads.ts'
 
 /** Everything of one kind that fits and that the person may read, best first. */

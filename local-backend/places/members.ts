@@ -15,6 +15,10 @@ export function rankOf(member: Member | undefined): number {
   return member?.roles?.includes('moderator') ? 1 : 0
 }
 
+/** A moderator sent them out for a while: they read on, and say and change nothing. */
+export const isTimedOut = (store: Store, serverId: string, memberId: string): boolean =>
+  (members(store, serverId).get(memberId)?.timeoutUntil ?? '') > new Date().toISOString()
+
 export function addMember(
   { store, now }: Change,
   serverId: string,

@@ -22,17 +22,27 @@ export type Place =
 
 /** The place, if the person may see it. */
 export function seenPlace(store: Store, userId: string, placeId: string): Place | undefined {
+  const place = placeAt(store, placeId)
+  if (!place) return undefined
+  const sees =
+    'chat' in place
+      ? place.chat.members.some(member => member.id === userId)
+      : seesChannel(store, userId, place.channel)
+  return sees ? place : undefined
+}
+
+/** The place, whoever asks. */
+export function placeAt(store: Store, placeId: string): Place | undefined {
   const [kind, id = ''] = placeId.split(/:(.*)/s)
   if (kind === 'dm') {
     const chat = directChats(store).get(id) ?? setupChats(store).get(id)
-    return chat?.members.some(member => member.id === userId) ? { id: placeId, chat } : undefined
+    return chat && { id: placeId, chat }
   }
   const serverId = homes(store).get(id)
   if (kind !== 'channel' || !serverId) return undefined
   const thread = threads(store, serverId).get(id)
   const channel = channels(store, serverId).get(thread?.parentId ?? id)
-  if (!channel || isDeleted(store, channel) || !seesChannel(store, userId, channel)) return undefined
-  return { id: placeId, channel, thread }
+  return channel && !isDeleted(store, channel) ? { id: placeId, channel, thread } : undefined
 }
 
 /** A channel that is put away is deleted, unless a project keeps it to be read. */

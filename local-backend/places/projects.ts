@@ -6,13 +6,6 @@ import type { Store } from '../server/store.ts'
 export const projects = (store: Store) => store.table<Project>('projects')
 
 type Member = Project['members'][number]
-type Right = Member['rights'][number]
-
-/** The project, if the person has the right in it. */
-export function projectOf(store: Store, userId: string, id: string, right: Right): Project | undefined {
-  const project = projects(store).get(id)
-  return project?.members.some(member => member.id === userId && member.rights.includes(right)) ? project : undefined
-}
 
 /** A project has the id of the channel in which people talk about it. */
 export function addProject(

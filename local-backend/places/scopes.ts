@@ -1,15 +1,38 @@
+import type { Project } from '#modules/project/data.ts'
+import { isBlocked } from '../people/blocks.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
-import { members } from './members.ts'
-import { isOpen, seenPlace, servers } from './places.ts'
-import { projectOf, projects } from './projects.ts'
+import { isTimedOut, members } from './members.ts'
+import { channels, homes, isOpen, seenPlace, seesChannel, servers, setupChats } from './places.ts'
+import { projects } from './projects.ts'
 import { mayIn } from './rights.ts'
 
 export type Right = 'read' | 'write'
 
-/** Whether a person may see what is kept under a scope: a server, a channel, a direct chat, a project or its board. */
+/**
+ * Whether a person sees a place now, with all that is kept there: a server, a channel, a thread, a direct chat, a
+ * project or its board. Whatever shows a place's words asks this when it shows them, since rights are taken away.
+ */
 export const seesScope = (store: Store, userId: string, scopeId: string): boolean =>
   mayInScope(store, userId, scopeId, 'read')
+
+/**
+ * Whether a person may put words or a voice before the others in a place now. Who was timed out only reads, and so does
+ * who is blocked by everybody who would hear them: one block closes a chat of two, and a group goes on.
+ */
+export function maySpeak(store: Store, userId: string, scopeId: string): boolean {
+  if (!seesScope(store, userId, scopeId)) return false
+  const { kind, id } = partsOf(store, scopeId)
+  if (kind === 'server') return !isTimedOut(store, id, userId)
+  if (kind === 'project') return !isTimedOut(store, homes(store).get(id) ?? '', userId)
+  const place = seenPlace(store, userId, `${kind}:${id}`)
+  if (!place) return false
+  if ('channel' in place) return !place.channel.archived && !isTimedOut(store, place.channel.serverId, userId)
+  // Where people said what a bot should do, nobody says more.
+  if (setupChats(store).get(id)) return false
+  const others = place.chat.members.filter(member => member.kind === 'person' && member.id !== userId)
+  return others.length === 0 || others.some(other => !isBlocked(store, other.id, userId))
+}
 
 /**
  * Whether a person may read or change what is kept under a scope. A project and its threads (`p1/thread/t1`) go by
@@ -22,17 +45,35 @@ export function mayInScope(
   right: Right,
   relation = 'can_manage_server',
 ): boolean {
-  const [kind, id = ''] = scopeId.split(/:(.*)/s)
-  if (kind === 'server') {
-    if (!isOpen(servers(store).get(id)) || !members(store, id).get(userId)) return false
-    return right === 'read' || mayIn(store, id, userId, relation)
-  }
-  if (kind === 'channel' || kind === 'dm') return seenPlace(store, userId, scopeId) !== undefined
-  const [place = ''] = (kind === 'project' || kind === 'board' ? id : scopeId).split('/', 1)
-  // What is asked in a channel is kept under its bare id, as in a project.
-  if (!projects(store).get(place)) return seenPlace(store, userId, `channel:${place}`) !== undefined
-  return projectOf(store, userId, place, right) !== undefined
+  if (right === 'write' && !maySpeak(store, userId, scopeId)) return false
+  const { kind, id } = partsOf(store, scopeId)
+  if (kind === 'project') return isInProject(store, userId, id, right)
+  if (kind !== 'server') return seenPlace(store, userId, `${kind}:${id}`) !== undefined
+  if (!isOpen(servers(store).get(id)) || !members(store, id).get(userId)) return false
+  return right === 'read' || mayIn(store, id, userId, relation)
 }
+
+/** What is asked in a channel is kept under its bare id, as in a project. */
+function partsOf(store: Store, scopeId: string) {
+  const [kind = '', id = ''] = scopeId.split(/:(.*)/s)
+  if (kind === 'server' || kind === 'channel' || kind === 'dm') return { kind, id } as const
+  const [place = ''] = (kind === 'project' || kind === 'board' ? id : scopeId).split('/', 1)
+  return { kind: projects(store).get(place) ? 'project' : 'channel', id: place } as const
+}
+
+/** One of a server is seen by whoever sees its channel. */
+function isInProject(store: Store, userId: string, id: string, right: Right): boolean {
+  const channel = channels(store, homes(store).get(id) ?? '').get(id)
+  if (channel && !seesChannel(store, userId, channel)) return false
+  const member = projects(store)
+    .get(id)
+    ?.members.find(known => known.id === userId)
+  return member?.rights.includes(right) ?? false
+}
+
+/** The project, if the person has the right in it. */
+export const projectOf = (store: Store, userId: string, id: string, right: Right): Project | undefined =>
+  projects(store).get(id) && mayInScope(store, userId, id, right) ? projects(store).get(id) : undefined
 
 type Who = { readonly store: Store; readonly userId: string }
 

@@ -6,6 +6,7 @@ import type {
   VoiceSfuSession,
   VoiceUsage,
 } from '#modules/voice/data.ts'
+import { isBlocked } from '../people/blocks.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { voiceCapOf } from './operations.ts'
@@ -27,6 +28,10 @@ const moderations = (store: Store, scopeId: string) => store.table<VoiceModerati
 const rings = (store: Store) => store.table<VoiceRing>('voiceRings')
 /** Milliseconds by scope and month. */
 const spent = (store: Store) => store.table<number>('voiceTime')
+
+/** A direct chat is its own room; the others are channels of the server. */
+export const placeOfRoom = (scopeId: string, roomId: string): string =>
+  scopeId.startsWith('dm:') ? scopeId : `channel:${roomId}`
 
 type Now = Pick<Change, 'store' | 'now'>
 
@@ -88,6 +93,10 @@ export function ringIn({ store, now }: Now, scopeId: string, roomId: string): Vo
   const ring = rings(store).get(`${scopeId} ${roomId}`)
   return ring && ring.at + RING_MS > Date.parse(now) ? ring : null
 }
+
+/** In a group, who is blocked doesn't ring for who blocks them. */
+export const heardRing = (store: Store, userId: string, ring: VoiceRing | null): VoiceRing | null =>
+  ring && isBlocked(store, userId, ring.by) ? null : ring
 
 export function setRing({ store, publish }: Change, scopeId: string, roomId: string, ring: VoiceRing | null) {
   const key = `${scopeId} ${roomId}`

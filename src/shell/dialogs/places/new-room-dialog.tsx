@@ -26,15 +26,14 @@ export function NewRoomDialog({ onDone, onClose }: NewRoomDialogProps) {
   const { commands } = useRecords(directChatRecords)
   const choices = useChatChoices()
 
-  // People and bots go in at once: a chat is known by its members, and one with the people alone may be there already.
+  // People, bots and the name go in at once: a chat is known by them, and one with the people alone may be there already.
   const open = async ({ name, people, bots }: NewChatRequest) => {
     const members = [
       ...people.map(id => ({ id, kind: 'person' as const })),
       ...bots.map(id => ({ id, kind: 'bot' as const })),
     ]
-    const chat = await settleCommand(commands.open({ members }, { direct: true }))
-    if (name) await settleCommand(commands.rename({ id: chat.id, name }, { direct: true }))
-    return chat.id
+    const { id } = await settleCommand(commands.open({ members, ...(name && { name }) }, { direct: true }))
+    return id
   }
   const create = async (request: NewChatRequest) => {
     const voice = request.kind === 'voice'
