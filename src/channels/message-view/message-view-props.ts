@@ -49,7 +49,8 @@ export type MessageViewProps = Omit<RowActions, OwnActions> &
     readonly unreadFrom?: number
     /** A message to bring into view; `n` rises with every request. */
     readonly focus?: { readonly id: string; readonly n: number }
-    readonly onLoadOlder?: () => void
+    /** Asks for messages from before the one that follows a gap, or from before all. */
+    readonly onLoadOlder?: (afterGap?: string) => void
     readonly onLoadNewer?: () => void
 
     /** Names of those who write now. */

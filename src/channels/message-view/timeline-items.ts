@@ -10,7 +10,9 @@ export type MessageItem = ListItem & {
   /** The one above it. */
   readonly previous?: RowMessage
 }
-export type TimelineItem = MessageItem | (ListItem & { readonly kind: keyof typeof others })
+/** Messages are missing above the one. */
+type GapItem = ListItem & { readonly kind: 'gap'; readonly before: string }
+export type TimelineItem = MessageItem | GapItem | (ListItem & { readonly kind: keyof typeof others })
 
 const others = {
   skeleton: { key: '~skeleton', kind: 'skeleton' },
@@ -39,7 +41,9 @@ export function createTimelineItems() {
     let previous: RowMessage | undefined
     for (const message of messages) {
       if (isBareThinking(message)) continue
-      const above = previous
+      const { id, isAfterGap = false } = message
+      if (isAfterGap) items.push({ key: `~gap ${id}`, kind: 'gap', before: id, kept: true })
+      const above = isAfterGap ? undefined : previous
       const make = (): MessageItem => ({ key: rowKeyOf(message), kind: 'message', message, previous: above })
       items.push(remember(message, [above], make))
       previous = message

@@ -91,13 +91,17 @@ export function Timeline(props: TimelineProps) {
     ],
   )
   const draw = useCallback(
-    (item: TimelineItem) => (item.kind === 'message' ? drawMessage(item) : <Slot name={item.kind} />),
-    [drawMessage],
+    (item: TimelineItem) => {
+      if (item.kind === 'message') return drawMessage(item)
+      if (item.kind === 'gap') return <LoadMoreSentinel onLoad={() => onLoadOlder?.(item.before)} />
+      return <Slot name={item.kind} />
+    },
+    [drawMessage, onLoadOlder],
   )
   const slots: Slots = {
     skeleton: <MessageSkeleton />,
     intro,
-    older: onLoadOlder && <LoadMoreSentinel onLoad={onLoadOlder} />,
+    older: onLoadOlder && <LoadMoreSentinel onLoad={() => onLoadOlder()} />,
     newer: onLoadNewer && <LoadMoreSentinel onLoad={onLoadNewer} />,
     catchUp: catchUp && <CatchUpCard {...view} catchUp={catchUp} />,
   }
@@ -120,7 +124,7 @@ export function Timeline(props: TimelineProps) {
 
 const textOf = (item: TimelineItem) => (item.kind === 'message' ? findableText(item.message) : '')
 
-type Slots = Readonly<Record<Exclude<TimelineItem['kind'], 'message'>, ReactNode>>
+type Slots = Readonly<Record<Exclude<TimelineItem['kind'], 'message' | 'gap'>, ReactNode>>
 
 /** What changes with every drawing reaches its row this way, and leaves the messages alone. */
 const SlotsContext = createContext<Slots | undefined>(undefined)

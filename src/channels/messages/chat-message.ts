@@ -44,6 +44,8 @@ export type ChatNativeMessage = MessageKind & {
   readonly problem?: string
   /** Which place in the queue it had. */
   readonly sentKey?: string
+  /** Messages from before it have yet to be read. */
+  readonly isAfterGap?: boolean
 }
 
 type MessageKind =

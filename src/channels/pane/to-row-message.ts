@@ -51,6 +51,7 @@ export function toRowMessage(message: ChatNativeMessage, around: RowSurroundings
     edited: message.edited_at !== undefined,
     mine: isMine && (kind === 'text' || kind === 'joined'),
     live: message.live,
+    isAfterGap: message.isAfterGap,
     ...(reply && { reply, overPlan: overPlanOf(reply, me, dm) }),
     files: message.attachments.map(file => ({ ...file, url: withNameParam(file.url, file.name) })),
     gif: message.gif,

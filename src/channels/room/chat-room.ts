@@ -42,7 +42,8 @@ export type ChatRoom = {
   readonly sendCurrent: () => boolean
   readonly catchUp?: ShownCatchUp
 
-  readonly loadOlder: () => void
+  /** Loads messages from before the one that follows a gap, or from before all. */
+  readonly loadOlder: (afterGap?: string) => void
   readonly loadNewer?: () => void
   readonly jumpToPresent?: () => void
   /** Shows the history around a message. An exact jump ends at it, or says that it is gone. */

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { Row } from '#modules/message/data.ts'
-import { type LoadedRows, withMessage, withNewestPage, withoutMessage, withOlderPage } from './loaded-rows.ts'
+import {
+  type HistoryPage,
+  type LoadedRows,
+  missingBefore,
+  withMessage,
+  withoutMessage,
+  withPage,
+} from './loaded-rows.ts'
 
 const row = (number: number, text = ''): Extract<Row, { type: 'message' }> => ({
   type: 'message',
@@ -17,36 +24,57 @@ const row = (number: number, text = ''): Extract<Row, { type: 'message' }> => ({
   },
 })
 const rows = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => row(from + index))
-const shown = ({ rows: loaded, next }: LoadedRows) => {
-  const ids = loaded.map(known => (known.type === 'message' ? known.message.id : known.id))
-  return `${ids.join(' ')}${next === undefined ? '' : ` … ${next}`}`
-}
-const from10: LoadedRows = { rows: rows(10, 13), next: 'before 10' }
+const page = (from: number, to: number): HistoryPage => ({
+  items: rows(from, to),
+  ...(from > 1 && { next: `before ${from}` }),
+})
+/** Rows are missing where there is an ellipsis. */
+const shown = ({ rows: loaded, missing }: LoadedRows) =>
+  loaded
+    .flatMap(known => (known.type === 'message' ? known.message.id : []))
+    .map(id => (missing.has(id) ? `… ${id}` : id))
+    .join(' ')
+const open = (from: number, to: number) => withPage({ rows: [], missing: new Map() }, page(from, to))
+const from10 = open(10, 13)
+const withGap = withPage(from10, page(18, 20))
 
-test.each([
-  [
-    'a newer page keeps what it pushes out',
-    { items: rows(12, 15), next: 'before 12' },
-    'm10 m11 m12 m13 m14 m15 … before 10',
-  ],
-  ['rows beyond a gap go', { items: rows(15, 17), next: 'before 15' }, 'm15 m16 m17 … before 15'],
-  ['a removed message lets an older one in', { items: rows(9, 12), next: 'before 9' }, 'm9 m10 m11 m12 … before 9'],
-  ['a page with the first message is all there is', { items: rows(1, 3) }, 'm1 m2 m3'],
-])('%s', (_, page, expected) => expect(shown(withNewestPage(from10, page))).toBe(expected))
+test.each<[string, LoadedRows, HistoryPage, string | undefined, string]>([
+  ['a newer page keeps what it pushes out', from10, page(12, 15), undefined, '… m10 m11 m12 m13 m14 m15'],
+  ['what was read stays before a gap', from10, page(15, 17), undefined, '… m10 m11 m12 m13 … m15 m16 m17'],
+  ['a removed message lets an older one in', from10, page(9, 12), undefined, '… m9 m10 m11 m12'],
+  ['a page with the first message is all there is', from10, page(1, 3), undefined, 'm1 m2 m3'],
+  ['an older page comes first', from10, page(8, 9), 'm10', '… m8 m9 m10 m11 m12 m13'],
+  ['a gap closes from its end', withGap, page(16, 17), 'm18', '… m10 m11 m12 m13 … m16 m17 m18 m19 m20'],
+  ['a gap is closed', withGap, page(12, 17), 'm18', '… m10 m11 m12 m13 m14 m15 m16 m17 m18 m19 m20'],
+  ['the newest page moves into a gap', withGap, page(17, 19), undefined, '… m10 m11 m12 m13 … m17 m18 m19'],
+  ['the newest page stays behind a gap', withGap, page(19, 21), undefined, '… m10 m11 m12 m13 … m18 m19 m20 m21'],
+  ['a row has gone since rows before it were asked for', from10, page(8, 9), 'm7', '… m10 m11 m12 m13'],
+])('%s', (_, loaded, read, before, expected) => expect(shown(withPage(loaded, read, before))).toBe(expected))
 
 test('rows that say the same stay the same', () => {
-  const next = withNewestPage(from10, { items: [...rows(10, 12), row(13, 'changed')], next: 'before 10' })
+  const next = withPage(from10, { items: [...rows(10, 12), row(13, 'changed')], next: 'before 10' })
   expect(next.rows.map((known, index) => known === from10.rows[index])).toEqual([true, true, true, false])
 })
 
 test('changes reach older rows too', () => {
-  const loaded = withOlderPage(from10, { items: rows(5, 9), next: 'before 5' })
-  expect(shown(loaded)).toBe('m5 m6 m7 m8 m9 m10 m11 m12 m13 … before 5')
+  const loaded = withPage(from10, page(5, 9), 'm10')
   const edited = withMessage(loaded, row(6, 'New').message)
   expect(edited.rows[1]).toEqual(row(6, 'New'))
   const removed = withoutMessage(edited, 'm6')
-  expect(shown(removed)).toBe('m5 m7 m8 m9 m10 m11 m12 m13 … before 5')
+  expect(shown(removed)).toBe('… m5 m7 m8 m9 m10 m11 m12 m13')
   expect(shown(withMessage(removed, row(6).message))).toBe(shown(loaded))
-  // It belongs to a page that isn't loaded.
+  // They belong to pages that aren't loaded.
   expect(withMessage(loaded, row(2).message)).toBe(loaded)
+  expect(withMessage(withGap, row(15).message)).toBe(withGap)
+  expect(shown(withoutMessage(withGap, 'm18'))).toBe('… m10 m11 m12 m13 … m19 m20')
 })
+
+test.each([
+  ['enough is there', 12, 2, undefined],
+  ['more is wanted than is there', 12, 3, 'm10'],
+  ['the time lies in a gap', 16, 2, 'm18'],
+  ['a gap lies on the way', 20, 5, 'm18'],
+  ['the gap lies further up', 20, 2, undefined],
+])('where to read on when %s', (_, second, older, expected) =>
+  expect(missingBefore(withGap, second * 1000, older)).toBe(expected),
+)

@@ -4,67 +4,85 @@ import { sameJson } from '#src/records/same-json.ts'
 
 export type HistoryPage = z.output<typeof Page>
 
-/** What is known of a place: its newest rows, and those before them without a gap. Oldest first. */
+/** What is known of a place, oldest first. */
 export type LoadedRows = {
   readonly rows: readonly Row[]
-  /** Where the rows before these are read; nothing when the first one is here. */
-  readonly next?: string
+  /** Where rows are missing: what reads them, by the key of the row after them. */
+  readonly missing: ReadonlyMap<string, string>
 }
+
+export const NO_ROWS: LoadedRows = { rows: [], missing: new Map() }
 
 export const timeOfRow = (row: Row): string => (row.type === 'message' ? row.message.at : row.at)
-const keyOf = (row: Row) => (row.type === 'message' ? row.message.id : `${row.kind}:${row.id}`)
+/** It is the id of the row's message on the page as well. */
+export const keyOf = (row: Row): string => (row.type === 'message' ? row.message.id : `${row.kind}:${row.id}`)
 
-/** Takes over the newest page. Rows that newer ones have pushed out of it stay. */
-export function withNewestPage(loaded: LoadedRows | undefined, page: HistoryPage): LoadedRows {
-  const known = new Map(loaded?.rows.map(row => [keyOf(row), row]))
-  const rows = page.items.map(row => unchanged(known.get(keyOf(row)), row))
-  const [first] = rows
-  if (!loaded || !first || page.next === undefined) return { rows, next: page.next }
+/** Takes over a page that ends before a row, or the newest one. Rows that newer ones have pushed out of it stay. */
+export function withPage(loaded: LoadedRows, { items, next }: HistoryPage, before?: string): LoadedRows {
+  const { rows } = loaded
+  const end = before === undefined ? rows.length : rows.findIndex(row => keyOf(row) === before)
+  if (end === -1) return loaded
+  const [first] = items
+  const start = first && next !== undefined ? Math.min(placeOf(rows, first), end) : 0
+  const [replaced, following] = [rows.slice(start, end), rows[start]]
+  const known = new Map(replaced.map(row => [keyOf(row), row]))
 
-  const earlier = isGap(loaded, page) ? [] : loaded.rows.slice(0, startOf(loaded.rows, first))
-  if (earlier.length === 0) return { rows, next: page.next }
-  return { rows: [...earlier, ...rows], next: loaded.next }
+  const missing = new Map(loaded.missing)
+  const isApart = start === 0 || !following || missing.has(keyOf(following))
+  for (const key of known.keys()) missing.delete(key)
+  if (before !== undefined) missing.delete(before)
+  if (first && next !== undefined && isApart) missing.set(keyOf(first), next)
+  const added = items.map(row => unchanged(known.get(keyOf(row)), row))
+  return { rows: [...rows.slice(0, start), ...added, ...rows.slice(end)], missing }
 }
-
-/** Whether more was said since than the newest page holds. */
-export function isGap({ rows }: LoadedRows, { items: [first], next }: HistoryPage): boolean {
-  const newest = rows.at(-1)
-  return next !== undefined && first !== undefined && (!newest || timeOfRow(newest) < timeOfRow(first))
-}
-
-/** Puts the rows of an older page before the others. */
-export const withOlderPage = ({ rows }: LoadedRows, page: HistoryPage): LoadedRows => ({
-  rows: [...page.items, ...rows],
-  next: page.next,
-})
 
 /** Shows a message as it is now. One that came back takes its place again, as far as that is loaded. */
 export function withMessage(loaded: LoadedRows, message: Message): LoadedRows {
-  const { rows, next } = loaded
+  const { rows, missing } = loaded
   const row: Row = { type: 'message', message }
-  const index = rows.findLastIndex(known => keyOf(known) === message.id)
+  const index = indexOf(rows, message.id)
   if (index !== -1) return sameJson(rows[index], row) ? loaded : { ...loaded, rows: rows.with(index, row) }
-  const place = startOf(rows, row)
-  const isBefore = place === 0 && next !== undefined
-  return isBefore ? loaded : { ...loaded, rows: rows.toSpliced(place, 0, row) }
+  const place = placeOf(rows, row)
+  const following = rows[place]
+  if (following && missing.has(keyOf(following))) return loaded
+  return { ...loaded, rows: rows.toSpliced(place, 0, row) }
 }
 
 export function messageIn({ rows }: LoadedRows, id: string): Message | undefined {
-  const row = rows.findLast(known => known.type === 'message' && known.message.id === id)
+  const row = rows[indexOf(rows, id)]
   return row?.type === 'message' ? row.message : undefined
 }
 
 export function withoutMessage(loaded: LoadedRows, id: string): LoadedRows {
-  const rows = loaded.rows.filter(row => keyOf(row) !== id)
-  return rows.length === loaded.rows.length ? loaded : { ...loaded, rows }
+  const index = indexOf(loaded.rows, id)
+  if (index === -1) return loaded
+  const missing = new Map(loaded.missing)
+  const cursor = missing.get(id)
+  const following = loaded.rows[index + 1]
+  missing.delete(id)
+  if (cursor !== undefined && following && !missing.has(keyOf(following))) missing.set(keyOf(following), cursor)
+  return { rows: loaded.rows.toSpliced(index, 1), missing }
 }
 
-/** The index at which the row stands, or would stand. */
-function startOf(rows: readonly Row[], row: Row): number {
-  const index = rows.findIndex(known => keyOf(known) === keyOf(row))
-  if (index !== -1) return index
-  const later = rows.findIndex(known => timeOfRow(known) > timeOfRow(row))
-  return later === -1 ? rows.length : later
+/** Before which row others have to be read, until so many from before a time are there, or the first one. */
+export function missingBefore({ rows, missing }: LoadedRows, at: number, older: number): string | undefined {
+  const end = countBefore(rows, at)
+  const wanted = rows.slice(Math.max(0, end - older + 1), end + 1)
+  return wanted.map(keyOf).findLast(key => missing.has(key))
+}
+
+/** How many rows are older than the time. */
+export function countBefore(rows: LoadedRows['rows'], at: number): number {
+  const index = rows.findIndex(row => Date.parse(timeOfRow(row)) >= at)
+  return index === -1 ? rows.length : index
+}
+
+const indexOf = (rows: readonly Row[], key: string) => rows.findLastIndex(row => keyOf(row) === key)
+
+/** The index at which the row stands, or would stand. Most are among the newest. */
+function placeOf(rows: readonly Row[], row: Row): number {
+  const index = indexOf(rows, keyOf(row))
+  return index !== -1 ? index : rows.findLastIndex(known => timeOfRow(known) <= timeOfRow(row)) + 1
 }
 
 /** What is drawn already isn't drawn again for a copy. */

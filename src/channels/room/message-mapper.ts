@@ -5,13 +5,26 @@ import {
   type MessageSurroundings,
   timelineEntryToMessage,
 } from '../messages/chat-message.ts'
+import { keyOf, type LoadedRows } from './loaded-rows.ts'
 import { rememberResults } from './remember-results.ts'
 
 /** Turns rows into messages, and gives the same message again until something in it has changed. */
 export function createMessageMapper() {
   const remember = rememberResults<Row, ChatNativeMessage | undefined>()
-  return (rows: readonly Row[], channelId: string, around: MessageSurroundings): readonly ChatNativeMessage[] =>
-    rows.flatMap(row => remember(row, factsOf(row, around), () => timelineEntryToMessage(row, channelId, around)) ?? [])
+  return (
+    rows: readonly Row[],
+    channelId: string,
+    around: MessageSurroundings,
+    missing: LoadedRows['missing'],
+  ): readonly ChatNativeMessage[] =>
+    rows.flatMap((row, index) => {
+      const isAfterGap = index > 0 && missing.has(keyOf(row))
+      const make = () => {
+        const message = timelineEntryToMessage(row, channelId, around)
+        return message && isAfterGap ? { ...message, isAfterGap } : message
+      }
+      return remember(row, [isAfterGap, ...factsOf(row, around)], make) ?? []
+    })
 }
 
 /** All that a message shows besides itself. */

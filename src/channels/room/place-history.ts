@@ -1,29 +1,28 @@
-import { decorrelatedJitter, waitForRetry } from '#live/retry.ts'
 import type { Message } from '#modules/message/data.ts'
-import { createListeners, type Stop } from '#src/lib/listeners.ts'
+import type { Stop } from '#src/lib/listeners.ts'
 import { isUnavailable } from '#src/places/directory/server-load-state.ts'
+import { createFollowers } from '#src/records/followers.ts'
+import { repeatedRead } from '#src/records/repeated-read.ts'
 import { sameJson } from '#src/records/same-json.ts'
 import type { View } from '#src/records/view.ts'
 import { createAnsweredMessages } from './answered-messages.ts'
 import {
   type HistoryPage,
-  isGap,
+  keyOf,
   type LoadedRows,
   messageIn,
+  NO_ROWS,
   timeOfRow,
   withMessage,
-  withNewestPage,
   withoutMessage,
-  withOlderPage,
+  withPage,
 } from './loaded-rows.ts'
 
 /** How many rows are read at once while somebody scrolls, and on the way to a message far back. */
 const SCROLL_ROWS = 100
-const JUMP_ROWS = 200
+export const JUMP_ROWS = 200
 /** More news than this wait for the next page, which holds no more itself. */
 const MAX_NEWS = 50
-/** Who has just come reads nothing further up yet, and begins with what is new. */
-const OPENING_MS = 10_000
 
 type Act = (message: Message) => Message
 
@@ -36,38 +35,38 @@ type Source = {
 /** Nothing while the first page is being read; null when the place is gone, or closed to this person. */
 type HistoryState = LoadedRows | null | undefined
 
+/** Messages as they are since a page was asked for, which is read again for them; null for removed ones. */
+type News = Map<string, Message | null>
+
+/** Whoever leaves a place before its newest page is read again finds there what they have read. */
+const newsSince = new WeakMap<HistoryPage, News>()
+
 export type PlaceHistory = ReturnType<typeof createPlaceHistory>
 
 /** The messages of one place, from the newest back as far as somebody has looked. */
 export function createPlaceHistory({ newest, readBefore, readMessage }: Source) {
-  const listeners = createListeners()
   const answered = createAnsweredMessages(readMessage)
-  const openedAt = performance.now()
-  let loaded: LoadedRows | undefined
   let page: HistoryPage | undefined
-  /** Messages as they are since the newest page was asked for, which is read again for them; null for removed ones. */
-  let heard = new Map<string, Message | null>()
+  let loaded: LoadedRows | undefined
+  let heard: News = new Map()
   let isFlooded = false
+  let isClosed = false
   /** What the person is doing to messages. */
   const underWay = new Set<{ readonly id: string; readonly act: Act }>()
-  let shown: LoadedRows | undefined
-  let reading: Promise<void> | undefined
-  let isBridging = false
+  let shown: HistoryState
+  /** The older page that is being read. */
+  let wanted: { readonly cursor: string; readonly limit: number } | undefined
 
-  const getSnapshot = (): HistoryState => {
+  const takePage = () => {
     const { data, error } = newest.getSnapshot()
-    if (isUnavailable(error)) return null
-    if (data === page) return shown
-    page = data
-    isFlooded = false
-    const isStillAhead = newest.isReading() && data
-    heard = new Map(isStillAhead ? [...heard].filter(([id, message]) => isAhead(data, id, message)) : [])
-    if (loaded && data && performance.now() - openedAt > OPENING_MS && isGap(loaded, data)) {
-      heard.clear()
-      bridge(loaded, data)
-    } else loaded = data && withNewestPage(loaded, data)
-    shown = loaded && withChanges(loaded)
-    return shown
+    isClosed = isUnavailable(error)
+    if (data !== page) {
+      page = data
+      isFlooded = false
+      heard = data ? newsAfter(data, newest.isReading() ? heard : new Map()) : new Map()
+      loaded = data && withPage(loaded ?? NO_ROWS, data)
+    }
+    change()
   }
   const withChanges = (rows: LoadedRows): LoadedRows => {
     let next = rows
@@ -81,8 +80,8 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
   const change = (next = loaded) => {
     const last = shown
     loaded = next
-    shown = next && withChanges(next)
-    if (shown !== last) listeners.tell()
+    shown = isClosed ? null : next && withChanges(next)
+    if (shown !== last) followers.tell()
   }
   /** Such a message isn't among the loaded ones: without the page, nobody knows what was said before it. */
   const isNews = ({ at }: Message) => {
@@ -97,55 +96,45 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     change(isNews(message) ? loaded : withMessage(loaded, message))
   }
 
-  /** After a long absence, reads what lies between: who was reading further up stays there. */
-  const bridge = (before: LoadedRows, ahead: HistoryPage) => {
-    if (isBridging || ahead.next === undefined) return
-    isBridging = true
-    void readBefore(ahead.next, JUMP_ROWS)
-      .then(between => ({ items: [...between.items, ...ahead.items], next: between.next }))
-      .catch(() => ahead)
-      .then(joined => {
-        isBridging = false
-        const met = withNewestPage(before, joined)
-        change(page ? withNewestPage(met, page) : met)
-      })
+  const read = async () => {
+    const asked = wanted
+    if (!asked) return
+    repeats.asked()
+    const older = await readBefore(asked.cursor, asked.limit).catch((error: unknown) => {
+      if (wanted === asked && !repeats.tryLater(error)) wanted = undefined
+    })
+    if (!older || wanted !== asked) return
+    repeats.answered()
+    wanted = undefined
+    const [before] = [...(loaded?.missing ?? [])].find(([, cursor]) => cursor === asked.cursor) ?? []
+    if (loaded && before !== undefined) change(withPage(loaded, older, before))
   }
-
-  const readOlder = async (limit: number) => {
-    const cursor = loaded?.next
-    if (cursor === undefined) return
-    const older = await readBefore(cursor, limit)
-    // A newer page may have begun the history anew meanwhile.
-    if (loaded?.next === cursor) change(withOlderPage(loaded, older))
-  }
-  /** One read at a time, however often somebody asks. It is tried until it succeeds or nobody waits any more. */
-  const loadOlder = async (signal: AbortSignal, limit = SCROLL_ROWS) => {
-    const wanted = loaded?.next
-    for (let delay = 0; !signal.aborted && loaded?.next === wanted; await waitForRetry(delay, signal)) {
-      try {
-        reading ??= readOlder(limit).finally(() => (reading = undefined))
-        return await reading
-      } catch {
-        delay = decorrelatedJitter(delay)
-      }
+  const repeats = repeatedRead(() => void read())
+  const followers = createFollowers(() => {
+    const stop = newest.subscribe(takePage)
+    takePage()
+    return () => {
+      stop()
+      repeats.stop()
+      wanted = undefined
     }
-  }
+  })
+  takePage()
 
   return {
-    subscribe: (listener: () => void): Stop => {
-      const stops = [newest.subscribe(listener), listeners.add(listener)]
-      return () => stops.forEach(stop => stop())
-    },
-    getSnapshot,
+    subscribe: (listener: () => void): Stop => followers.subscribe(listener),
+    getSnapshot: () => shown,
     answered,
 
-    loadOlder,
-    /** Loads until so many rows from before a time are there, or the first one. */
-    async reach(at: number, older: number, signal: AbortSignal) {
-      while (!signal.aborted && loaded && !isReached(loaded, at, older)) await loadOlder(signal, JUMP_ROWS)
+    /** Loads rows that are missing before one, or before all. One read at a time, however often somebody asks. */
+    load(before = loaded?.rows.slice(0, 1).map(keyOf)[0], limit = SCROLL_ROWS) {
+      const cursor = before === undefined ? undefined : loaded?.missing.get(before)
+      if (wanted || cursor === undefined) return
+      wanted = { cursor, limit }
+      void read()
     },
 
-    find: (messageId: string): Message | undefined => shown && messageIn(shown, messageId),
+    find: (messageId: string): Message | undefined => (shown ? messageIn(shown, messageId) : undefined),
     /** A new message. A stream that is followed for the first time begins with old ones. */
     hear(message: Message) {
       if (!loaded || isFlooded || !isNews(message)) return
@@ -181,19 +170,19 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
   }
 }
 
+/** What is known beyond a page: what was heard since, or before and isn't in it yet. */
+function newsAfter(page: HistoryPage, heard: News): News {
+  const known = newsSince.get(page)
+  if (known) return known
+  const ahead = new Map([...heard].filter(([id, message]) => isAhead(page, id, message)))
+  newsSince.set(page, ahead)
+  return ahead
+}
+
 /** Whether a page that was asked for earlier lacks what was heard of a message. */
 function isAhead({ items }: HistoryPage, id: string, message: Message | null): boolean {
   const row = items.find(known => known.type === 'message' && known.message.id === id)
   if (row?.type === 'message') return !sameJson(row.message, message)
   const last = items.at(-1)
   return message !== null && (last === undefined || timeOfRow(last) < message.at)
-}
-
-export const isReached = ({ rows, next }: LoadedRows, at: number, older: number): boolean =>
-  next === undefined || countBefore(rows, at) >= older
-
-/** How many rows are older than the time. */
-export function countBefore(rows: LoadedRows['rows'], at: number): number {
-  const index = rows.findIndex(row => Date.parse(timeOfRow(row)) >= at)
-  return index === -1 ? rows.length : index
 }

@@ -92,7 +92,6 @@ export function useChatRoom(
     catchUp.run,
   )
   const notifyTyping = useTypingNotice(placeId, me ? shownName(me) : 'Someone')
-  const loadOlder = useOlderLoader(history)
   const operations = useSteady({
     ...useMessageActions(placeId, history),
     async markUnread(messageId: string) {
@@ -105,10 +104,9 @@ export function useChatRoom(
         throw error
       }
     },
-    loadOlder() {
-      if (!fetched || fetched.done) return
-      if (target?.window) jump.showOlder()
-      else loadOlder()
+    loadOlder(afterGap?: string) {
+      if (afterGap === undefined && target?.window && fetched && !fetched.done) jump.showOlder()
+      else history?.load(afterGap)
     },
     jump: (to: string, id: string, at?: number, exact = false) =>
       jump.jump({ channelId: to, id, at, exact }, to === channelId && messages.some(shown => shown.id === id)),
@@ -193,16 +191,6 @@ function useTypingNotice(placeId: string | undefined, name: string) {
     last.current = now
     type({ scopeId: placeId, name: cutText(name, MAX_TYPING_NAME) }, atOnce)
   }
-}
-
-/** Loads older messages for as long as the place is open. */
-function useOlderLoader(history: ReturnType<typeof useMessagePage>['history']) {
-  const open = useRef(new AbortController())
-  useEffect(() => {
-    open.current = new AbortController()
-    return () => open.current.abort()
-  }, [history])
-  return () => void history?.loadOlder(open.current.signal)
 }
 
 const NONE: readonly ChatNativeMessage[] = []

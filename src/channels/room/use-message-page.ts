@@ -15,8 +15,8 @@ import { useUnreadIds } from '../messages/use-unread-ids.ts'
 import { newestPage } from '../send-queue/use-chat-outbox.ts'
 import type { AnsweredMessages } from './answered-messages.ts'
 import { createMessageMapper, peopleIn } from './message-mapper.ts'
-import type { LoadedRows } from './loaded-rows.ts'
-import { countBefore, createPlaceHistory, isReached, type PlaceHistory } from './place-history.ts'
+import { countBefore, keyOf, type LoadedRows, missingBefore } from './loaded-rows.ts'
+import { createPlaceHistory, JUMP_ROWS, type PlaceHistory } from './place-history.ts'
 
 /** A part of the history around a time. */
 export type HistoryWindow = {
@@ -38,21 +38,17 @@ export type MessagePage = {
 export function useMessagePage(room: string, placeId: string | undefined, window: HistoryWindow | undefined) {
   const history = usePlaceHistory(placeId)
   const loaded = useSyncExternalStore(history?.subscribe ?? followNothing, history?.getSnapshot ?? nothing)
-  const isLoaded = Boolean(loaded)
-  const { at, older = 0 } = window ?? {}
+  const missing = loaded && window ? missingBefore(loaded, window.at, window.older) : undefined
   useEffect(() => {
-    if (!history || !isLoaded || at === undefined) return undefined
-    const waiting = new AbortController()
-    void history.reach(at, older, waiting.signal)
-    return () => waiting.abort()
-  }, [history, isLoaded, at, older])
+    if (missing !== undefined) history?.load(missing, JUMP_ROWS)
+  }, [history, loaded, missing])
 
   const around = useSurroundings(room, placeId, loaded?.rows ?? NONE, history)
   const [map] = useState(createMessageMapper)
   const page = useMemo((): MessagePage | null | undefined => {
     if (!loaded || placeId === undefined) return loaded === null ? null : undefined
     const part = partOf(loaded, window)
-    return part && { ...part, messages: map(part.rows, placeLocalId(placeId), around) }
+    return part && { ...part, messages: map(part.rows, placeLocalId(placeId), around, loaded.missing) }
   }, [loaded, placeId, window, around, map])
   return { page, history }
 }
@@ -87,14 +83,16 @@ function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined 
 
 /** The part of the history around a time, or all of it. Nothing until enough is loaded. */
 function partOf(loaded: LoadedRows, window: HistoryWindow | undefined) {
-  const { rows, next } = loaded
-  if (!window) return { rows, done: next === undefined, latest: true }
+  const { rows, missing } = loaded
+  const [first] = rows
+  const isWhole = !first || !missing.has(keyOf(first))
+  if (!window) return { rows, done: isWhole, latest: true }
   const { at, older, newer } = window
-  if (!isReached(loaded, at, older)) return undefined
+  if (missingBefore(loaded, at, older) !== undefined) return undefined
   const target = countBefore(rows, at)
   const start = Math.max(0, target - older)
   const end = target + newer
-  return { rows: rows.slice(start, end), done: start === 0 && next === undefined, latest: end >= rows.length }
+  return { rows: rows.slice(start, end), done: start === 0 && isWhole, latest: end >= rows.length }
 }
 
 /** What shows in the messages besides themselves. */

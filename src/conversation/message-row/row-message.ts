@@ -25,6 +25,8 @@ export type RowMessage = {
   readonly mine?: boolean
   /** It arrived while the place was open. */
   readonly live?: boolean
+  /** Messages from before it have yet to be read. */
+  readonly isAfterGap?: boolean
   readonly reply?: BotReply
   readonly overPlan?: OverPlan
   readonly files?: readonly MessageFile[]
