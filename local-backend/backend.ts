@@ -22,8 +22,8 @@ import { webPageRoutes } from './endpoints/web-pages.ts'
 import { modules } from './modules/all.ts'
 import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
-import { shownItem } from './places/channel-sight.ts'
 import { sweepPresence } from './places/presence.ts'
+import { shownNews } from './places/shown-news.ts'
 import { mayFollow } from './places/stream-access.ts'
 import { changesOf } from './server/change.ts'
 import { answerCommands, callerOf, commandsOf } from './server/commands.ts'
@@ -84,7 +84,7 @@ export async function startBackend(options: Options) {
     'GET /streams/*': followStreams(store, {
       personOf: who,
       mayFollow: (...stream) => mayFollow(store, ...stream),
-      shown: (...item) => shownItem(store, ...item),
+      shown: (...item) => shownNews(store, ...item),
     }),
     ...bootstrapRoutes(store, call, person),
     ...authRoutes(store, change, onMail),

@@ -1,14 +1,15 @@
 import { z } from '#core/zod.ts'
+import type { Channel } from '#modules/channel/data.ts'
 import { project as projectContract } from '#modules/project/contract.ts'
 import { projectName, type Project } from '#modules/project/data.ts'
 import { write } from '../actors/sessions.ts'
 import { coordinatorSession } from '../actors/coordinator.ts'
 import { addChannel } from '../modules/channel.ts'
 import { members } from '../places/members.ts'
-import { homes, isOpen, servers } from '../places/places.ts'
+import { homes, isOpen, peopleIn, seenPlace, seesChannel, servers, type Place } from '../places/places.ts'
 import { addProject, projects } from '../places/projects.ts'
-import { mayIn } from '../places/rights.ts'
-import { projectOf } from '../places/scopes.ts'
+import { grants, letSee, mayIn } from '../places/rights.ts'
+import { managesProject, projectOf } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
 import type { Call } from '../server/commands.ts'
 import { notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
@@ -47,28 +48,40 @@ type Tools = {
 
 /** Whole projects: made, copied, saved, and taken away. */
 export function projectRoutes({ store, call, change, person }: Tools): Routes {
-  /** A project is a channel with more to it, and everybody in the server works in it. */
-  function make(userId: string, scopeId: string, name: string, topic?: string): Project {
+  /**
+   * A project is a channel with more to it, and everybody in the server works in it. One that carries on what only some
+   * people see is for the same people.
+   */
+  function make(userId: string, scopeId: string, { name, topic, source }: Wanted): Project {
     const serverId = scopeId.replace(/^server:/, '')
     if (!isOpen(servers(store).get(serverId)) || !mayIn(store, serverId, userId, 'can_create_projects')) {
       throw notAllowed()
     }
-    const all = [...members(store, serverId).values()]
-    const maker = all.filter(({ memberId }) => memberId === userId)
-    const others = all.filter(({ memberId }) => memberId !== userId)
+    const viewers = source && viewersOf(store, source, serverId)
     return change(context => {
-      const channel = {
+      const channel: Channel = {
         id: context.newId(),
         serverId,
         name,
         kind: 'text',
         archived: false,
         ...(topic && { topic }),
-      } as const
+        ...(viewers && { private: true }),
+      }
+      if (viewers) letSee(context, channel, [`user:${userId}`, ...viewers], userId)
       addChannel(context, channel)
+      const all = [...members(store, serverId).values()].filter(({ memberId }) => seesChannel(store, memberId, channel))
+      const maker = all.filter(({ memberId }) => memberId === userId)
+      const others = all.filter(({ memberId }) => memberId !== userId)
       const list = [...maker, ...others].map(({ memberId, kind }) => ({ id: memberId, kind, rights: RIGHTS }))
       return addProject(context, { id: channel.id, name, members: list })
     })
+  }
+
+  function sourceOf(userId: string, id: string): Place {
+    const place = seenPlace(store, userId, `channel:${id}`) ?? seenPlace(store, userId, `dm:${id}`)
+    if (!place) throw notAllowed()
+    return place
   }
 
   function read(userId: string, projectId: string): Project {
@@ -80,7 +93,8 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
   return {
     'POST /projects/create': plainEndpoint(New, ({ serverId, name, purpose, from, defaults }, ask) => {
       const userId = person(ask)
-      const { id: groupId } = make(userId, serverId, name, purpose)
+      const source = from && sourceOf(userId, from.channelId)
+      const { id: groupId } = make(userId, serverId, { name, topic: purpose, source })
       applySetup(call, { userId, placeId: groupId }, setupFrom(defaults))
       if (from) {
         const text = `This project comes from [${from.name}](${from.link}). Tell me what to start with.`
@@ -100,7 +114,7 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
     'POST /projects/from-template': plainEndpoint(FromTemplate, ({ scopeId, templateId, name }, ask) => {
       const userId = person(ask)
       const { setup } = call(userId, projectContract, 'getTemplate', { scopeId, id: templateId })
-      const made = make(userId, scopeId, name)
+      const made = make(userId, scopeId, { name })
       return { data: { project: made, warnings: applySetup(call, { userId, placeId: made.id }, setup) } }
     }),
 
@@ -108,7 +122,10 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
       const userId = person(ask)
       read(userId, sourceProjectId)
       const setup = setupOf(call, { userId, placeId: sourceProjectId })
-      const made = make(userId, targetScopeId ?? homes(store).get(sourceProjectId) ?? '', name)
+      const made = make(userId, targetScopeId ?? homes(store).get(sourceProjectId) ?? '', {
+        name,
+        source: seenPlace(store, userId, `channel:${sourceProjectId}`),
+      })
       return { data: { project: made, warnings: applySetup(call, { userId, placeId: made.id }, setup) } }
     }),
 
@@ -120,10 +137,27 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
     'POST /project-rows/remove': plainEndpoint(Removal, ({ projectId, removeStore = false }, ask) => {
       const userId = person(ask)
       if (!projects(store).get(projectId)) throw new Refusal(404, 'NOT_FOUND', 'No project with this id')
-      if (!projectOf(store, userId, projectId, 'write')) throw notAllowed()
+      if (!managesProject(store, userId, projectId)) throw notAllowed()
       return { data: removeRows(call, change, { userId, projectId, removeStore }) }
     }),
   }
+}
+
+type Wanted = {
+  readonly name: string
+  readonly topic?: string
+  /** The place that it carries on. */
+  readonly source?: Place | undefined
+}
+
+/** The people and roles who see a place that isn't open to its whole server. */
+function viewersOf(store: Store, place: Place, serverId: string): string[] | undefined {
+  if ('channel' in place && !place.channel.private) return undefined
+  // Roles are a server's own.
+  if ('chat' in place || place.channel.serverId !== serverId) return peopleIn(store, place).map(id => `user:${id}`)
+  const { id } = place.channel
+  const all = [...grants(store, `server:${serverId}`).values()]
+  return all.filter(({ object }) => object === `channel:${id}`).map(({ subject }) => subject)
 }
 
 const RIGHTS: Project['members'][number]['rights'] = ['read', 'write']

@@ -59,7 +59,9 @@ export const askModule = defineHandlers(ask, {
   },
 
   listForPerson: (_, { store, userId }) =>
-    byAge(store).filter(({ askedOf, state }) => askedOf === userId && state === 'waiting'),
+    byAge(store)
+      .filter(({ askedOf, state }) => askedOf === userId && state === 'waiting')
+      .filter(({ placeId, alsoIn = placeId }) => [placeId, alsoIn].some(place => seesScope(store, userId, place))),
 })
 
 type Asking = Pick<Ask, 'askedBy' | 'placeId' | 'alsoIn' | 'askedOf'>

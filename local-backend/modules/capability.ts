@@ -2,10 +2,10 @@ import { capability } from '#modules/capability/contract.ts'
 import type { Grant } from '#modules/capability/data.ts'
 import { member as memberContract } from '#modules/member/contract.ts'
 import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
-import { hidingChannels } from '../places/channel-sight.ts'
+import { changingRights } from '../places/changing-rights.ts'
 import { changeMember, members } from '../places/members.ts'
 import { grantKey, grants, idOf, mayIn, presetOf } from '../places/rights.ts'
-import { checkScope } from '../places/scopes.ts'
+import { checkScope, seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 
@@ -18,7 +18,7 @@ export const capabilityModule = defineHandlers(capability, {
     const table = grants(store, tuple.scopeId)
     const known = table.get(grantKey(tuple)) ?? { ...tuple, grantedBy: userId, grantedAt: now }
     const grant = { ...known, context: terms ?? undefined }
-    table.put(grantKey(tuple), grant)
+    changingRights(context, idOf(tuple.scopeId), () => table.put(grantKey(tuple), grant))
     emit('granted', grant)
     if (tuple.relation === 'seat') answerSeatRequest(context, tuple)
     return grant
@@ -62,8 +62,11 @@ export const capabilityModule = defineHandlers(capability, {
   },
 
   list(wanted, context) {
+    const { store, userId } = context
     checkScope(context, wanted.scopeId)
-    return grantsOf(context, wanted)
+    // Who sees a private channel is for those who see it.
+    const isSeen = ({ object }: Grant) => !object.startsWith('channel:') || seesScope(store, userId, object)
+    return grantsOf(context, wanted).filter(isSeen)
   },
 
   applyPreset({ scopeId, object, preset, previousPreset }, context) {
@@ -100,9 +103,8 @@ function answerSeatRequest(context: Caller<never>, { scopeId, subject }: Pick<Gr
   context.publish(memberContract, 'roleChanged', changeMember(context, asking, answer))
 }
 
-/** Who may no longer see a channel forgets it. */
 function takeBack(context: Caller<never>, scopeId: string, gone: readonly Grant[]) {
-  hidingChannels(context, scopeId.replace('server:', ''), () => {
+  changingRights(context, idOf(scopeId), () => {
     for (const grant of gone) grants(context.store, scopeId).remove(grantKey(grant))
   })
 }

@@ -45,10 +45,7 @@ test('a channel made private is gone for those who aren’t let in', async () =>
   expect(await read(`user/${bo.id}`)).toContainEqual({ kind: 'scope_revoked', scope, reason: 'Access revoked' })
   await ann.call(channel, 'rename', { id, name: 'Bo’s birthday' })
   expect((await read(`server/${serverId}`, ann)).at(-1)).toMatchObject({ payload: { id, name: 'Bo’s birthday' } })
-  expect((await read(`server/${serverId}`)).at(-1)).toMatchObject({
-    event: 'changed',
-    payload: { id, name: 'private' },
-  })
+  expect(JSON.stringify(await read(`server/${serverId}`))).not.toContain(id)
 })
 
 test('threads count what is said in them, and a message wakes an archived one', async () => {

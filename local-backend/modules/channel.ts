@@ -1,13 +1,13 @@
 import { channel } from '#modules/channel/contract.ts'
 import type { Channel } from '#modules/channel/data.ts'
 import { recordDeed } from '../places/audit.ts'
-import { hidingChannels } from '../places/channel-sight.ts'
+import { changingRights } from '../places/changing-rights.ts'
 import { markRead } from '../places/marks.ts'
 import { members } from '../places/members.ts'
 import { newestIn } from '../places/messages.ts'
 import { channels, homes, isOpen, seenPlace, seesChannel, servers } from '../places/places.ts'
 import { projects } from '../places/projects.ts'
-import { mayIn } from '../places/rights.ts'
+import { letSee, mayIn } from '../places/rights.ts'
 import { projectOf } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
 import { givenFields } from '../server/fields.ts'
@@ -27,12 +27,14 @@ export const channelModule = defineHandlers(channel, {
     if (!mayIn(store, serverId, userId, 'can_manage_channels')) throw refuse('NOT_ALLOWED')
     const key = given && `${userId} ${serverId} ${given}`
     const known = channels(store, serverId).get(chosen ?? (key && clientKeys(store).get(key)) ?? '')
-    if (known) return known
+    if (known && seesChannel(store, userId, known)) return known
     const id = chosen ?? newId()
     // A project's channel has its id, and whoever runs the channel's server has a say in the project.
     const isForeign = projects(store).get(id) && !projectOf(store, userId, id, 'write')
     if (homes(store).get(id) || isForeign) throw refuse('NOT_ALLOWED')
     if (key) clientKeys(store).put(key, id)
+    // Whoever makes a private one is in it, whatever their role.
+    if (fields.private) letSee(context, { id, serverId }, [`user:${userId}`], userId)
     return addChannel(context, { ...fields, id, archived: false })
   },
 
@@ -43,7 +45,7 @@ export const channelModule = defineHandlers(channel, {
   configure({ id, serverId: _server, ...given }, context) {
     const before = managedChannel(context, id)
     const { serverId } = before
-    const changed = hidingChannels(context, serverId, () => change(context, before, givenFields(given)))
+    const changed = changingRights(context, serverId, () => change(context, before, givenFields(given)))
     if (!!before.private === !!changed.private) return changed
 
     const target = { targetId: id, targetName: changed.name, detail: { private: !!changed.private } }

@@ -5,11 +5,16 @@ import { message } from '#modules/message/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { operators } from '../people/accounts.ts'
+import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, letIn, change, call } = await startTestBackend()
 const [ann, bo] = [await signUp('ann'), await signUp('bo')]
-change(({ store }) => operators(store).put(ann.id, true))
+change(context => {
+  operators(context.store).put(ann.id, true)
+  const members = [{ id: bo.id, kind: 'person' as const, rights: ['read' as const] }]
+  for (const id of ['p-1', 'p-2', 'p-22']) addProject(context, { id, name: id, members })
+})
 
 const at = (minute: number) => `2026-11-27T12:0${minute}:00.000Z`
 const open = (key: string, minute: number, placeId = 'p-1/thread/th-1') => {

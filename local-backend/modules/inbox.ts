@@ -1,5 +1,6 @@
 import { inbox } from '#modules/inbox/contract.ts'
-import { clearItem, clearItems, itemsOf, openItem, removeItems, settleItem } from '../places/inbox.ts'
+import { clearItem, clearItems, openItem, removeItems, settleItem } from '../places/inbox.ts'
+import { shownInbox } from '../places/shown-inbox.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { checkOperator } from './operator-access.ts'
@@ -17,7 +18,7 @@ export const inboxModule = defineHandlers(inbox, {
   },
 
   mine({ state, ...paging }, { store, userId, refuse }) {
-    const rows = itemsOf(store, userId).filter(item => item.state === state)
+    const rows = shownInbox(store, userId).filter(item => item.state === state)
     const list = { list: `inbox ${userId} ${state}`, rows, newestFirst: true }
     const page = pageOf({ ...list, keyOf: ({ at, key }) => `${new Date(at).toISOString()} ${key}` }, paging)
     if (!page) throw refuse('INVALID_CURSOR')
@@ -25,12 +26,12 @@ export const inboxModule = defineHandlers(inbox, {
   },
 
   count: (_, { store, userId }) => ({
-    open: itemsOf(store, userId).filter(({ state }) => state === 'open').length,
+    open: shownInbox(store, userId).filter(({ state }) => state === 'open').length,
   }),
 
   clear({ key }, context) {
     const { store, userId, now, refuse } = context
-    const item = itemsOf(store, userId).find(known => known.key === key)
+    const item = shownInbox(store, userId).find(known => known.key === key)
     if (!item) throw refuse('NOT_FOUND')
     return item.state === 'open' ? clearItem(context, item, now) : item
   },

@@ -3,11 +3,11 @@ import type { Member } from '#modules/member/data.ts'
 import type { Server } from '#modules/server/data.ts'
 import { accounts } from '../people/accounts.ts'
 import { verifyEmailFirst } from '../people/verified-email.ts'
+import { changingRights } from '../places/changing-rights.ts'
 import { bans, invites, isLive, joinPauses } from '../places/invites.ts'
 import { addMember, members, shownMember } from '../places/members.ts'
 import { tellPlace } from '../places/place-lines.ts'
-import { channels, isOpen, servers } from '../places/places.ts'
-import { joinProject } from '../places/projects.ts'
+import { isOpen, servers } from '../places/places.ts'
 import { Refusal } from '../server/endpoint.ts'
 import type { Caller, Handlers } from '../server/handlers.ts'
 
@@ -45,9 +45,7 @@ type Newcomer = Caller<'BANNED' | 'ACCOUNT_NOT_CLAIMED' | 'NOT_ALLOWED'>
 function join(context: Newcomer, server: Server, acceptRules: boolean | undefined): Member {
   const { store, userId, now } = context
   checkJoinRules(context, server, acceptRules)
-  const joined = addMember(context, server.id, userId)
-  const open = [...channels(store, server.id).values()].filter(channel => !channel.private)
-  for (const { id } of open) joinProject(context, id, { id: userId, kind: 'person' })
+  const joined = changingRights(context, server.id, () => addMember(context, server.id, userId))
   const shown = shownMember(store, joined, now)
   tellPlace(context, userId, `server:${server.id}`, { kind: 'joined', text: `${shown.name} joined the server.` })
   return shown
@@ -56,7 +54,9 @@ function join(context: Newcomer, server: Server, acceptRules: boolean | undefine
 /** A refusal that the person can do something about has a code of its own, from which the join screens go on. */
 function checkJoinRules({ store, userId, now, refuse }: Newcomer, server: Server, acceptRules = false) {
   if (bans(store, server.id).get(userId)) throw refuse('BANNED')
-  if ((joinPauses(store).get(server.id) ?? '') > now) throw refuse('NOT_ALLOWED')
+  if ((joinPauses(store).get(server.id) ?? '') > now) {
+    throw new Refusal(403, 'NOT_ALLOWED', 'The server takes nobody in for now. The invite works again later.')
+  }
 
   const account = accounts(store).get(userId)
   const { emailDomains = [], rules } = server

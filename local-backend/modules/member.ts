@@ -2,7 +2,7 @@ import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import type { AuditEntry } from '#modules/server/data.ts'
 import { accounts, operators } from '../people/accounts.ts'
-import { hidingChannels } from '../places/channel-sight.ts'
+import { changingRights } from '../places/changing-rights.ts'
 import { leaveServer } from '../places/leaving.ts'
 import { addMember, changeMember, members, rankOf, shownMember } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
@@ -79,7 +79,7 @@ export const memberModule = defineHandlers(member, {
 
     const { roles = [] } = known
     if (roles.includes(role) === on) return shownMember(store, known, now)
-    const changed = hidingChannels(context, serverId, () =>
+    const changed = changingRights(context, serverId, () =>
       changeMember(context, known, { roles: on ? [...roles, role] : roles.filter(other => other !== role) }),
     )
     recordAbout(context, membership, 'role', { role, on })
@@ -89,12 +89,13 @@ export const memberModule = defineHandlers(member, {
 
   timeout({ minutes, ...membership }, context) {
     const { store, now, refuse, emit } = context
+    const { serverId } = membership
     const known = memberToActOn(context, membership, 'can_timeout')
     if (!known) throw refuse('NOT_ALLOWED')
     const isFree = (known.timeoutUntil ?? '') <= now
     if (isFree && minutes === 0) return shownMember(store, known, now)
     const timeoutUntil = minutes > 0 ? timeAfter(now, minutes * MINUTE_MS) : undefined
-    const changed = changeMember(context, known, { timeoutUntil })
+    const changed = changingRights(context, serverId, () => changeMember(context, known, { timeoutUntil }))
     const deed: AuditEntry['detail'] = minutes > 0 ? { action: 'timeout', minutes } : { action: 'untimeout' }
     recordAbout(context, membership, 'moderation', deed)
     emit('timedOut', changed)

@@ -6,7 +6,7 @@ import { accounts } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
 import { bots } from '../places/bots.ts'
-import { dropMention } from '../places/inbox-mentions.ts'
+import { changeMentions, dropMention } from '../places/inbox-mentions.ts'
 import { reopenItem } from '../places/inbox.ts'
 import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
 import { moderates, peopleIn, placeAt, seenPlace, type Place } from '../places/places.ts'
@@ -14,6 +14,7 @@ import { checkSlowMode } from '../places/posting.ts'
 import { endTyping } from '../places/presence.ts'
 import { maySpeak } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
+import { restoreTitle, retitleThread } from '../places/thread-titles.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { makeCursor, readCursor } from '../server/paging.ts'
@@ -90,6 +91,8 @@ export const messageModule = defineHandlers(message, {
     const edited = { ...stored.message, text, editedAt: now, ...(!embedsOff && { embeds: linkCards(text) }) }
     const mentions = mentioned(store, peopleIn(store, place), text)
     messagesIn(store, place.id).put(edited.id, { ...stored, message: edited, mentions })
+    changeMentions(context, stored.mentions, mentions, edited)
+    retitleThread(context, place, stored.message, text)
     emit('edited', edited)
     return edited
   },
@@ -105,7 +108,8 @@ export const messageModule = defineHandlers(message, {
     const until = timeAfter(now, GRACE_MS)
     const unlisted = dropMention(context, stored.mentions, wanted.id)
     const line = tellOfRemoval(context, found)
-    messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until, unlisted, line } })
+    const title = retitleThread(context, place, stored.message, null)
+    messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until, unlisted, line, title } })
     emit('removed', { id: wanted.id, placeId: place.id })
     return { removed: true, restoreUntil: until }
   },
@@ -122,6 +126,7 @@ export const messageModule = defineHandlers(message, {
       messagesIn(store, place.id).remove(removed.line)
       context.publish(message, 'removed', { id: removed.line, placeId: place.id })
     }
+    restoreTitle(context, place, kept.message, removed.title)
     for (const reader of removed.unlisted) reopenItem(context, reader, `message:${wanted.id}`)
     emit('restored', kept.message)
     return kept.message

@@ -24,7 +24,7 @@ export const moderationModule = defineHandlers(moderation, {
     const placeId = about.serverId ? `channel:${about.channelId}` : `dm:${about.channelId}`
     const place = seenPlace(store, userId, placeId)
     // What was said is the backend's to know, also when it was taken away. A reporter's own copy proves nothing.
-    const said = messagesIn(store, placeId).get(about.messageId)?.message
+    const { message: said, removed } = messagesIn(store, placeId).get(about.messageId) ?? {}
     if (!place || !said) throw notAllowed()
     const targetUser = said.author.id
     if (targetUser === userId) throw refuse('CANNOT_REPORT_SELF')
@@ -36,7 +36,10 @@ export const moderationModule = defineHandlers(moderation, {
       files: said.attachments.map(({ name }) => name),
     }
     const serverId = 'channel' in place ? place.channel.serverId : undefined
-    return openReport(context, { ...about, serverId, targetUser, snapshot, to: addressee(serverId, toOperator) })
+    const to = addressee(serverId, toOperator)
+    const report = openReport(context, { ...about, serverId, targetUser, snapshot, to })
+    // Who handles it reads what was taken away. Who reports it doesn't.
+    return removed ? { ...report, snapshot: undefined } : report
   },
 
   reportPerson({ toOperator, ...about }, context) {

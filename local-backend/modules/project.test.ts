@@ -30,6 +30,9 @@ test('a project is renamed and ended by those who may write in it', async () => 
 test('its members let others in and out, and take it away when it has ended', async () => {
   await expect(ann.call(project, 'create', { name: '!?' })).rejects.toEqual(code('NAME_HAS_NO_LETTERS'))
   const { id } = await ann.call(project, 'create', { name: 'Pier' })
+  const stranger = ann.call(project, 'addMember', { id, memberId: cy.id, kind: 'person' })
+  await expect(stranger).rejects.toEqual(code('FORBIDDEN'))
+  letIn((await ann.call(server, 'create', { name: 'Both', clientKey: 'both' })).id, bo)
   const seen = () => bo.call(project, 'get', { id })
   await expect(seen()).rejects.toEqual(code('NOT_FOUND'))
   await ann.call(project, 'addMember', { id, memberId: bo.id, kind: 'person' })

@@ -1,7 +1,9 @@
 import { project } from '#modules/project/contract.ts'
 import type { Member, Project, ProjectTemplate } from '#modules/project/data.ts'
+import { homes } from '../places/places.ts'
 import { addProject, changeProject, dropMember, projects, putMember } from '../places/projects.ts'
-import { projectOf } from '../places/scopes.ts'
+import { canReach } from '../places/reach.ts'
+import { managesProject, projectOf, seesScope } from '../places/scopes.ts'
 import { recordsOf } from '../records/records.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
@@ -25,11 +27,18 @@ export const projectModule = defineHandlers(project, {
 
   addMember({ id, memberId, kind, rights }, context) {
     const known = changeable(context, id)
+    // Nobody is drawn into a project by people whom they have nothing to do with.
+    const { store, userId } = context
+    const isNear = homes(store).get(id)
+      ? seesScope(store, memberId, `channel:${id}`)
+      : canReach(store, userId, memberId)
+    if (!isNear) throw notAllowed()
     return putMember(context, known, { id: memberId, kind, rights })
   },
 
   removeMember({ id, memberId }, context) {
     const known = changeable(context, id)
+    if (memberId !== context.userId) checkManager(context, id)
     if (!known.members.some(member => member.id === memberId)) throw context.refuse('NOT_A_MEMBER')
     return dropMember(context, known, memberId)
   },
@@ -41,17 +50,19 @@ export const projectModule = defineHandlers(project, {
   },
 
   list: (_, { store, userId }) =>
-    newestFirst([...projects(store).values()].filter(({ members }) => members.some(({ id }) => id === userId))),
+    newestFirst([...projects(store).values()].filter(({ id }) => projectOf(store, userId, id, 'read'))),
 
   retire({ id }, context) {
     const known = ownProject(context, id)
+    checkManager(context, id)
     return known.state === 'archived' ? known : changeProject(context, known, { state: 'archived' })
   },
 
-  remove({ id }, { store, userId, refuse, emit, publish }) {
+  remove({ id }, context) {
+    const { store, refuse, emit, publish } = context
     const known = projects(store).get(id)
     if (!known) return { removed: 0 }
-    if (!projectOf(store, userId, id, 'write')) throw notAllowed()
+    checkManager(context, id)
     if (known.state !== 'archived') throw refuse('NOT_ENDED')
     projects(store).remove(id)
     emit('removed', { id })
@@ -81,6 +92,10 @@ function changeable(context: Caller<'NOT_FOUND' | 'MANAGED_ELSEWHERE'>, id: stri
   const known = ownProject(context, id)
   if (known.source === 'feed') throw context.refuse('MANAGED_ELSEWHERE')
   return known
+}
+
+function checkManager({ store, userId }: Caller<never>, id: string) {
+  if (!managesProject(store, userId, id)) throw notAllowed()
 }
 
 /** One that the caller may change. */

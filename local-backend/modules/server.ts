@@ -4,6 +4,7 @@ import { server } from '#modules/server/contract.ts'
 import type { AuditEntry, Server } from '#modules/server/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
+import { changingRights } from '../places/changing-rights.ts'
 import { addMember, changeMember, members, shownMember } from '../places/members.ts'
 import { isOpen, servers, serversOf } from '../places/places.ts'
 import { statusOf } from '../places/presence.ts'
@@ -146,7 +147,8 @@ export const serverModule = defineHandlers(server, {
     const { transfer, ownerId } = seenServer(context, id)
     if (transfer?.to !== userId || transfer.expiresAt < now) throw refuse('TRANSFER_EXPIRED')
     if (!accept) return change(context, id, { transfer: undefined })
-    changeRanks(context, id, { [ownerId]: { owner: false, roles: ['admin'] }, [userId]: { owner: true, roles: [] } })
+    const ranks = { [ownerId]: { owner: false, roles: ['admin' as const] }, [userId]: { owner: true, roles: [] } }
+    changingRights(context, id, () => changeRanks(context, id, ranks))
     const changed = change(context, id, { transfer: undefined, ownerId: userId })
     record(context, changed, 'ownership', { step: 'accepted' }, personTarget(store, userId))
     return changed

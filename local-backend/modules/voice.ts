@@ -5,7 +5,7 @@ import { checkScope, seesScope, type Right } from '../places/scopes.ts'
 import {
   endedSessions,
   endSession,
-  heardRing,
+  hearsRing,
   inVoice,
   moderate,
   moderationOf,
@@ -131,7 +131,8 @@ export const voiceModule = defineHandlers(voice, {
 
   roomState({ scopeId, roomId }, context) {
     checkRoom(context, scopeId, roomId)
-    const ring = heardRing(context.store, context.userId, ringIn(context, scopeId, roomId))
+    const known = ringIn(context, scopeId, roomId)
+    const ring = known && hearsRing(context.store, context.userId, known.by) ? known : null
     return { scopeId, roomId, ring, participants: inVoice(context, scopeId, roomId) }
   },
 

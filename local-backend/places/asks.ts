@@ -3,12 +3,16 @@ import type { Ask } from '#modules/ask/data.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import { openItem, settleItem } from './inbox.ts'
-import { mayInScope } from './scopes.ts'
+import { mayInScope, maySpeak } from './scopes.ts'
 
 export const asks = recordsOf(contract, 'Ask', {
   tells: ({ placeId, alsoIn }) => ({ secondPlaceId: alsoIn ?? placeId }),
-  may: ({ store, userId }, { placeId, alsoIn, askedOf }, right) =>
-    askedOf === userId || [placeId, alsoIn].some(place => place && mayInScope(store, userId, place, right)),
+  // Who is asked answers also where they only read, as long as they are there.
+  may: ({ store, userId }, { placeId, alsoIn, askedOf }, right) => {
+    const may = (place: string) =>
+      askedOf === userId && right === 'write' ? maySpeak(store, userId, place) : mayInScope(store, userId, place, right)
+    return [placeId, alsoIn].some(place => place && may(place))
+  },
 })
 
 type NewAsk = Pick<Ask, 'askedBy' | 'placeId' | 'request' | 'options'> & Partial<Ask>

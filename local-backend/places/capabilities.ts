@@ -4,7 +4,7 @@ import { bots } from './bots.ts'
 import { members, rankOf } from './members.ts'
 import { channels, homes, seesChannel } from './places.ts'
 import { grantKey, grants, idOf, mayIn } from './rights.ts'
-import { projectOf } from './scopes.ts'
+import { projectOf, seesScope } from './scopes.ts'
 
 const SPENDING = 'can_spend_server_credits'
 
@@ -65,7 +65,8 @@ export function mayGrant(store: Store, userId: string, tuple: Tuple, subject?: s
     case 'project':
       return projectOf(store, userId, idOf(object), 'write') !== undefined
     case 'channel':
-      return mayIn(store, serverId, userId, 'can_manage_channels')
+      // Nobody lets themselves in.
+      return mayIn(store, serverId, userId, 'can_manage_channels') && seesScope(store, userId, object)
     case 'user':
       return bots(store).get(idOf(object))?.makerId === userId || mayIn(store, serverId, userId, 'can_manage_bots')
   }

@@ -1,14 +1,28 @@
 import type { Message } from '#modules/message/data.ts'
 import type { Change } from '../server/change.ts'
 import { shortLine } from '../server/fields.ts'
-import { itemsOf, openItem, settleItem } from './inbox.ts'
+import { itemsOf, openItem, retitleItem, settleItem } from './inbox.ts'
 
 const MAX_TITLE = 300
 
+export const mentionTitle = ({ text }: Message) => shortLine(text, MAX_TITLE)
+
 /** Somebody was named in a message. */
-export function openMention(change: Change, userId: string, { id, placeId, text, at }: Message) {
-  const title = shortLine(text, MAX_TITLE)
+export function openMention(change: Change, userId: string, message: Message) {
+  const { id, placeId, at } = message
+  const title = mentionTitle(message)
   openItem(change, { userId, key: `message:${id}`, kind: 'mention', title, placeId, thingId: id, at })
+}
+
+/** A message was edited: who is still named reads its new words, and nobody else waits for it. */
+export function changeMentions(change: Change, before: readonly string[], after: readonly string[], message: Message) {
+  const still = before.filter(userId => after.includes(userId))
+  for (const userId of still) retitleItem(change, userId, `message:${message.id}`, mentionTitle(message))
+  dropMention(
+    change,
+    before.filter(userId => !still.includes(userId)),
+    message.id,
+  )
 }
 
 /** A message was taken away. Answers for whom that took it off their list, so that it can come back. */

@@ -52,6 +52,15 @@ export function clearItem(change: Change, open: Item, clearedAt: string): Item {
   return item
 }
 
+/** The thing is called otherwise now. */
+export function retitleItem({ store, publish }: Change, userId: string, key: string, title: string) {
+  const entry = inboxEntries(store, userId).get(key)
+  if (!entry?.item || entry.item.title === title) return
+  const item = { ...entry.item, title }
+  inboxEntries(store, userId).put(key, { ...entry, item })
+  if (item.state === 'open') publish(inbox, 'opened', item)
+}
+
 /** What cleared an item was taken back. */
 export function reopenItem({ store, now, publish }: Change, userId: string, key: string) {
   const known = inboxEntries(store, userId).get(key)?.item

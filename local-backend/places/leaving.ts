@@ -2,11 +2,11 @@ import { member as contract } from '#modules/member/contract.ts'
 import { server as serverContract } from '#modules/server/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
+import { changingRights } from './changing-rights.ts'
 import { members, timeouts } from './members.ts'
-import { channels, servers, threads } from './places.ts'
+import { channels, servers } from './places.ts'
 import { leaveProject } from './projects.ts'
 import { grantKey, grants } from './rights.ts'
-import { endSession, inVoice } from './voice.ts'
 
 /**
  * Takes somebody out of a server with the bots they made there, and ends all that they had in it, so that they come
@@ -16,26 +16,23 @@ export function leaveServer(change: Change, serverId: string, memberId: string, 
   const { store, now, publish, revoke } = change
   const table = members(store, serverId)
   const theirs = [...table.values()].filter(member => accounts(store).get(member.memberId)?.madeBy === memberId)
-  const places = [...channels(store, serverId).values(), ...threads(store, serverId).values()]
   const topics = [
     `servers:${serverId}`,
     `presence:server:${serverId}`,
     ...['audit', 'bans', 'invites'].map(log => `servers:${serverId}:${log}`),
-    ...places.flatMap(({ id }) => ['messages', 'pins'].map(what => `places:channel:${id}:${what}`)),
   ]
   for (const id of [memberId, ...theirs.map(bot => bot.memberId)]) {
     const known = table.get(id)
     if (!known) continue
-    table.remove(id)
+    changingRights(change, serverId, () => {
+      table.remove(id)
+      dropRights(change, serverId, id)
+    })
     if (known.timeoutUntil && known.timeoutUntil > now) timeouts(store, serverId).put(id, known.timeoutUntil)
-    dropRights(change, serverId, id)
     if (by) publish(contract, 'removed', { serverId, memberId: id, by })
     else publish(contract, 'left', { serverId, memberId: id })
     for (const topic of topics) revoke(id, topic)
-    for (const place of places) leaveProject(change, place.id, id)
-    for (const { userId, sessionId } of inVoice(change, `server:${serverId}`)) {
-      if (userId === id) endSession(change, `server:${serverId}`, sessionId)
-    }
+    for (const channel of channels(store, serverId).values()) leaveProject(change, channel.id, id)
   }
 }
 

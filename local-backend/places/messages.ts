@@ -21,6 +21,8 @@ export type StoredMessage = {
     readonly unlisted: readonly string[]
     /** The message in which the place tells of it. */
     readonly line?: string | undefined
+    /** What its thread was called. */
+    readonly title?: string | undefined
   }
 }
 

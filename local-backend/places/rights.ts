@@ -33,6 +33,20 @@ export function isGranted(store: Store, member: Member, object: string, relation
   return subjects.some(subject => table.get(grantKey({ object, relation, subject })))
 }
 
+/** Opens a private channel to people (`user:u1`) and roles (`server:s1#moderator`). */
+export function letSee(
+  { store, now }: Change,
+  { id, serverId }: { readonly id: string; readonly serverId: string },
+  subjects: readonly string[],
+  grantedBy: string,
+) {
+  const scopeId = `server:${serverId}`
+  for (const subject of subjects) {
+    const tuple = { object: `channel:${id}`, relation: 'can_view_channel', subject }
+    grants(store, scopeId).put(grantKey(tuple), { ...tuple, scopeId, grantedBy, grantedAt: now })
+  }
+}
+
 const MODERATORS = 'can_manage_messages can_kick can_ban can_timeout can_moderate_voice can_manage_invites'
 const PRIVATE = {
   member: 'can_create_projects can_invite can_preview_apps can_publish_apps can_ask_bots can_create_bots can_stop_bots',

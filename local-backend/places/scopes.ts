@@ -75,6 +75,12 @@ function isInProject(store: Store, userId: string, id: string, right: Right): bo
 export const projectOf = (store: Store, userId: string, id: string, right: Right): Project | undefined =>
   projects(store).get(id) && mayInScope(store, userId, id, right) ? projects(store).get(id) : undefined
 
+/** Whether a person may end a project or put others out of it. In a server that is its managers' to do. */
+export function managesProject(store: Store, userId: string, id: string): boolean {
+  const serverId = homes(store).get(id)
+  return mayInScope(store, userId, id, 'write') && (!serverId || mayIn(store, serverId, userId, 'can_manage_server'))
+}
+
 type Who = { readonly store: Store; readonly userId: string }
 
 /** Refuses who may not read or change what is kept under a scope. */

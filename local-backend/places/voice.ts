@@ -95,8 +95,7 @@ export function ringIn({ store, now }: Now, scopeId: string, roomId: string): Vo
 }
 
 /** In a group, who is blocked doesn't ring for who blocks them. */
-export const heardRing = (store: Store, userId: string, ring: VoiceRing | null): VoiceRing | null =>
-  ring && isBlocked(store, userId, ring.by) ? null : ring
+export const hearsRing = (store: Store, userId: string, by: string): boolean => !isBlocked(store, userId, by)
 
 export function setRing({ store, publish }: Change, scopeId: string, roomId: string, ring: VoiceRing | null) {
   const key = `${scopeId} ${roomId}`

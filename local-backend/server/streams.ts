@@ -19,7 +19,7 @@ type Rules = {
   readonly personOf: (token: string | undefined) => string | undefined
   /** Whether a person may follow `/streams/<kind>/<id>`. */
   readonly mayFollow: (userId: string, kind: string, id: string) => boolean
-  /** What a person gets to read of an item. */
+  /** What a person gets to read of an item, if they may read it. */
   readonly shown: (userId: string, item: unknown) => unknown
 }
 
@@ -49,7 +49,10 @@ export function followStreams(store: Store, { personOf, mayFollow, shown }: Rule
       ...(isClosed() && { 'stream-closed': 'true' }),
     }
     return json(
-      items.slice(from - first).map(item => shown(userId, item)),
+      items.slice(from - first).flatMap(item => {
+        const part = shown(userId, item)
+        return part === undefined ? [] : [part]
+      }),
       { headers },
     )
   }

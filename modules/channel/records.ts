@@ -1,6 +1,9 @@
-import { recordsSpec } from '#core/records-spec.ts'
+import { newsOf, recordsSpec } from '#core/records-spec.ts'
+import { capability } from '../capability/contract.ts'
 import { channel } from './contract.ts'
 
+/** A private channel comes and goes with the viewer's own rights. */
+const others = [newsOf(capability, ['rightsChanged'])]
 const settings = ['rename', 'setTopic', 'configure', 'move', 'archive'] as const
 
 /** Screens read channels, pins and threads through views. */
@@ -19,8 +22,8 @@ export const channelRecords = recordsSpec(channel, {
     updateThread: {},
   },
   views: {
-    list: { events: ['created', 'changed'], commands: ['create', ...settings] },
-    get: { events: ['changed'], commands: settings },
+    list: { events: ['created', 'changed'], commands: ['create', ...settings], others },
+    get: { events: ['changed'], commands: settings, others },
     pins: { events: ['pinned'], commands: ['pin'] },
     listThreads: { events: ['threadChanged'], commands: ['createThread', 'updateThread'] },
   },

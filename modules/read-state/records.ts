@@ -1,11 +1,13 @@
 import { newsOf, recordsSpec } from '#core/records-spec.ts'
 import { account } from '../account/contract.ts'
+import { capability } from '../capability/contract.ts'
 import { readState } from './contract.ts'
 
 const marks = {
   events: ['read', 'unread'],
   commands: ['markRead', 'markUnread', 'setLevel', 'setPreferences'],
-  others: [newsOf(account, ['notifyPrefUpdated'])], // what is muted isn't listed
+  // What is muted isn't listed, nor what isn't seen any more.
+  others: [newsOf(account, ['notifyPrefUpdated']), newsOf(capability, ['rightsChanged'])],
 } as const
 
 /** Marks and counts are read through views, which follow the viewer's own marks. */

@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react'
 import { channelRecords } from '#modules/channel/records.ts'
+import { threadName } from '#modules/channel/thread-name.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { ChannelPane } from '#src/channels/pane/channel-pane.tsx'
@@ -156,11 +157,5 @@ function useThreadStart(channel: OpenChannel, workspace: WorkspaceState, room: C
       openFromInbox({ room: place, channelId, message: { id, at } }, true),
   })
 }
-
-const MAX_THREAD_NAME = 80
-
-/** A thread is called as the message that it began with. */
-export const threadName = (text: string): string =>
-  Array.from(text.trim()).slice(0, MAX_THREAD_NAME).join('').trimEnd() || 'Thread'
 
 type Found = Parameters<NonNullable<Parameters<typeof ChannelPane>[0]['onCatchupSource']>>[0]

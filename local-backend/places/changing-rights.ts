@@ -1,0 +1,66 @@
+import { capability } from '#modules/capability/contract.ts'
+import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
+import { members } from './members.ts'
+import { channels, seesChannel, threads } from './places.ts'
+import { joinProject, leaveProject } from './projects.ts'
+import { maySpeak } from './scopes.ts'
+import { endSession, inVoice, placeOfRoom } from './voice.ts'
+
+/**
+ * Does what may change who sees or may do what in a server: roles, a channel's viewers, time-outs. Whoever loses a
+ * channel leaves its project and its calls, and forgets what was said there; whoever gains one works in its project. The
+ * pages of all whom it concerns hear of it, and read anew what they list.
+ */
+export function changingRights<Result>(change: Change, serverId: string, work: () => Result): Result {
+  const { store, publish } = change
+  const before = rightsIn(store, serverId)
+  const result = work()
+  const after = rightsIn(store, serverId)
+
+  for (const userId of new Set([...before.keys(), ...after.keys()])) {
+    const was = before.get(userId) ?? NONE
+    const is = after.get(userId) ?? NONE
+    const lost = was.channels.filter(id => !is.channels.includes(id))
+    const gained = is.channels.filter(id => !was.channels.includes(id))
+    for (const id of lost) forgetChannel(change, serverId, id, userId)
+    for (const id of gained) joinProject(change, id, { id: userId, kind: 'person' })
+    if (lost.length > 0 || gained.length > 0 || was.rank !== is.rank) {
+      publish(capability, 'rightsChanged', { userId, serverId })
+    }
+  }
+  endVoices(change, serverId)
+  return result
+}
+
+type Rights = { readonly channels: readonly string[]; readonly rank: string }
+
+const NONE: Rights = { channels: [], rank: '' }
+
+/** The people of a server with what they see and are. */
+function rightsIn(store: Store, serverId: string): Map<string, Rights> {
+  const all = [...channels(store, serverId).values()]
+  const people = [...members(store, serverId).values()].filter(({ kind }) => kind === 'person')
+  return new Map(
+    people.map(({ memberId, owner, roles, timeoutUntil }) => {
+      const seen = all.filter(channel => seesChannel(store, memberId, channel)).map(({ id }) => id)
+      return [memberId, { channels: seen, rank: JSON.stringify([owner, roles, timeoutUntil]) }]
+    }),
+  )
+}
+
+function forgetChannel(change: Change, serverId: string, id: string, userId: string) {
+  const inside = [...threads(change.store, serverId).values()].filter(({ parentId }) => parentId === id)
+  for (const place of [id, ...inside.map(thread => thread.id)]) {
+    for (const what of ['messages', 'pins']) change.revoke(userId, `places:channel:${place}:${what}`)
+  }
+  leaveProject(change, id, userId)
+}
+
+/** Who may no longer speak in a room isn't heard there any more. */
+function endVoices(change: Change, serverId: string) {
+  const scopeId = `server:${serverId}`
+  for (const { userId, roomId, sessionId } of inVoice(change, scopeId)) {
+    if (!maySpeak(change.store, userId, placeOfRoom(scopeId, roomId))) endSession(change, scopeId, sessionId)
+  }
+}

@@ -1,0 +1,35 @@
+import type { Item } from '#modules/inbox/data.ts'
+import type { Store } from '../server/store.ts'
+import { asks } from './asks.ts'
+import { cards } from './cards.ts'
+import { mentionTitle } from './inbox-mentions.ts'
+import { itemsOf } from './inbox.ts'
+import { messagesIn } from './messages.ts'
+import { seesScope } from './scopes.ts'
+import { workThreads } from './work-threads.ts'
+
+/** What needs a person, and what did, as far as they see its place now. */
+export const shownInbox = (store: Store, userId: string): Item[] =>
+  itemsOf(store, userId).flatMap(item => shownInboxItem(store, item) ?? [])
+
+/** An item in today's words; nothing when its place isn't seen any more, or the message that named somebody is gone. */
+export function shownInboxItem(store: Store, item: Item): Item | undefined {
+  const { userId, placeId, thingId, kind } = item
+  if (!seesScope(store, userId, placeId)) return undefined
+  if (kind === 'mention') {
+    const stored = messagesIn(store, placeId).get(thingId)
+    if (!stored) return item
+    if (stored.removed || !stored.mentions.includes(userId)) return undefined
+    return { ...item, title: mentionTitle(stored.message) }
+  }
+  return { ...item, title: titleOf(store, item) ?? item.title }
+}
+
+function titleOf(store: Store, { kind, placeId, thingId }: Item): string | undefined {
+  if (kind === 'card') return cards(store, placeId).get(thingId)?.title
+  if (kind === 'ask') {
+    const ask = asks.rows(store).get(thingId)
+    return ask?.title ?? ask?.request
+  }
+  return workThreads.rows(store).get(thingId)?.title
+}

@@ -1,0 +1,81 @@
+import { isRecord } from '#core/json-schema.ts'
+import { Item } from '#modules/inbox/data.ts'
+import type { Store } from '../server/store.ts'
+import { cardComments, cards } from './cards.ts'
+import { messagesIn } from './messages.ts'
+import { channels, seesChannel, threads } from './places.ts'
+import { seesScope } from './scopes.ts'
+import { shownInboxItem } from './shown-inbox.ts'
+import { hearsRing, placeOfRoom } from './voice.ts'
+
+type News = Readonly<Record<string, unknown>>
+/** What a person gets to read of an event's payload; nothing for what they may not see now. */
+type Show = (store: Store, userId: string, payload: News, about: string) => unknown
+
+/**
+ * Streams are read from their beginning by who comes later, and keep what was said once. So each topic shows how a thing
+ * is now: without words that were taken away, and without places that the reader doesn't see.
+ */
+const RULES: readonly (readonly [topic: RegExp, show: Show])[] = [
+  [/^places:((?:channel|dm):.+):messages$/, showMessage],
+  [/^servers:(.+):channels$/, showChannel],
+  [/^scopes:(server:.+):capabilities$/, showRight],
+  [/^voice:(.+)$/, showVoice],
+  [/^members:(.+):inbox$/, showInbox],
+  [/^projects:(.+):cards$/, showCard],
+]
+
+/** An item of a stream as a person may read it now, if they may. */
+export function shownNews(store: Store, userId: string, item: unknown): unknown {
+  if (!isRecord(item) || !isRecord(item.payload)) return item
+  for (const [topic, show] of RULES) {
+    const about = topic.exec(String(item.topic))?.[1]
+    if (about === undefined) continue
+    const payload = show(store, userId, item.payload, about)
+    return payload === undefined ? undefined : { ...item, payload }
+  }
+  return item
+}
+
+function showMessage(store: Store, _: string, payload: News, placeId: string) {
+  if (!('text' in payload)) return payload
+  const stored = messagesIn(store, placeId).get(String(payload.id))
+  return stored?.removed ? undefined : stored?.message
+}
+
+function showChannel(store: Store, userId: string, payload: News, serverId: string) {
+  const thread = 'parentId' in payload ? threads(store, serverId).get(String(payload.id)) : undefined
+  const channel = channels(store, serverId).get(String(payload.parentId ?? payload.id))
+  return channel && !seesChannel(store, userId, channel) ? undefined : (thread ?? payload)
+}
+
+/** Who sees a private channel is for those who see it. */
+function showRight(store: Store, userId: string, payload: News) {
+  const { object } = payload
+  return typeof object === 'string' && object.startsWith('channel:') && !seesScope(store, userId, object)
+    ? undefined
+    : payload
+}
+
+function showVoice(store: Store, userId: string, payload: News, scopeId: string) {
+  const { roomId } = isRecord(payload.participant) ? payload.participant : payload
+  if (typeof roomId === 'string' && !seesScope(store, userId, placeOfRoom(scopeId, roomId))) return undefined
+  const { ring } = payload
+  const isHeard = !isRecord(ring) || hearsRing(store, userId, String(ring.by))
+  return isHeard ? payload : { ...payload, ring: null }
+}
+
+function showInbox(store: Store, _: string, payload: News) {
+  const { data: item } = Item.safeParse(payload)
+  return item ? shownInboxItem(store, item) : payload
+}
+
+/** Comments are told on the same topic. */
+function showCard(store: Store, _: string, payload: News, projectId: string) {
+  const id = String(payload.id)
+  if ('title' in payload) {
+    const card = cards(store, projectId).get(id)
+    return card && { ...card, ...('from' in payload && { from: payload.from }) }
+  }
+  return 'text' in payload ? cardComments(store, projectId).get(id) : payload
+}
