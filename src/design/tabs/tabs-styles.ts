@@ -23,6 +23,8 @@ const fromAbove = stylex.keyframes({ from: { opacity: 0, translate: `0 calc(${sp
 
 export const roots = stylex.create({
   tabs: {
+    // oxlint-disable-next-line @stylexjs/valid-styles -- the rule doesn't know this property yet
+    anchorScope: '--mw-tabs',
     display: 'flex',
     flexDirection: { default: 'column', [VERTICAL]: 'row' },
     gap: spaceTokens.size2,
@@ -52,6 +54,8 @@ const FADES = `transparent, black ${fadeTokens.start}, black calc(100% - ${fadeT
 
 export const lists = stylex.create({
   strip: {
+    // oxlint-disable-next-line @stylexjs/valid-styles -- the rule doesn't know this property yet
+    anchorName: '--mw-tabs',
     // The edges fade while there is more to scroll to.
     animationFillMode: 'both',
     animationName: `${fadeIn}, ${fadeOut}`,

@@ -41,6 +41,18 @@ test('a strip that is too narrow fades and scrolls to the chosen tab', async () 
   await expect.poll(isShown).toBe(true)
 })
 
+test('a strip that is too narrow says so, and a press or the wheel leads on', async () => {
+  render(<Strip width={120} />)
+  const more = () => list.element().getAttribute('data-mw-more')
+  const buttons = () => [...document.querySelectorAll<HTMLElement>('[role=tablist] ~ button')]
+  const shown = () => buttons().map(button => getComputedStyle(button).display !== 'none')
+  await expect.poll(shown).toEqual([false, true])
+  buttons()[1]?.click()
+  await expect.poll(shown).toEqual([true, true])
+  list.element().dispatchEvent(new WheelEvent('wheel', { deltaY: 1000, cancelable: true }))
+  await expect.poll(more).toBe('start')
+})
+
 test('the indicator slides for a person who chooses, not when the page does', async () => {
   render(<Strip width={600} />)
   const indicator = () => document.querySelector('[data-slot=tabs-indicator]')

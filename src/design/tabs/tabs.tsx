@@ -5,7 +5,9 @@ import { type AnyRef, combineRefs } from '#kit/core/react/combine-refs.ts'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { typography } from '../type/typography.ts'
+import { MoreTabs } from './more-tabs.tsx'
 import { indicators, lists, roots, tabStyles } from './tabs-styles.ts'
+import { stripMarker } from './tabs.stylex.ts'
 import { watchTabsList } from './watch-tabs-list.ts'
 
 type TabsProps = ComponentProps<typeof TabsRoot> & {
@@ -39,7 +41,13 @@ export function MwTabsList(props: ListProps) {
   const { variant = 'segmented', size = 'medium', fill = false, followHover = false, ...list } = props
   const { className, children, ref, ...rest } = list
   const look = { variant, size, fill: fill && variant === 'segmented' }
-  const own = stylex.props(lists.strip, lists[variant], size === 'small' && lists.small, look.fill && lists.filled)
+  const own = stylex.props(
+    stripMarker,
+    lists.strip,
+    lists[variant],
+    size === 'small' && lists.small,
+    look.fill && lists.filled,
+  )
   const indicator = <Indicator variant={variant} followHover={followHover} />
   return (
     <LookContext value={look}>
@@ -62,6 +70,7 @@ export function MwTabsList(props: ListProps) {
           </>
         )}
       </TabsList>
+      <MoreTabs />
     </LookContext>
   )
 }

@@ -1,19 +1,27 @@
 const TAB = '[role="tab"]'
 const MOVING = 'data-mw-moving'
+const MORE = 'data-mw-more'
 
 /** Keeps a strip of tabs as it must be while it is on the page. */
 export function watchTabsList(list: HTMLElement | null): (() => void) | undefined {
   if (!list) return undefined
-  const ends = [watchTabsFit(list), markMoves(list)]
+  const ends = [watchTabsFit(list), markMoves(list), scrollByWheel(list)]
   return () => ends.forEach(end => end())
 }
 
 /** Marks a strip that has room for all its tabs with `data-mw-fits`; another one shows the selected tab. */
 function watchTabsFit(list: HTMLElement): () => void {
   let hasRevealed = false
+  const markMore = () => {
+    const hidden = list.scrollWidth - list.clientWidth
+    const passed = Math.abs(list.scrollLeft) // negative from right to left
+    const more = [passed > 1 && 'start', passed < hidden - 1 && 'end'].filter(Boolean).join(' ')
+    if (list.getAttribute(MORE) !== more) list.setAttribute(MORE, more)
+  }
   const reveal = (tab: Element | null, isSmooth: boolean) => {
     const fits = list.scrollWidth <= list.clientWidth
     list.toggleAttribute('data-mw-fits', fits)
+    markMore()
     if (fits || !tab) return
     const inset = parseFloat(getComputedStyle(list).paddingLeft) || 0
     const room = list.getBoundingClientRect()
@@ -41,6 +49,7 @@ function watchTabsFit(list: HTMLElement): () => void {
   observeTabs()
   changes.observe(list, { subtree: true, childList: true, attributeFilter: ['data-selected'] })
   list.addEventListener('focusin', onFocusIn)
+  list.addEventListener('scroll', markMore, { passive: true })
   void document.fonts.ready.then(() => {
     if (list.isConnected) revealSelected()
   })
@@ -48,6 +57,7 @@ function watchTabsFit(list: HTMLElement): () => void {
     sizes.disconnect()
     changes.disconnect()
     list.removeEventListener('focusin', onFocusIn)
+    list.removeEventListener('scroll', markMore)
   }
 }
 
@@ -68,4 +78,17 @@ function markMoves(list: HTMLElement): () => void {
   for (const type of ['click', 'keydown']) list.addEventListener(type, mark, { capture: true, signal })
   for (const type of ['transitionend', 'transitioncancel']) list.addEventListener(type, unmark, { signal })
   return () => listening.abort()
+}
+
+/** A plain wheel turns only up and down. At its ends the strip leaves it to the page. */
+function scrollByWheel(list: HTMLElement): () => void {
+  const onWheel = (event: WheelEvent) => {
+    if (event.deltaX !== 0 || event.ctrlKey || event.shiftKey) return
+    const before = list.scrollLeft
+    const left = getComputedStyle(list).direction === 'rtl' ? -event.deltaY : event.deltaY
+    list.scrollBy({ left, behavior: 'instant' })
+    if (list.scrollLeft !== before) event.preventDefault()
+  }
+  list.addEventListener('wheel', onWheel, { passive: false })
+  return () => list.removeEventListener('wheel', onWheel)
 }

@@ -21,7 +21,7 @@ import {
 type ProjectHeaderProps = {
   readonly value: ProjectView
   readonly onChange: (view: ProjectView) => void
-  readonly contents: ViewContents
+  readonly contents: ViewContents | undefined
   readonly added: readonly AddableView[]
   readonly onAdd?: (view: AddableView) => void
   /** How much waits for the viewer. */

@@ -25,19 +25,23 @@ export const isAddableView = (view: string): view is AddableView => addable.some
 /** Which views have something to show. */
 export type ViewContents = Readonly<Record<'board' | 'infrastructure' | 'pullRequests' | 'outputs', boolean>>
 
-export const visibleProjectViews = (current: string, contents: ViewContents, added: readonly AddableView[]) =>
+/** Until the contents are known, only what is there in any case. */
+export const visibleProjectViews = (
+  current: string,
+  contents: ViewContents | undefined,
+  added: readonly AddableView[],
+) =>
   projectViewTable.filter(
     ({ view }) =>
       view === 'overview' ||
       view === current ||
-      hasContent(view, contents) ||
-      (isAddableView(view) && added.includes(view)),
+      (contents && (hasContent(view, contents) || (isAddableView(view) && added.includes(view)))),
   )
 
 /** What the person may add to the tabs. */
-export const addableProjectViews = (contents: ViewContents, added: readonly AddableView[]) =>
+export const addableProjectViews = (contents: ViewContents | undefined, added: readonly AddableView[]) =>
   projectViewTable.flatMap(row =>
-    isAddableView(row.view) && !added.includes(row.view) && !hasContent(row.view, contents)
+    contents && isAddableView(row.view) && !added.includes(row.view) && !hasContent(row.view, contents)
       ? [{ ...row, view: row.view }]
       : [],
   )

@@ -13,7 +13,6 @@ import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
 import type { ProjectData } from '../data/use-project-data.ts'
 import { ProjectHeader } from '../layout/project-header.tsx'
 import { type ProjectView, projectViewTable } from '../layout/project-views.ts'
-import { useInfrastructureShown } from '../layout/use-infrastructure-shown.ts'
 import type { ThreadAction } from '../rows/thread-item.tsx'
 import { type EngineThread, toWorkRows, type WorkRow } from '../rows/work-rows.ts'
 import {
@@ -31,6 +30,7 @@ import { rowKeeper } from './row-keeper.ts'
 import type { ViewWays } from './use-workspace-views.ts'
 import type { ViewsState } from './views-state.ts'
 import type { useWorkspaceRecords } from './use-workspace-records.ts'
+import { useViewContents } from './use-view-contents.ts'
 import { workspaceViewRoom } from './workspace-view-room.ts'
 
 type ProjectWorkspaceBodyProps = {
@@ -80,12 +80,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
     infrastructure: Infrastructure !== undefined,
   })
   const { ref, feed } = usePresenceRoom(room, viewerId)
-  const contents = {
-    board: records.cards.length > 0,
-    pullRequests: records.pulls.length > 0,
-    outputs: records.outputs.length > 0 || records.files.length > 0,
-    infrastructure: useInfrastructureShown(projectId, Infrastructure !== undefined, canEdit),
-  }
+  const contents = useViewContents(projectId, records, loaded, Infrastructure !== undefined)
   const shows = (shown: ProjectView) => !hidden && view === shown
   const openThread = (threadId: string) => void ways.openThread(threadId)
   const isThere = (threadId: string | undefined) => threads.some(({ id }) => id === threadId)

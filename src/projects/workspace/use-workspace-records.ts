@@ -33,6 +33,7 @@ export function useWorkspaceRecords(projectId: string) {
   return {
     threads: threads.rows,
     loadingThreads: threads.loading,
+    loadingContents: [pulls, outputs, cards, files].some(({ status }) => status === 'loading'),
     pulls: pulls.data ?? none,
     outputs: outputs.data,
     cards: cards.data,
