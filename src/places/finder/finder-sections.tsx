@@ -79,16 +79,23 @@ type FoundChannel = {
   /** The server's name. */
   readonly server: string
   readonly forum?: boolean
+  readonly project?: boolean
   readonly mark?: PlaceMark
 }
 
-export const channelEntry = (sign: '#' | '!', { id, name, server, forum, mark }: FoundChannel) => ({
-  value: `${sign} ${name} ${server} ${id}`,
-  keywords: [name, server],
-  icon: <MarkIcon mark={mark} fallback={forum ? 'thread' : sign === '!' ? 'speaker' : 'hash'} />,
+function iconOf(sign: '#' | '!', { forum, project }: FoundChannel) {
+  if (project) return 'kanban'
+  if (forum) return 'thread'
+  return sign === '!' ? 'speaker' : 'hash'
+}
+
+export const channelEntry = (sign: '#' | '!', channel: FoundChannel) => ({
+  value: `${sign} ${channel.name} ${channel.server} ${channel.id}`,
+  keywords: [channel.name, channel.server],
+  icon: <MarkIcon mark={channel.mark} fallback={iconOf(sign, channel)} />,
   end: (
     <Text muted className={serverName}>
-      {server}
+      {channel.server}
     </Text>
   ),
 })

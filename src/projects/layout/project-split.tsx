@@ -35,10 +35,14 @@ export function ProjectSplit(props: ProjectSplitProps) {
   const isNarrow = useMediaQuery(narrowWorkspaceQuery)
   const showsBoth = open && !focused && !isNarrow
 
-  const followShare = useEffectEvent(() => {
-    if (showsBoth && isFollowing?.()) controller.setLayout([share, 100 - share])
+  const showShare = useEffectEvent(() => {
+    if (showsBoth) controller.setLayout([share, 100 - share])
   })
-  useEffect(() => followShare(), [share, isNarrow, focused, open])
+  useEffect(() => {
+    if (isFollowing?.()) showShare()
+  }, [share, focused, open, isFollowing])
+  // A narrow window has squeezed the panes to what they need.
+  useEffect(() => showShare(), [isNarrow])
 
   const reset = (event: MouseEvent) => {
     event.preventDefault()

@@ -34,10 +34,13 @@ export function pullRequestChip({ number, state, checks, failedChecks = [], conf
 
 type Described = Standing & Pick<PullRequest, 'repository' | 'branch' | 'base'>
 
+/** The arrow has a word joiner in it, without which a line may end behind its dash. */
+const branchesOf = ({ branch, base }: Described) => `${branch} -\u2060> ${base}`
+
 /** For a pull request whose number stands beside it. */
 export function pullRequestSummary(pull: Described): string {
-  const { repository, branch, base } = pull
-  return [repository.name, `${branch} -> ${base}`, summaryNote(pull)].filter(Boolean).join(' · ')
+  const { repository } = pull
+  return [repository.name, branchesOf(pull), summaryNote(pull)].filter(Boolean).join(' · ')
 }
 
 function summaryNote({ state, conflicted, checks, failedChecks = [] }: Described): string | undefined {
@@ -49,10 +52,10 @@ function summaryNote({ state, conflicted, checks, failedChecks = [] }: Described
 
 /** For a list, where only what is wrong matters. */
 export function pullRequestLine(pull: Described): string {
-  const { repository, number, branch, base, state, conflicted, checks, failedChecks = [] } = pull
+  const { repository, number, state, conflicted, checks, failedChecks = [] } = pull
   return [
     `${repository.name} #${number}`,
-    `${branch} -> ${base}`,
+    branchesOf(pull),
     state === 'open' && conflicted && 'Merge conflicts',
     checks === 'failed' && failedChecks.length > 0 && `Failing: ${failedChecks.join(', ')}`,
   ]

@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { Button } from '#design/button/button.tsx'
@@ -32,11 +33,11 @@ export function AuditExportForm({ onExport, exporting }: AuditExportProps) {
         </Text>
       </MwStack>
       <MwRow gap={3} align="end">
-        <Field>
+        <Field className={day}>
           <MwFieldLabel>From</MwFieldLabel>
           <Input type="date" value={from} max={to} onValueChange={day => setDays([day, to])} />
         </Field>
-        <Field>
+        <Field className={day}>
           <MwFieldLabel>To</MwFieldLabel>
           <Input type="date" value={to} min={from} onValueChange={day => setDays([from, day])} />
         </Field>
@@ -55,3 +56,7 @@ export function AuditExportForm({ onExport, exporting }: AuditExportProps) {
     </MwStack>
   )
 }
+
+/** The browser leaves more room for the field of which the other one limits the end. */
+const styles = stylex.create({ day: { flexBasis: 0, flexGrow: 1, maxWidth: '10rem' } })
+const { className: day } = stylex.props(styles.day)

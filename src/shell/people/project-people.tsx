@@ -34,7 +34,6 @@ export function ProjectPeople(props: ProjectPeopleProps) {
   const offline = members.filter(isOffline)
   const bots = members.filter(isBot)
   const people = [...online, ...offline]
-  const rest = Math.max(0, people.length - faces)
   const counts = [counted(people.length, 'person', 'people'), ...(bots.length > 0 ? [counted(bots.length, 'bot')] : [])]
 
   const entry = (row: MemberRow, note: ReactNode, isMuted = false) => {
@@ -76,7 +75,8 @@ export function ProjectPeople(props: ProjectPeopleProps) {
                 className={at < FACES_WHEN_NARROW ? undefined : givingWay}
               />
             ))}
-            {rest > 0 && <MwAvatarGroupCount className={givingWay}>+{rest}</MwAvatarGroupCount>}
+            <Rest count={people.length - faces} className={givingWay} />
+            <Rest count={people.length - Math.min(faces, FACES_WHEN_NARROW)} className={whenNarrow} />
           </MwAvatarGroup>
         </span>
       </PopoverTrigger>
@@ -114,6 +114,11 @@ export function ProjectPeople(props: ProjectPeopleProps) {
   )
 }
 
+type RestProps = { readonly count: number; readonly className: string | undefined }
+
+const Rest = ({ count, className }: RestProps) =>
+  count > 0 && <MwAvatarGroupCount className={className}>+{count}</MwAvatarGroupCount>
+
 type ProjectPersonCardProps = { readonly member: MemberRow; readonly identity: ReactNode }
 
 const ProjectPersonCard = ({ member: { name, card }, identity }: ProjectPersonCardProps) => (
@@ -132,10 +137,14 @@ const FACES_WHEN_NARROW = 2
 
 const LastHere = ({ seen }: { readonly seen: number }) => useClock(() => `Last here ${formatRelativeTime(seen)}`)
 
+const NARROW = '@container panel-header (max-width: 28rem)'
+
 const styles = stylex.create({
   faces: { display: 'flex' },
-  givingWay: { display: { default: null, '@container panel-header (max-width: 28rem)': 'none' } },
+  givingWay: { display: { default: null, [NARROW]: 'none' } },
+  whenNarrow: { display: { default: 'none', [NARROW]: 'inline' } },
   heading: { margin: 0, padding: '0.5rem' },
 })
 const { className: heading } = stylex.props(styles.heading)
 const { className: givingWay } = stylex.props(styles.givingWay)
+const { className: whenNarrow } = stylex.props(styles.whenNarrow)

@@ -11,6 +11,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwSidebar, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { useMediaQuery } from '#src/backend/backend.ts'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { useWindowChrome } from '../frame/window-chrome.ts'
@@ -20,6 +21,9 @@ import { AccountBar } from './account-bar.tsx'
 import { BuiltInPages, type BuiltInPagesProps } from './built-in-pages.tsx'
 import { foldedSections, foldSection } from './folded-sections.ts'
 import { SidebarHeader, type SidebarHeaderProps } from './sidebar-header.tsx'
+
+/** Here the places need the room: what else stands below them scrolls along. */
+const LOW = '(max-height: 44rem)'
 
 /** Ends the dialog that the sidebar is in where the window is narrow. */
 type Close = () => void
@@ -56,6 +60,24 @@ export function SidebarContent(props: SidebarContentProps & PlaceProps) {
     onClose()
   }
   const hasPages = devTools !== undefined || (!sidebar && (changes !== undefined || health !== undefined))
+  const isLow = useMediaQuery(LOW)
+  const pages = hasPages && (
+    <BuiltInPages
+      {...(!sidebar && { changes, health })}
+      devTools={
+        devTools && {
+          ...devTools,
+          onOpen() {
+            devTools.onOpen()
+            onClose()
+          },
+        }
+      }
+      activeId={channelId}
+      onSelect={select}
+      onPreload={onPreloadChannel}
+    />
+  )
   return (
     <MwSidebar aria-label="Places" fluid>
       <SidebarHeader {...props} />
@@ -64,29 +86,14 @@ export function SidebarContent(props: SidebarContentProps & PlaceProps) {
           <MwSidebarNav aria-label="Conversations" className={conversations}>
             {sidebar ? sidebar(onClose) : <Channels {...props} onSelect={select} />}
           </MwSidebarNav>
+          {isLow && pages && <div {...stylex.props(styles.pages)}>{pages}</div>}
         </MwShellScrollViewport>
         <MwShellScrollbar>
           <MwShellScrollThumb />
         </MwShellScrollbar>
       </MwShellScrollArea>
       <MwStack gap={2} padding={4} data-slot="sidebar-footer" className={foot}>
-        {hasPages && (
-          <BuiltInPages
-            {...(!sidebar && { changes, health })}
-            devTools={
-              devTools && {
-                ...devTools,
-                onOpen() {
-                  devTools.onOpen()
-                  onClose()
-                },
-              }
-            }
-            activeId={channelId}
-            onSelect={select}
-            onPreload={onPreloadChannel}
-          />
-        )}
+        {!isLow && pages}
         {voicePanel}
         <UpdateEntry />
         <AccountBar me={me} status={status} menu={userMenu}>
@@ -139,6 +146,7 @@ const styles = stylex.create({
   },
   // The scroll area around it scrolls.
   conversations: { overflowY: 'visible' },
+  pages: { paddingBlockEnd: spaceTokens.size4, paddingInline: spaceTokens.size4 },
   foot: { flexShrink: 0, paddingBlockStart: 0 },
 })
 const { className: scroller } = stylex.props(styles.scroller)

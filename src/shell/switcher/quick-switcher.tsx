@@ -52,6 +52,7 @@ export function QuickSwitcher({ servers, dms, unread, here, actions, onGo, onPre
           .map(channel => ({
             ...place(channel),
             forum: channel.type === 'forum',
+            project: channel.bot_project,
             unread: unreadChannels.has(channel._id),
           })),
       ),
