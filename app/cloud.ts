@@ -1,10 +1,10 @@
-import { z } from '#core/zod.ts'
 import { callContract } from '#frontend/live/contract-call.ts'
 import { createModuleClient } from '#frontend/live/module-client.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { followDurableJsonStream } from '#live/durable-json-stream.ts'
 import { decorrelatedJitter, INITIAL_RETRY_MS, waitForRetry } from '#live/retry.ts'
 import { account } from '#modules/account/contract.ts'
+import { signedInUser } from '#src/lib/session-answer.ts'
 import { createNewsFilter } from './cloud/news-filter.ts'
 import { readUnreadPlaces, type NewMessageNotice, type UnreadRoom } from './cloud/unread-places.ts'
 import type { DesktopSession } from './session.ts'
@@ -73,9 +73,8 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
     if (isFollowed) return
 
     const headers = { Authorization: `Bearer ${token}` }
-    const answer = await send(`${backend}/api/auth/get-session`, { headers })
-    const { user } = Session.parse(await answer.json())
-    const person = await callContract(client, account, 'lookup', { authId: user.id })
+    const user = await signedInUser(await send(`${backend}/api/auth/get-session`, { headers }))
+    const person = user && (await callContract(client, account, 'lookup', { authId: user.id }))
     if (!person) throw new Error('The backend doesn’t know this person yet')
     isFollowed = true
     void followDurableJsonStream({
@@ -102,7 +101,5 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
     await waitForRetry(SETTLE_MS, signal)
   }
 }
-
-const Session = z.object({ user: z.object({ id: z.string().min(1) }) })
 
 const succeeded = () => true

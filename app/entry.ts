@@ -33,8 +33,7 @@ void app.whenReady().then(async () => {
 })
 
 const shell = createShell(HOME)
-// Otherwise the others would see the person in the call until the backend gives up on them.
-const session = createSession(HOME, () => shell.leaveCall())
+const session = createSession(HOME, () => shell.sayGoodbye('session'))
 const unread = createUnread()
 const updates = { ...createAppUpdates(HOME, shell), ...createRendererUpdates(HOME, shell) }
 

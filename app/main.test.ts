@@ -30,7 +30,9 @@ const handle = vi.spyOn(ipcMain, 'handle')
 const commands: Command[] = []
 let shell: ShellState | undefined
 const hear = (kind: string, name: string, value: unknown) => {
-  if (kind === 'event') commands.push(value as Command)
+  const command = kind === 'event' ? (value as Command) : undefined
+  if (command?.type === 'leaving') void ask('shell.left')
+  else if (command) commands.push(command)
   else if (name === 'shell') shell = value as ShellState
 }
 /** What the page asks of the main process. */

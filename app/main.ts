@@ -4,13 +4,12 @@ import { HOME } from './backend.ts'
 import { open, show } from './desktop.ts'
 import { prepareDevelopment } from './development.ts'
 import { firstLaunchInvite, invitePath } from './first-invite.ts'
-import { isInCall } from './menu.ts'
 import type { RendererUpdates } from './renderer-updates.ts'
 import { defineMain } from './runtime/application.ts'
 import { isAppUrl } from './runtime/page-origin.ts'
 import { startServices } from './services.ts'
 import type { DesktopSession } from './session.ts'
-import { callLeft, installAuth } from './session/request-hooks.ts'
+import { installAuth } from './session/request-hooks.ts'
 import type { Shell } from './shell.ts'
 import type { AppContext } from './stores/stores.ts'
 import type { Unread } from './unread.ts'
@@ -29,24 +28,13 @@ export function createMain(parts: Parts) {
   const { session, shell, unread, updates } = parts
   let context: AppContext | undefined
   let isQuitting = false
-  let leavesCall = false
   let stopServices = () => {}
   const markQuitting = () => void (isQuitting = true)
 
   return defineMain<AppContext>({
     beforeReady({ app, mode }) {
       if (mode === 'development') prepareDevelopment(app)
-      app.on('before-quit', () => {
-        markQuitting()
-        leavesCall ||= context !== undefined && isInCall(context)
-      })
-      app.on('will-quit', event => {
-        if (!leavesCall) return
-        leavesCall = false
-        event.preventDefault()
-        // A page leaves its call as it closes, and the network ends with the application.
-        void callLeft(HOME).then(() => app.quit())
-      })
+      app.on('before-quit', markQuitting)
     },
 
     ready(given) {
@@ -76,8 +64,10 @@ export function createMain(parts: Parts) {
     link: ({ url }) => void (context && openAppLink(context, session, url.href)),
     activate: () => void (context && show(context)),
 
-    dispose() {
+    async dispose() {
       stopServices()
+      // A page says nothing more once its window is destroyed, and the network ends with the application.
+      await shell.sayGoodbye('page')
       for (const window of BrowserWindow.getAllWindows()) if (!window.isVisible()) window.destroy()
     },
   })

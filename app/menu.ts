@@ -104,7 +104,7 @@ async function signOut(context: AppContext, session: LeavingSession): Promise<vo
   try {
     const account = await session.signedInAccount()
     // A guest can't sign in again, so the page asks first.
-    if (account?.name && !account.email) return await ask(context, { type: 'guest-sign-out' })
+    if (account && !account.email) return await ask(context, { type: 'guest-sign-out' })
     await session.signOut()
   } catch {
     await dialog.showMessageBox({

@@ -40,6 +40,12 @@ export function startServices(context: AppContext, { session, unread, updates }:
     onUnread: rooms => unread.updateUnread(context, rooms),
     onNew: notice => notify(context, notice, desktop.notify),
   })
+  /** "Back" must not lead through the places of somebody else. */
+  const forgetPlaces = () => {
+    context.windows.main()?.window.webContents.navigationHistory.clear()
+    context.stores.update('shell', state => ({ ...state, canGoBack: false, canGoForward: false }))
+  }
+  session.account.on('change', forgetPlaces)
   const discord = createDiscordPresence({
     clientId: DISCORD_CLIENT_ID,
     backend: HOME,
@@ -61,6 +67,7 @@ export function startServices(context: AppContext, { session, unread, updates }:
   powerMonitor.on('resume', wake)
   return () => {
     powerMonitor.off('resume', wake)
+    session.account.off('change', forgetPlaces)
     stopFollowing()
     cloud.close()
     desktop.stop()

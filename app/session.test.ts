@@ -40,6 +40,18 @@ test('a sign-in outlives the run, unreadable to others, until the person signs o
   expect(changed).toHaveBeenCalledTimes(2)
 })
 
+test('only an answer that says so means that nobody is signed in', async () => {
+  const changed = vi.fn()
+  await session.signIn(email, 'password')
+  session.account.on('change', changed)
+  fault({ path: '/api/auth/get-session', status: 503, body: {} })
+  await expect(session.signedInAccount()).rejects.toThrow('503')
+  expect(changed).not.toHaveBeenCalled()
+  fault({ path: '/api/auth/get-session', status: 200, body: null })
+  expect(await session.signedInAccount()).toBeNull()
+  expect(changed).toHaveBeenCalledOnce()
+})
+
 test('what needs the session is done before it ends', async () => {
   let found: unknown
   session = createSession(url, async () => {
@@ -129,8 +141,8 @@ test('a locked keychain signs nobody out for good', async () => {
   expect(await readFile(`${file}.unreadable`, 'utf8')).toBe('locked')
 })
 
-test('without encryption a sign-in lasts for this run only', async () => {
-  vi.stubEnv('STANDIN_NO_ENCRYPTION', '1')
+test.each(['STANDIN_NO_ENCRYPTION', 'STANDIN_NO_KEYRING'])('with %s a sign-in lasts for this run only', async lack => {
+  vi.stubEnv(lack, '1')
   await session.signIn(email, 'password')
   expect([Boolean(await session.token()), existsSync(file)]).toEqual([true, false])
 })

@@ -1,9 +1,9 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { EventEmitter } from 'node:events'
-import { z } from '#core/zod.ts'
 import { mapResetPasswordError, mapResetRequestError, mapSignInError, readAuthErrorCode } from '#src/lib/auth-errors.ts'
 import { GUEST_EMAIL_DOMAIN } from '#src/lib/guest-email.ts'
 import { handleFromName } from '#src/lib/handle-from-name.ts'
+import { signedInUser } from '#src/lib/session-answer.ts'
 import { createBrowserSignIn } from './session/browser-sign-in.ts'
 import { deviceId } from './session/device-id.ts'
 import { refusalOf, TooMany } from './session/sign-in-errors.ts'
@@ -28,6 +28,7 @@ export type DesktopSession = {
   startBrowserSignIn(provider: Provider): Promise<'opened' | 'replaced' | 'signed-in'>
   finishBrowserSignIn(token: string, state: string): Promise<boolean>
   signOut(): Promise<void>
+  /** Null when nobody is signed in. Fails when the backend doesn't say. */
   signedInAccount(): Promise<AccountSummary | null>
 }
 
@@ -133,18 +134,16 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
     async signedInAccount() {
       const token = await tokens.token()
       if (!token) return null
-      const answer = await ask('get-session', { headers: bearer(token) })
-      const user = Session.parse(await answer.json())?.user
-      if (!user) account.emit('change') // it has ended elsewhere
-      const { username, email } = user ?? {}
+      const user = await signedInUser(await ask('get-session', { headers: bearer(token) }))
+      if (!user) {
+        account.emit('change') // it has ended elsewhere
+        return null
+      }
+      const { username, email } = user
       return { name: username ?? null, email: email && !email.endsWith('.invalid') ? email : null }
     },
   }
 }
-
-const Session = z
-  .object({ user: z.object({ username: z.string().nullish(), email: z.string().nullish() }).optional() })
-  .nullable()
 
 const tokenOf = (answer: Response) => answer.headers.get('set-auth-token') || null
 const bearer = (token: string) => ({ authorization: `Bearer ${token}` })

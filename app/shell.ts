@@ -1,19 +1,24 @@
 import { isDeepStrictEqual } from 'node:util'
+import { waitForRetry } from '#live/retry.ts'
 import type { InfrastructureTransferDownload } from '#src/lib/infrastructure-image-transfer.ts'
+import { createListeners } from '#src/lib/listeners.ts'
 import type { Command } from '#bridge/command.ts'
 import { initialShellState, type ShellState } from '#bridge/shell-state.ts'
 import { send } from './desktop.ts'
 import { cancelInfrastructureDownload, downloadInfrastructureFile } from './infrastructure-download.ts'
-import { callLeft } from './session/request-hooks.ts'
 import type { AppContext } from './stores/stores.ts'
 
 export type Shell = ReturnType<typeof createShell>
+
+/** Long enough for a request to go out; nobody waits longer for a page that is still loading, or hangs. */
+const GOODBYE_MS = 1500
 
 /** The state around the pages and the main window, for what is made before the application is ready. */
 export function createShell(backend: string) {
   let context: AppContext | undefined
   const state = (): ShellState => context?.stores.get('shell') ?? initialShellState
   const page = () => context?.windows.main()?.window.webContents
+  const goodbyes = createListeners()
 
   return {
     /** Until then nothing can be changed or sent. */
@@ -26,12 +31,16 @@ export function createShell(backend: string) {
     },
     send: (command: Command) => context && send(context, command),
 
-    async leaveCall(): Promise<void> {
-      if (!context || !state().voice) return
-      const left = callLeft(backend)
-      send(context, { type: 'disconnect' })
-      await left
+    /** Lets the page tell the others that the person goes, which it can't once the session, or the page, has ended. */
+    async sayGoodbye(ends: 'session' | 'page'): Promise<void> {
+      if (!context || !page()) return
+      const said = new AbortController()
+      const stop = goodbyes.add(() => said.abort())
+      send(context, { type: 'leaving', ends })
+      await waitForRetry(GOODBYE_MS, said.signal)
+      stop()
     },
+    hearGoodbye: goodbyes.tell,
 
     async downloadInfrastructureFile(input: InfrastructureTransferDownload, token: string | null): Promise<void> {
       const contents = page()

@@ -10,6 +10,8 @@ type Services = {
   readonly shell: WindowDownloads & {
     /** Reaches the main window. */
     send(command: Command): void
+    /** The page has told the others that it goes. */
+    hearGoodbye(): void
   }
 }
 
@@ -18,7 +20,7 @@ export function createRouters({ session, updates, shell }: Services) {
   const send = (command: Command) => shell.send(command)
   return {
     account: accountRouter(session, send),
-    shell: shellRouter(updates, send),
+    shell: shellRouter(updates, send, () => shell.hearGoodbye()),
     infrastructure: infrastructureRouter(session, shell),
   }
 }

@@ -11,7 +11,11 @@ const updates = {
   retryRendererUpdate: vi.fn(),
   applyRendererUpdate: vi.fn(),
 }
-const router: Readonly<Record<string, Procedure>> = shellRouter(updates, () => {})
+const router: Readonly<Record<string, Procedure>> = shellRouter(
+  updates,
+  () => {},
+  () => {},
+)
 const call = (name: string, input?: unknown) =>
   router[name]?.run({ input, stores: stores as never, fail: () => expect.unreachable() })
 

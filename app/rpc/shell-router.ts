@@ -14,7 +14,7 @@ export type Updates = {
 const VOICE_COMMANDS = ['toggle-mute', 'toggle-deafen', 'toggle-camera', 'disconnect', 'voice-settings'] as const
 
 /** What the page tells of itself and asks of the window around it; `send` reaches the main window. */
-export const shellRouter = (updates: Updates, send: (command: Command) => void) =>
+export const shellRouter = (updates: Updates, send: (command: Command) => void, hearGoodbye: () => void) =>
   defineRouter({
     voice: procedure.input(z.enum(VOICE_COMMANDS)).handler(({ input }) => send({ type: input })),
     setVoice: procedure
@@ -26,6 +26,7 @@ export const shellRouter = (updates: Updates, send: (command: Command) => void) 
     setPath: procedure
       .input(z.string())
       .handler(({ input, stores }) => stores.update('shell', shell => ({ ...shell, path: input }))),
+    left: procedure.handler(hearGoodbye),
     opened: procedure.input(z.string()).handler(({ input, stores }) => {
       // A newer link still waits for the page.
       if (stores.get('shell').link === input) stores.update('shell', shell => ({ ...shell, link: null }))

@@ -17,7 +17,8 @@ export type MainDefinition<Context> = {
   readonly link?: (link: { readonly url: URL }) => void
   /** The system asks the application to come forward. */
   readonly activate?: () => void
-  readonly dispose?: () => void
+  /** The application quits when this is done, or when it is asked to once more. */
+  readonly dispose?: () => Promise<void>
 }
 
 /** All that the runtime has to know of the application. */

@@ -32,7 +32,7 @@ const startApplication = () =>
       },
       link: ({ url }) => void steps.push(url.href),
       activate: () => void steps.push('activated'),
-      dispose: () => void steps.push('disposed'),
+      dispose: async () => void steps.push('disposed'),
     },
     windows: { main: { width: 1280, height: 820, rememberBounds: true } },
     menu: {

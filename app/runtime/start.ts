@@ -90,7 +90,7 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
   app.on('second-instance', (_event, commandLine) => void openLink(findDeepLink(commandLine, scheme)))
   registerScheme(scheme)
 
-  quitInOrder(() => main.dispose?.())
+  quitInOrder(async () => main.dispose?.())
   app.on('activate', () => {
     main.activate?.()
     if (isReady && !windows.main()) void windows.open('main')
@@ -113,14 +113,10 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
 }
 
 /** Holds the first request to quit until everything that the application started has ended. */
-function quitInOrder(dispose: () => void): void {
+function quitInOrder(dispose: () => Promise<void>): void {
   app.on('window-all-closed', () => {}) // without a listener the application would quit
   app.once('before-quit', event => {
     event.preventDefault()
-    try {
-      dispose()
-    } finally {
-      setImmediate(() => app.quit())
-    }
+    void dispose().finally(() => setImmediate(() => app.quit()))
   })
 }

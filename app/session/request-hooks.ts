@@ -36,18 +36,6 @@ export function installAuth(
   })
 }
 
-/** Nobody waits longer than this for a page that leaves its call. */
-const LEAVING_MS = 3000
-
-/** Done when a page has told the backend that it left its call, or hasn't in time. */
-export const callLeft = (backend: string) =>
-  new Promise<void>(resolve => {
-    const { webRequest } = webSessions.defaultSession
-    // The browser may ask first whether the page is allowed to.
-    webRequest.onCompleted({ urls: [`${backend}/orpc/voice/leave`] }, ({ method }) => method === 'POST' && resolve())
-    setTimeout(resolve, LEAVING_MS)
-  })
-
 /** A worker has no frame: then the page that started it counts. */
 export const carriesToken = ({ frame, referrer }: Asking, isApp: (url: string) => boolean): boolean =>
   isApp(frame?.url ?? referrer)

@@ -35,7 +35,7 @@ export function createTokenStore() {
     // It may hold a guest's only key to the account.
     if (unreadable) await rename(file(), `${file()}.unreadable`)
     unreadable = false
-    if (!token || !(await safeStorage.isAsyncEncryptionAvailable())) return rm(file(), { force: true })
+    if (!token || !(await canKeepSecrets())) return rm(file(), { force: true })
     // A crash in the middle of writing must not sign anybody out.
     await writeFile(`${file()}.new`, await safeStorage.encryptStringAsync(token), { mode: 0o600 })
     await rename(`${file()}.new`, file())
@@ -59,5 +59,10 @@ export function createTokenStore() {
     },
   }
 }
+
+/** Linux without a keyring encrypts too, but with a key that everybody knows. */
+const canKeepSecrets = async () =>
+  (await safeStorage.isAsyncEncryptionAvailable()) &&
+  !(process.platform === 'linux' && safeStorage.getSelectedStorageBackend() === 'basic_text')
 
 const isMissing = (error: unknown) => error instanceof Error && 'code' in error && error.code === 'ENOENT'

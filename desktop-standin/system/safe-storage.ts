@@ -9,6 +9,7 @@ type Offered =
   | 'decryptStringAsync'
   | 'encryptString'
   | 'encryptStringAsync'
+  | 'getSelectedStorageBackend'
   | 'isAsyncEncryptionAvailable'
   | 'isEncryptionAvailable'
 
@@ -19,6 +20,8 @@ export const safeStorage = strict<Pick<Electron.SafeStorage, Offered>>('safeStor
   isAsyncEncryptionAvailable: async () => isAvailable(),
   encryptStringAsync: async text => encrypt(text),
   decryptStringAsync: async data => ({ result: decrypt(data), shouldReEncrypt: false }),
+  // Without a keyring Linux still encrypts, with a key that everybody knows.
+  getSelectedStorageBackend: () => (process.env.STANDIN_NO_KEYRING ? 'basic_text' : 'gnome_libsecret'),
 })
 
 function isAvailable(): boolean {

@@ -92,13 +92,17 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 
   close() {
-    if (goesAhead(this, 'close')) this.destroy()
+    if (goesAhead(this, 'close')) this.#end({ closes: true })
     else app.stay()
   }
 
   destroy() {
+    this.#end()
+  }
+
+  #end(way = {}) {
     if (!openWindows.delete(this)) return
-    this.#contents.destroy()
+    this.#contents.destroy(way)
     markDestroyed(this)
     this.emit('closed')
     app.windowClosed()

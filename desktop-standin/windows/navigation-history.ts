@@ -4,7 +4,15 @@ import { EMPTY_PAGE } from '../browser/relay.ts'
 import { strictClass } from '../strict.ts'
 import type { Page } from './page.ts'
 
-type Offered = 'canGoBack' | 'canGoForward' | 'getActiveIndex' | 'getAllEntries' | 'goBack' | 'goForward' | 'length'
+type Offered =
+  | 'canGoBack'
+  | 'canGoForward'
+  | 'clear'
+  | 'getActiveIndex'
+  | 'getAllEntries'
+  | 'goBack'
+  | 'goForward'
+  | 'length'
 type Entry = { readonly id: number; readonly url: string; readonly title: string }
 
 /** The browser's own history since the first page, as it was at the last navigation. */
@@ -32,6 +40,11 @@ export class NavigationHistory implements Pick<Electron.NavigationHistory, Offer
   getActiveIndex = () => this.#index
   getAllEntries = () => this.#entries.map(({ url, title }) => ({ url: fromPage(url), title }))
   length = () => this.#entries.length
+  clear = () => {
+    this.#entries = this.#entries.slice(this.#index, this.#index + 1)
+    this.#index = 0
+    this.#page?.tell('Page.resetNavigationHistory')
+  }
   goBack = () => this.#goTo(this.#index - 1)
   goForward = () => this.#goTo(this.#index + 1)
 

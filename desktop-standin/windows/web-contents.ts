@@ -155,9 +155,13 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.emit('page-title-updated', {}, title, true)
   }
 
-  destroy() {
+  /** A page that closes may still say goodbye. A destroyed one runs not one line more. */
+  destroy({ closes = false } = {}) {
     this.#navigation.stop()
-    this.withPage(({ browser, id }) => browser.tell('Target.closeTarget', { targetId: id }))
+    this.withPage(async page => {
+      if (!closes) await page.send('Emulation.setScriptExecutionDisabled', { value: true })
+      page.browser.tell('Target.closeTarget', { targetId: page.id })
+    })
     markDestroyed(this)
     this.emit('destroyed')
   }

@@ -3,6 +3,7 @@ import { callContract } from '#frontend/live/contract-call.ts'
 import { createModuleClient } from '#frontend/live/module-client.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { account } from '#modules/account/contract.ts'
+import { fromBackend, signedInUser } from '#src/lib/session-answer.ts'
 
 /** Who is signed in, as the page remembers it. */
 export type BootstrapSession = z.output<typeof BootstrapSession>
@@ -26,18 +27,13 @@ const bootstrapAnswer = z.looseObject({
   isOperator: z.boolean().optional(),
   profile: z.looseObject({ id: z.string().min(1), name: z.string(), isGuest: z.boolean().optional() }),
 })
-const authSession = z.object({ user: z.object({ id: z.string().min(1) }) })
 
 /**
  * Asks the backend who is signed in; nothing means nobody. Everything else than a clear answer throws: a backend that
  * restarts must sign nobody out.
  */
 export async function findSignedIn(request: Fetch): Promise<SignedIn | undefined> {
-  const ask: Fetch = async (path, init) => {
-    const answer = await request(path, init)
-    if (answer.status === 401 && (await isPage(answer))) throw new Error('Something on the way asks for a sign-in')
-    return answer
-  }
+  const ask: Fetch = async (path, init) => fromBackend(await request(path, init))
   const askedAt = Date.now()
   const bootstrap = await ask('/api/bootstrap', {})
   if (bootstrap.status === 401) return undefined
@@ -48,17 +44,12 @@ export async function findSignedIn(request: Fetch): Promise<SignedIn | undefined
     return { person: { profileId: id, authId, name, isGuest, isOperator }, answer, askedAt }
   }
 
-  const session = await ask('/api/auth/get-session', {})
-  if (session.status === 401) return undefined
-  if (!session.ok) throw new Error(`The backend answered ${session.status}`)
-  const authId = authSession.safeParse(await session.json()).data?.user.id
-  if (!authId) return undefined
+  const user = await signedInUser(await ask('/api/auth/get-session', {}))
+  if (!user) return undefined
+  const { id: authId } = user
   const client = createModuleClient({ baseUrl: '', fetch: ask })
   const found = await callContract(client, account, 'lookup', { authId })
   const profile = await callContract(client, account, 'get', { id: found?.id ?? authId })
   const { id, name, isGuest } = profile
   return { person: { profileId: id, authId, name, isGuest }, answer: { profile }, askedAt }
 }
-
-/** The backend refuses with JSON or with nothing; web pages come from proxies, which know nothing of our accounts. */
-const isPage = async (answer: Response) => (await answer.clone().text()).trimStart().startsWith('<')

@@ -190,6 +190,10 @@ test('who signs out or in does so in every window', async () => {
   server.signedIn = undefined
   await one.session.signOut()
   await expect.poll(() => two.shown.at(-1)).toBe('out')
+
+  server.signedIn = account('ann')
+  await one.session.signIn('ann@example.com', 'secret', false)
+  await expect.poll(() => two.shown.at(-1)).toBe('ann')
 })
 
 test('signs in, and hands the name typed for a new account out once', async () => {

@@ -14,6 +14,8 @@ import { createSessionState } from './session-state.ts'
 import { storeOnDemand } from './session-store.ts'
 
 const REMEMBERED_KEY = '__bootstrap_session__'
+/** A view, since windows hear of each other's. */
+const SIGNED_IN_VIEW = '__signed_in__'
 const RETRY_MS = 5000
 /** After this a connection counts as lost. Left alone, it would keep the person waiting for minutes. */
 const ANSWER_MS = 30_000
@@ -119,7 +121,9 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       persistence.setMeta(REMEMBERED_KEY, next).catch(report),
       hydrateFromBootstrap(persistence, answer, askedAt),
     ])
-    if (!signal.aborted) announce('signed-in')
+    if (signal.aborted) return
+    announce('signed-in')
+    persistence.setView(SIGNED_IN_VIEW, next.profileId).catch(report)
   }
 
   const remembered = async () => {
@@ -175,10 +179,16 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       connected = authAdapter
       setStreamDown(false)
       stopFollowing()
-      // Another window wiped the store that both share: somebody signed out there, or in.
-      stopFollowing = persistence.subscribeClear(() => {
-        if (person()) void reauth()
-      })
+      const stops = [
+        // Another window wiped the store that both share: somebody signed out there, or in.
+        persistence.subscribeClear(() => {
+          if (person()) void reauth()
+        }),
+        persistence.subscribeView(SIGNED_IN_VIEW, ({ type }) => {
+          if (type === 'upsert' && phase() === 'signed-out') void reauth()
+        }),
+      ]
+      stopFollowing = () => stops.forEach(stop => stop())
       if (phase() === 'undecided') announce('remembering')
       remembering = remember()
       void reauth()

@@ -20,7 +20,8 @@ const BROWSER = { FAILED: 'failed' }
 export const accountAdapter: AuthAdapter = {
   async signedIn() {
     const answer = await bridge.account.signedIn()
-    return answer.ok && answer.value
+    if (!answer.ok) throw new Error('offline')
+    return answer.value
   },
   async signIn(email, password, create, name) {
     accepted(await bridge.account.signIn({ email, password, create, ...(name !== undefined && { name }) }), SIGN_IN)

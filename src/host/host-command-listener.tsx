@@ -5,6 +5,8 @@ import { openSettings } from '#src/navigation/settings-location.ts'
 import { useNavigateTo, usePathname, type NavigateTo } from '#src/navigation/navigation.ts'
 import { isMac } from './platform.ts'
 import type { HostCommand } from './host-commands.ts'
+import { bridge, fire } from './bridge.ts'
+import { sayGoodbye } from './goodbyes.ts'
 import { getHost } from './host.ts'
 import { openVoiceSettings } from './voice-settings.ts'
 import { getVoice } from './voice-state-reporter.tsx'
@@ -26,6 +28,8 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
     case 'signed-in':
     case 'signed-out':
       return void reauth()
+    case 'leaving':
+      return void leave(command.ends).finally(() => fire(bridge.shell.left()))
     case 'settings':
       return openSettings(command.page)
     case 'woke':
@@ -39,7 +43,7 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
     case 'toggle-camera':
       return getVoice()?.toggleCamera()
     case 'disconnect':
-      return getVoice()?.leave()
+      return void getVoice()?.leave()
     case 'push-to-talk':
     case 'push-to-mute':
       return getVoice()?.hold(command.type, command.down)
@@ -49,6 +53,11 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
     case 'redo':
       return travel(command.type)
   }
+}
+
+/** A call goes on until the session has really ended. */
+async function leave(ends: 'session' | 'page'): Promise<void> {
+  await Promise.all([sayGoodbye(), ends === 'page' && getVoice()?.leave()])
 }
 
 /** Editors with a history of their own take the event; of any other field the browser knows what was typed. */

@@ -14,7 +14,7 @@ export type VoiceControls = {
   toggleMute(): void
   toggleDeafen(): void
   toggleCamera(): void
-  leave(): void
+  leave(): Promise<void>
   hold(key: 'push-to-talk' | 'push-to-mute', down: boolean): void
 }
 type OwnAudio = {

@@ -2,6 +2,7 @@ import type { AuthAdapter } from '#src/backend/session-sign-in.ts'
 import { mapResetPasswordError, mapResetRequestError, mapSignInError, readAuthErrorCode } from '#src/lib/auth-errors.ts'
 import { GUEST_EMAIL_DOMAIN } from '#src/lib/guest-email.ts'
 import { handleFromName } from '#src/lib/handle-from-name.ts'
+import { sayGoodbye } from './goodbyes.ts'
 
 /** Signs in from a browser, which gets the backend's cookie. Outside providers lead back to the desktop only. */
 export const webAccount: AuthAdapter = {
@@ -30,6 +31,7 @@ export const webAccount: AuthAdapter = {
     await webAccount.signIn(`${name}@${GUEST_EMAIL_DOMAIN}`, crypto.randomUUID(), true, name)
   },
   async signOut() {
+    await sayGoodbye()
     const answer = await post('sign-out', {})
     if (!answer.ok && answer.status !== 401) throw new Error('offline')
   },

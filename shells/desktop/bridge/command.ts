@@ -17,6 +17,8 @@ export type Command =
         | 'woke'
     }
   | { readonly type: 'settings'; readonly page: string }
+  /** The session or the page is about to end. The page answers with `shell.left` once it has told the others. */
+  | { readonly type: 'leaving'; readonly ends: 'session' | 'page' }
   /** The key was held or let go. */
   | { readonly type: 'push-to-talk' | 'push-to-mute'; readonly down: boolean }
   /** The page replays it as a key press; `mod` is the Command or the Control key. */

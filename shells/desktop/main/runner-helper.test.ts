@@ -53,3 +53,12 @@ test('a helper that stops takes its commands along, answers for them, and is sta
   await eventually(() => expect(commands.map(pid => isAlive(pid))).toEqual([false, false]))
   expect(start).toHaveBeenCalledTimes(2)
 })
+
+test('commands end with a helper that the system killed', async () => {
+  const waiting = run('echo $$ > orphan; sleep 30')
+  const command = await written('orphan')
+  const helperPid = start.mock.results.at(-1)?.value.pid
+  process.kill(helperPid, 'SIGKILL')
+  expect(await waiting).toMatchObject({ error: expect.stringContaining('stopped') })
+  await eventually(() => expect(isAlive(command)).toBe(false))
+})

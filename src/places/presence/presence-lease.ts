@@ -11,9 +11,13 @@ import {
   PRESENCE_START_JITTER_MS,
 } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { onGoodbye } from '#src/host/goodbyes.ts'
 import { getHost } from '#src/host/host.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { watchIdle } from './watch-idle.ts'
+
+/** Whoever is still here so long after saying goodbye has stayed. */
+const STAYED_MS = 5_000
 
 /** Says that the person is there, as long as the screen is shown. `scope` is `server:<id>` or `dm:<id>`. */
 export function usePresenceHeartbeat(scope: string | undefined): void {
@@ -35,20 +39,23 @@ export const presenceLease = (client: ModuleClient, scopeId: string) => (): Stop
     timer = setTimeout(beatOn, PRESENCE_HEARTBEAT_MS)
     beat()
   }
-  const leave = (by: ModuleClient) => {
-    callContract(by, presence, 'goOffline', { scopeId, session }).catch(ignore)
+  const leave = (by: ModuleClient) => callContract(by, presence, 'goOffline', { scopeId, session }).catch(ignore)
+  const hide = () => void leave(lastingClient())
+  const sayGoodbye = () => {
+    clearTimeout(timer)
+    timer = setTimeout(beatOn, STAYED_MS)
+    return leave(client)
   }
-  const hide = () => leave(lastingClient())
 
   window.addEventListener('pagehide', hide)
   // Who was away for long counts as gone.
-  const stopTrying = onTryAgain(beat)
+  const stops = [onTryAgain(beat), onGoodbye(sayGoodbye)]
   return () => {
-    stopTrying()
+    for (const stop of stops) stop()
     clearTimeout(timer)
     idleness.stop()
     window.removeEventListener('pagehide', hide)
-    leave(client)
+    void leave(client)
   }
 }
 

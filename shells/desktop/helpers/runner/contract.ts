@@ -27,6 +27,9 @@ export const runnerMessage = z.union([runnerCancel, runnerRequest])
 export type RunnerOutcome = Outcome
 export const runnerOutcome = Outcome
 
+/** The process at the root of a command's tree, told as soon as it runs. */
+export const runnerBegun = z.object({ id: z.string(), root: z.int().positive() })
+
 /** What the helper answers. */
 export const runnerReply = z.object({ id: z.string(), outcome: runnerOutcome })
 

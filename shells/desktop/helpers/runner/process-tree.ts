@@ -7,7 +7,7 @@ const FORCE_AFTER_MS = 2_000
 const ending = new Set<number>()
 
 /** Ends a process with everything that it started. */
-export function endTree(root: number, forced: () => void): void {
+export function endTree(root: number, forced = () => {}): void {
   ending.add(root)
   killTree(root, 'SIGTERM')
   const force = () => {

@@ -1,0 +1,21 @@
+import { z } from '#core/zod.ts'
+
+const User = z.object({ id: z.string().min(1), username: z.string().nullish(), email: z.string().nullish() })
+const Session = z.object({ user: User.nullable() }).nullable()
+
+/**
+ * Whom the backend's `get-session` names; null means that nobody is signed in. Any other answer tells nothing of that
+ * and throws: a backend that restarts, or a gateway on the way, must sign nobody out.
+ */
+export async function signedInUser(answer: Response): Promise<z.output<typeof User> | null> {
+  if ((await fromBackend(answer)).status === 401) return null
+  if (!answer.ok) throw new Error(`The backend answered ${answer.status}`)
+  return Session.parse(await answer.json())?.user ?? null
+}
+
+/** The backend refuses with JSON or with nothing; web pages come from proxies, which know nothing of our accounts. */
+export async function fromBackend(answer: Response): Promise<Response> {
+  const isPage = async () => (await answer.clone().text()).trimStart().startsWith('<')
+  if (answer.status === 401 && (await isPage())) throw new Error('Something on the way asks for a sign-in')
+  return answer
+}
