@@ -2,7 +2,7 @@ import { randomId } from '#core/random-id.ts'
 import { z } from '#core/zod.ts'
 import { voice } from '#modules/voice/contract.ts'
 import { homes } from '../places/places.ts'
-import { sfuSessions } from '../places/voice.ts'
+import { endSession, sfuSessions } from '../places/voice.ts'
 import type { MakeChange } from '../server/change.ts'
 import type { Call } from '../server/commands.ts'
 import { json, Refusal, type Ask, type Endpoint, type Routes } from '../server/endpoint.ts'
@@ -33,7 +33,9 @@ export function voiceServer({ store, call, change, person }: Tools) {
     const { createForwarder } = await import('./forwarder.ts')
     const isKnown = (id: string) => sfuSessions(store).get(id) !== undefined
     const loaded = createForwarder(id => {
-      if (isKnown(id)) change(() => sfuSessions(store).remove(id))
+      // Whoever closed their connection has left, also if they could no longer say so.
+      const { scopeId } = sfuSessions(store).get(id) ?? {}
+      if (scopeId) change(context => void endSession(context, scopeId, id))
     })
     // Who left, or was taken out, is neither seen nor heard any more.
     stopFollowing = store.onWrite('voiceSfuSessions', () => loaded.keep(isKnown))

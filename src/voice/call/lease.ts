@@ -1,5 +1,6 @@
 import type { VoiceTracks } from '#modules/voice/data.ts'
-import type { VoiceClient } from '../transport/voice-client.ts'
+import { repeatedRead } from '#src/records/repeated-read.ts'
+import { VoiceRpcError, type VoiceClient } from '../transport/voice-client.ts'
 import { voiceRoomId, voiceScopeId } from '../transport/voice-scope.ts'
 import type { VoiceTarget } from './voice-target.ts'
 
@@ -16,7 +17,15 @@ export async function stayInCall(client: Leases, target: VoiceTarget, sessionId:
   }
 }
 
+/** Done after the first try. Without a connection it is said as soon as there is one: until then others see one there. */
 export async function leaveRoom(client: Leases, target: VoiceTarget, sessionId: string): Promise<void> {
   if (!sessionId) return
-  await client.leave({ scopeId: voiceScopeId(target), sessionId }).catch(() => {}) // the lease runs out
+  const repeats = repeatedRead(() => void leave())
+  const leave = () =>
+    client.leave({ scopeId: voiceScopeId(target), sessionId }).then(repeats.answered, (error: unknown) => {
+      const isRefused = error instanceof VoiceRpcError && error.status < 500
+      if (isRefused) repeats.answered()
+      else repeats.tryLater()
+    })
+  await leave()
 }

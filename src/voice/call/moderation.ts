@@ -2,7 +2,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { VoiceModerationState } from '#modules/voice/data.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { watchMyModeration } from '../transport/room-polls.ts'
-import type { VoiceClient } from '../transport/voice-client.ts'
+import { VoiceRpcError, type VoiceClient } from '../transport/voice-client.ts'
 import type { CallStore } from './call-state.ts'
 import type { VoiceTarget } from './voice-target.ts'
 
@@ -11,6 +11,14 @@ type Tools = {
   readonly client: VoiceClient
   readonly join: (target: VoiceTarget) => Promise<boolean>
 }
+
+/** Whether somebody is no longer in the call's server, which then refuses them. */
+export const isRemoved = async (client: VoiceClient, { serverId }: VoiceTarget): Promise<boolean> =>
+  serverId !== undefined &&
+  client.myModeration({ scopeId: `server:${serverId}` }).then(
+    () => false,
+    (error: unknown) => error instanceof VoiceRpcError && error.status === 403,
+  )
 
 /** Does what the owners of the call's server want: mute, deafen, and move to another room. */
 export function followModeration({ store, client, join }: Tools) {

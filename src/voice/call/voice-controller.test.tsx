@@ -105,6 +105,18 @@ test('whoever was offline is back on the list with the connection', async () => 
   expect(backend.client.join).toHaveBeenCalledOnce()
 })
 
+test('whoever leaves without a connection is off the list as soon as there is one', async () => {
+  const { voice, backend } = startVoice()
+  await voice().join(channel('a'))
+  backend.client.leave.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await voice().leave()
+  expect(backend.client.leave).toHaveBeenCalledOnce()
+  tryAgain()
+  await expect.poll(() => backend.client.leave.mock.calls.length).toBe(2)
+  tryAgain()
+  expect(backend.client.leave).toHaveBeenCalledTimes(2)
+})
+
 test('a join reaches the voice server while the microphone opens, and makes its sound’s way once', async () => {
   const { voice, devices, suppressNoise, servers, isOn } = startVoice()
   const microphone = Promise.withResolvers<MediaStream>()

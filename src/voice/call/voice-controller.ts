@@ -19,7 +19,7 @@ import { followOthers } from './follow-others.ts'
 import { dismissListening, followSelf } from './follow-self.ts'
 import { joinLog, type JoinLog } from './join-log.ts'
 import { leaveRoom, stayInCall } from './lease.ts'
-import { followModeration } from './moderation.ts'
+import { followModeration, isRemoved } from './moderation.ts'
 import { applyToMeeting, chooseDevices, micConstraints, openMicrophone } from './prepare-microphone.ts'
 import { showVoiceProblem, voiceProblem } from './voice-problem.ts'
 import type { VoiceActions, VoiceController } from './voice-snapshot.ts'
@@ -28,6 +28,7 @@ import type { VoiceTarget } from './voice-target.ts'
 const JOIN_TIMEOUT_MS = 20_000
 /** The microphone follows deafening a moment later, without a sound of its own. */
 const DEAFEN_SOUND_MS = 600
+const DISCONNECTED = 'You were disconnected from voice'
 /** dB */
 const SILENCE = -100
 
@@ -180,11 +181,20 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     if (target) void leaveRoom(client, target, meeting.self.peerId)
     goOutside()
     audio.playVoiceSound('leave')
+    if (target) void tellEnd(target, state, error)
+  }
+
+  async function tellEnd(target: VoiceTarget, state: SelfEvents['roomLeft']['state'], error: unknown): Promise<void> {
+    const isTakenOut = state === 'kicked'
+    if ((isTakenOut || error) && (await isRemoved(client, target))) {
+      const description = `You're no longer in ${target.serverName}`
+      return void defaultToaster.error({ title: DISCONNECTED, description })
+    }
+    if (isTakenOut) return void defaultToaster.error(DISCONNECTED)
     const title = 'Lost connection to voice'
     const description = "The call couldn't get back by itself. Check your connection, then rejoin."
-    if (state === 'kicked') defaultToaster.error('You were disconnected from voice')
-    else if (!target) defaultToaster.error(title)
-    else store.set({ failed: { target, problem: error ? voiceProblem(title, error) : { title, description } } })
+    const problem = error ? voiceProblem(title, error) : { title, description }
+    if (!store.get().target) store.set({ failed: { target, problem } })
   }
 
   function goOutside(): void {

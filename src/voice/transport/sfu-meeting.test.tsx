@@ -12,6 +12,8 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
+const personOf = (session: string) => (session.startsWith('session-') ? 'me' : session)
+
 function meetingWith(ice = Response.json({ iceServers: [] })) {
   const server = fakeSfuClient()
   const devices = fakeDevices()
@@ -33,7 +35,7 @@ function meetingWith(ice = Response.json({ iceServers: [] })) {
   const left = vi.fn()
   meeting.self.on('roomLeft', left)
   const list = (...entries: [session: string, tracks?: VoiceTracks][]) =>
-    onList(entries.map(([session, tracks = {}]) => ({ session, userId: session, name: session, tracks })))
+    onList(entries.map(([session, tracks = {}]) => ({ session, userId: personOf(session), name: session, tracks })))
   return { meeting, server, devices, announced, left, list }
 }
 

@@ -94,25 +94,36 @@ function People({ voice }: Pick<KitCallProps, 'voice'>) {
   const bindLevel = useLevelBinder(voice)
   return (
     <CallTileGrid>
-      {peopleIn(meeting).map(person => {
-        const { customParticipantId: id, name, audioEnabled, listening, videoEnabled, videoTrack } = person
-        const isSelf = person === meeting.self
+      {sessionsByPerson(meeting).map(([id, sessions]) => {
+        const name = sessions[0]?.name ?? ''
+        const seen = sessions.find(({ videoEnabled, videoTrack }) => videoEnabled && videoTrack)
         return (
           <CallMemberTile
-            key={'id' in person ? person.id : id}
+            key={id}
             member={look(id, name)}
-            muted={!audioEnabled && !listening}
-            listening={listening}
+            muted={sessions.every(({ audioEnabled, listening }) => !audioEnabled && !listening)}
+            listening={sessions.every(({ listening }) => listening)}
             tileRef={tile => bindLevel(id, tile)}
             video={
-              videoEnabled &&
-              videoTrack && <CallTrackVideo track={videoTrack} label={`${name}'s camera`} mirror={isSelf} />
+              seen?.videoTrack && (
+                <CallTrackVideo track={seen.videoTrack} label={`${name}'s camera`} mirror={seen === meeting.self} />
+              )
             }
           />
         )
       })}
     </CallTileGrid>
   )
+}
+
+/** Somebody who has joined on two computers is one person. */
+function sessionsByPerson(meeting: JoinedVoice['meeting']) {
+  const people = new Map<string, ReturnType<typeof peopleIn>[number][]>()
+  for (const session of peopleIn(meeting)) {
+    const { customParticipantId: id } = session
+    people.set(id, [...(people.get(id) ?? []), session])
+  }
+  return [...people]
 }
 
 type KitCallRowProps = Pick<KitCallProps, 'voice' | 'leading'> & {
