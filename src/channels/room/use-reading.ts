@@ -1,54 +1,70 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useReducer } from 'react'
+import { Mark, type Entry } from '#modules/read-state/data.ts'
 import { readStateRecords } from '#modules/read-state/records.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { useAttention } from '#src/places/presence/attention.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
-import { type Shown, useMarkedElsewhere } from './use-marked-elsewhere.ts'
+import { nextReading, type ReadingNews } from './reading.ts'
 
-type Reading = Shown & {
+type Shown = {
   readonly placeId: string | undefined
   /** The newest messages are on show, and not covered. */
   readonly isShown: boolean
   readonly readOnView: boolean
+  /** The last row of the conversation. */
+  readonly lastId: string | undefined
+  /** When the newest message of somebody else was sent. */
+  readonly newestAt: string | undefined
 }
-
-/** A place that was marked unread by hand, in this window or elsewhere. */
-type Kept = { readonly placeId: string; readonly by: 'here' | 'elsewhere'; readonly wasUnread: boolean }
 
 const EVERYWHERE = { limit: 100 } as const
 
 /** Marks a place read while somebody looks at it, unless it was marked unread by hand meanwhile. */
-export function useReading({ placeId, isShown, readOnView, lastId, newestAt }: Reading) {
+export function useReading({ placeId, isShown, readOnView, lastId, newestAt }: Shown) {
   const unread = useDmNotices().data?.channels ?? NONE
   const { views } = useRecords(readStateRecords)
   const entries = useRecordsView(readStateRecords, 'mine', EVERYWHERE).data?.items
   const markRead = useMarkRead()
   const isWatched = useAttention() && isShown
-  const entry = entries?.find(known => known.placeId === placeId && (known.unread > 0 || known.mentions > 0))
-  const isUnread = entry !== undefined
-  const isRead = entries !== undefined && !isUnread
-  const markedAt = useMarkedElsewhere(placeId, isWatched, isRead, { lastId, newestAt })
+  const unreadAt = entries && unreadIn(entries, placeId)
 
-  const [kept, setKept] = useState<Kept>()
-  const isKept = kept !== undefined && kept.placeId === placeId
-  if (kept) {
-    // It ends with another place, and once somebody has read the place elsewhere.
-    const isOver = !isKept || (kept.wasUnread && !isUnread) || (kept.by === 'elsewhere' && !isWatched)
-    if (isOver) setKept(undefined)
-    else if (isUnread && !kept.wasUnread) setKept({ ...kept, wasUnread: true })
-  } else if (isWatched && entry && markedAt !== undefined && entry.latestAt <= markedAt) {
-    setKept({ placeId: entry.placeId, by: 'elsewhere', wasUnread: true })
-  }
+  const [last, tell] = useReducer(nextReading, {})
+  const now: ReadingNews = { type: 'drawn', placeId, isWatched, lastId, unreadAt }
+  const reading = nextReading(last, now)
+  const keepUp = useEffectEvent(() => tell(now))
+  useEffect(() => {
+    if (reading !== last) keepUp()
+  })
 
+  const isRead = isWatched && entries !== undefined && unreadAt === undefined
+  useEffect(() => {
+    if (!isRead || lastId === undefined || newestAt === undefined) return undefined
+    let isCurrent = true
+    const mine = views.mine(EVERYWHERE)
+    // The newest message may have yet to be counted.
+    void (mine.isReading() ? mine.refresh() : Promise.resolve()).then(() => {
+      const { status, data } = mine.getSnapshot()
+      const isCounted = status === 'ready' && unreadIn(data?.items ?? [], placeId) === undefined
+      if (isCurrent && isCounted) tell({ type: 'counted', lastId, at: newestAt })
+    })
+    return () => void (isCurrent = false)
+  }, [views, placeId, isRead, lastId, newestAt])
+
+  const userId = currentProfileId()
+  useTopicNews(userId === undefined ? [] : [`members:${userId}:reads`], ['unread'], payload => {
+    const mark = Mark.safeParse(payload).data
+    if (mark && mark.placeId === placeId) tell({ type: 'marked', readThrough: mark.readThrough })
+  })
   // A message is told on its place's topic; not every backend tells of the count too.
   useTopicNews(placeId === undefined ? [] : [`places:${placeId}:messages`], ['sent'], () => {
     void views.mine(EVERYWHERE).refresh()
     void views.notices({}).refresh()
   })
 
-  const isDue = readOnView && isWatched && isUnread && !isKept
+  const isDue = readOnView && isWatched && unreadAt !== undefined && !reading.kept
   const mark = useEffectEvent(() => {
     if (placeId !== undefined) markRead(placeId, newestAt)
   })
@@ -58,12 +74,14 @@ export function useReading({ placeId, isShown, readOnView, lastId, newestAt }: R
 
   return {
     unread,
-    isReading: isWatched && !isKept,
-    keepUnread: () => {
-      if (placeId !== undefined) setKept({ placeId, by: 'here', wasUnread: false })
-    },
-    letRead: () => setKept(current => (current?.placeId === placeId ? undefined : current)),
+    isReading: isWatched && !reading.kept,
+    keepUnread: () => tell({ type: 'kept unread' }),
+    letRead: () => tell({ type: 'let go' }),
   }
 }
+
+/** The time of the newest unread message in a place. */
+const unreadIn = (entries: readonly Entry[], placeId: string | undefined): string | undefined =>
+  entries.find(entry => entry.placeId === placeId && (entry.unread > 0 || entry.mentions > 0))?.latestAt
 
 const NONE: readonly never[] = []
