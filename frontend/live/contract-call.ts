@@ -4,6 +4,7 @@ import { randomId } from '#core/random-id.ts'
 import { validate } from '#core/schema.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import type { ModuleClient } from './module-client.ts'
+import { nameCall } from './request-name.ts'
 import { RpcError } from './rpc-error.ts'
 
 /** Calls a command and answers what its contract promises. The backend checks the input. */
@@ -28,10 +29,10 @@ export function createContractClient<C extends Contract>(client: ModuleClient, c
 }
 
 /** Every command that changes something carries an id, by which the backend recognises a repeated request. */
-export function attachRequestId(effect: CommandSpec['effect'], input: unknown): unknown {
+export function attachRequestId(effect: CommandSpec['effect'], input: unknown, requestId = randomId()): unknown {
   if (effect === 'read') return input
-  if (input === undefined || input === null) return { requestId: randomId() }
-  return isPlainObject(input) && input.requestId === undefined ? { ...input, requestId: randomId() } : input
+  if (input === undefined || input === null) return { requestId }
+  return isPlainObject(input) && input.requestId === undefined ? { ...input, requestId } : input
 }
 
 async function checkedCall(client: ModuleClient, contract: Contract, command: string, input: unknown) {
@@ -39,7 +40,9 @@ async function checkedCall(client: ModuleClient, contract: Contract, command: st
   const spec = Object.hasOwn(contract.commands, command) ? contract.commands[command] : undefined
   if (!spec) throw new RpcError('NOT_FOUND_PROCEDURE', `Unknown command ${name}`, 404)
 
-  const answer = await onceAgreed(consequenceOf(spec), () => client.call(name, attachRequestId(spec.effect, input)))
+  const request = nameCall(contract, command, input)
+  const call = () => request.hear(client.call(name, attachRequestId(spec.effect, input, request.id)))
+  const answer = await onceAgreed(consequenceOf(spec), call)
   if (!spec.output) return answer
   const checked = await validate(spec.output, answer)
   if (!checked.ok) throw new RpcError('INTERNAL', `Unexpected response shape from ${name}`, 500)

@@ -6,7 +6,12 @@ import { RpcError } from './rpc-error.ts'
 
 export interface ModuleClient {
   /** `name` is the module and the command, such as `message.send`. Rejects with `RpcError`, or with what `fetch` threw. */
-  call(name: string, input?: unknown, options?: { readonly signal?: AbortSignal }): Promise<unknown>
+  call(name: string, input?: unknown, options?: CallOptions): Promise<unknown>
+}
+type CallOptions = {
+  readonly signal?: AbortSignal
+  /** How long the answer may take, when that is more than usual. */
+  readonly maxMs?: number
 }
 
 /** The same client, whose calls end with the signal. */

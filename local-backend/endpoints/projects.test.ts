@@ -26,7 +26,9 @@ const defaults = { coordinator: null, threads: null, effort: { coordinator: null
 test('a project is made, kept as a template, made again from it, copied and taken out', async () => {
   const wanted = { serverId, name: 'Phone app', purpose: 'Find shells', defaults }
   expect(await ask('/projects/create', wanted, eve)).toMatchObject({ status: 403, error: { code: 'FORBIDDEN' } })
-  const { groupId: placeId } = (await ask('/projects/create', wanted)).data
+  const named = { ...wanted, requestId: 'r1' }
+  const { groupId: placeId } = (await ask('/projects/create', named)).data
+  expect((await ask('/projects/create', named)).data).toEqual({ groupId: placeId })
   expect(await bo.call(project, 'get', { id: placeId })).toMatchObject({ name: 'Phone app' })
 
   const env = await ann.call(environment, 'create', { placeId, name: 'Node', variables: { MODE: 'test' } })

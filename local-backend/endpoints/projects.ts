@@ -13,6 +13,7 @@ import { managesProject, projectOf } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
 import type { Call } from '../server/commands.ts'
 import { notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
+import { knownAnswer, rememberAnswer } from '../server/repeated.ts'
 import type { Store } from '../server/store.ts'
 import { plainEndpoint } from './plain.ts'
 import { applySetup, exportOf, setupOf } from './project-setup.ts'
@@ -90,8 +91,22 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
     return known
   }
 
+  /** Makes something once, however often it is asked for with the same id. */
+  const making = <Shape extends z.ZodRawShape>(
+    schema: z.ZodObject<Shape>,
+    work: (input: z.output<z.ZodObject<Shape>>, ask: Ask) => unknown,
+  ) =>
+    plainEndpoint(z.looseObject({ requestId: id.optional() }), ({ requestId, ...input }, ask) => {
+      const request = `${person(ask)} ${ask.url.pathname} ${requestId}`
+      const known = requestId && knownAnswer(store, request)
+      if (known) return known.answer
+      const answer = work(schema.parse(input), ask)
+      if (requestId) change(() => rememberAnswer(store, request, answer, projectContract.requestIds.keepHours))
+      return answer
+    })
+
   return {
-    'POST /projects/create': plainEndpoint(New, ({ serverId, name, purpose, from, defaults }, ask) => {
+    'POST /projects/create': making(New, ({ serverId, name, purpose, from, defaults }, ask) => {
       const userId = person(ask)
       const source = from && sourceOf(userId, from.channelId)
       const { id: groupId } = make(userId, serverId, { name, topic: purpose, source })
@@ -103,7 +118,7 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
       return { data: { groupId } }
     }),
 
-    'POST /projects/save-template': plainEndpoint(SaveTemplate, ({ projectId, ...fields }, ask) => {
+    'POST /projects/save-template': making(SaveTemplate, ({ projectId, ...fields }, ask) => {
       const userId = person(ask)
       read(userId, projectId)
       const setup = setupOf(call, { userId, placeId: projectId })
@@ -111,14 +126,14 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
       return { data: { template: call(userId, projectContract, 'saveTemplate', wanted) } }
     }),
 
-    'POST /projects/from-template': plainEndpoint(FromTemplate, ({ scopeId, templateId, name }, ask) => {
+    'POST /projects/from-template': making(FromTemplate, ({ scopeId, templateId, name }, ask) => {
       const userId = person(ask)
       const { setup } = call(userId, projectContract, 'getTemplate', { scopeId, id: templateId })
       const made = make(userId, scopeId, { name })
       return { data: { project: made, warnings: applySetup(call, { userId, placeId: made.id }, setup) } }
     }),
 
-    'POST /projects/clone': plainEndpoint(Clone, ({ sourceProjectId, name, targetScopeId }, ask) => {
+    'POST /projects/clone': making(Clone, ({ sourceProjectId, name, targetScopeId }, ask) => {
       const userId = person(ask)
       read(userId, sourceProjectId)
       const setup = setupOf(call, { userId, placeId: sourceProjectId })

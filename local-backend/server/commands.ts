@@ -5,7 +5,7 @@ import { validateNow } from '#core/schema.ts'
 import { checked, type MakeChange } from './change.ts'
 import { json, Refusal, signInFirst, type Endpoint } from './endpoint.ts'
 import type { Module } from './handlers.ts'
-import type { Table } from './store.ts'
+import { knownAnswer, rememberAnswer } from './repeated.ts'
 
 /** Runs `<module>.<command>` for a person, in one step. `at` dates it back. */
 export type RunCommand = (userId: string, name: string, input: unknown, at?: Date) => unknown
@@ -23,10 +23,6 @@ export const callerOf =
     run(userId, `${contract.name}.${command}`, input, at) as CommandOutput<C, Name>
 export type Call = ReturnType<typeof callerOf>
 
-type Remembered = { readonly answer: unknown; readonly until: number }
-
-const HOUR_MS = 3_600_000
-
 export function commandsOf(modules: readonly Module[], change: MakeChange): RunCommand {
   const byName = new Map(modules.map(module => [module.contract.name, module]))
 
@@ -42,9 +38,8 @@ export function commandsOf(modules: readonly Module[], change: MakeChange): RunC
     const key = repeatable ? `${userId} ${name} ${requestId}` : undefined
 
     return change(context => {
-      const requests = context.store.table<Remembered>('requests')
-      const known = key && requests.get(key)
-      if (known && known.until > Date.now()) return known.answer
+      const known = key && knownAnswer(context.store, key)
+      if (known) return known.answer
 
       const given = handler(
         validInput(spec, fields) as never,
@@ -57,10 +52,7 @@ export function commandsOf(modules: readonly Module[], change: MakeChange): RunC
         } as never,
       )
       const answer = spec.output ? checked(spec.output, given, `The answer of ${name}`) : (given ?? null)
-      if (key) {
-        forgetOld(requests)
-        requests.put(key, { answer, until: Date.now() + (contract.requestIds?.keepHours ?? 0) * HOUR_MS })
-      }
+      if (key) rememberAnswer(context.store, key, answer, contract.requestIds?.keepHours ?? 0)
       return answer
     }, at)
   }
@@ -90,14 +82,4 @@ function refusal({ errors, move }: CommandSpec, code: string): Refusal {
   const error = move && code === 'MOVE_NOT_ALLOWED' ? moveNotAllowed : errors[code]
   if (!error) throw new Error(`The command declares no error ${code}`)
   return new Refusal(error.status, code, error.message)
-}
-
-/** Rows lie in the order in which they were put, so the old ones come first. */
-function forgetOld(requests: Table<Remembered>) {
-  const old: string[] = []
-  for (const [key, { until }] of requests.entries()) {
-    if (until > Date.now()) break
-    old.push(key)
-  }
-  for (const key of old) requests.remove(key)
 }

@@ -3,14 +3,10 @@ import { durableStreamsTransport, type DurableStreamsOptions } from '#live/durab
 import type { LiveTransport } from '#live/live-transport.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { streamScopeForTopic } from '#live/stream-scope.ts'
-import { doubtConnections } from '#live/try-again.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
-import { asNoAnswer } from './failure-message.ts'
+import { inTimeClient } from './ask-in-time.ts'
 import { recordInScope, viewInScope } from './revoked-scope.ts'
-
-/** The system takes many minutes to notice that a connection is gone, and no command takes so long. */
-const MAX_ANSWER_MS = 120_000
 
 export type BackendClientOptions = Pick<ModuleClientOptions, 'baseUrl' | 'rpcBasePath' | 'token'> &
   Pick<DurableStreamsOptions, 'onStatusChange' | 'onScopeRevoked'> & {
@@ -43,23 +39,10 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     if (answer.status === 401) onUnauthorized?.()
     return answer
   }
-  const requestInTime: Fetch = (url, init) => {
-    const timeout = AbortSignal.timeout(MAX_ANSWER_MS)
-    return request(url, { ...init, signal: init?.signal ? AbortSignal.any([init.signal, timeout]) : timeout })
-  }
   const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
-  const modules = createModuleClient({ baseUrl, rpcBasePath, token, fetch: requestInTime })
 
   return {
-    client: {
-      call(...command) {
-        const askedAt = Date.now()
-        return modules.call(...command).catch((error: unknown) => {
-          if (error instanceof Error && error.name === 'TimeoutError') doubtConnections(askedAt)
-          throw asNoAnswer(error)
-        })
-      },
-    },
+    client: inTimeClient(createModuleClient({ baseUrl, rpcBasePath, token, fetch: request })),
     persistence,
     transport: durableStreamsTransport({
       baseUrl: baseUrl + streamsBasePath,

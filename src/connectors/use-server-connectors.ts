@@ -1,5 +1,4 @@
 import { useMemo, useSyncExternalStore } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import type { AgentCard, Connector } from '#modules/connector/data.ts'
 import { connectorRecords } from '#modules/connector/records.ts'
@@ -36,9 +35,9 @@ export function useServerConnectors(serverId: string) {
   return useMemo(() => {
     const attachment = (thingId: string) => ({ kind: 'connector', thingId, placeId })
     const remove = async (id: string) => {
-      const detaching = bindings.detach(attachment(id), request('detach', id))
+      const detaching = bindings.detach(attachment(id), direct)
       await unless('NOT_ATTACHED', settleCommand(detaching))
-      await settleCommand(commands.remove({ id }, request('remove', id)))
+      await settleCommand(commands.remove({ id }, direct))
     }
     return {
       ready: pages[0]?.data !== undefined,
@@ -57,14 +56,13 @@ export function useServerConnectors(serverId: string) {
 
       discoverAgent: (url: string): Promise<AgentCard> =>
         answerOf(
-          commands.discoverAgent({ placeId, url }, request('discover', placeId)),
+          commands.discoverAgent({ placeId, url }, direct),
           'Couldn’t reach that agent. Check the link and try again.',
         ),
 
       async add({ name, url, protocol }: NewConnector, { auth, token: typed = '' }: AdvancedSettings = {}) {
         const token = typed.trim()
         const signIn = auth ?? (token ? { kind: 'token' as const } : undefined)
-        const { requestId } = request('add', placeId)
         const creating = commands.create(
           {
             placeId,
@@ -74,10 +72,10 @@ export function useServerConnectors(serverId: string) {
             ...(signIn && { auth: signIn }),
             ...(token && { token }),
           },
-          { requestId: `${requestId}:create`, direct: true },
+          direct,
         )
         const { id } = await answerOf(creating, NOT_ADDED)
-        const attaching = bindings.attach(attachment(id), { requestId: `${requestId}:attach`, direct: true })
+        const attaching = bindings.attach(attachment(id), direct)
         try {
           await unless('ALREADY_ATTACHED', settleCommand(attaching))
         } catch (error) {
@@ -88,17 +86,17 @@ export function useServerConnectors(serverId: string) {
       },
 
       async refresh(id: string) {
-        await settleCommand(commands.refresh({ id }, request('refresh', id)))
+        await settleCommand(commands.refresh({ id }, direct))
       },
 
       /** The address at which the person signs in. From there they are sent to `redirect`. */
       async signIn(id: string, redirect: string): Promise<string> {
         const known = shownOf(list.getSnapshot()).find(connector => connector.id === id)
         if (known && known.auth.kind !== 'oauth') {
-          const changing = commands.update({ id, auth: { kind: 'oauth' } }, request('oauth', id))
+          const changing = commands.update({ id, auth: { kind: 'oauth' } }, direct)
           await answerOf(changing, 'Couldn’t switch this connector to OAuth sign-in.')
         }
-        const starting = commands.startSignIn({ id, redirect }, request('startSignIn', id))
+        const starting = commands.startSignIn({ id, redirect }, direct)
         return (await answerOf(starting, 'Couldn’t start OAuth sign-in for this connector.')).url
       },
 
@@ -111,8 +109,7 @@ const shownOf = (pages: readonly { readonly data?: readonly Connector[] }[]) =>
   pages.flatMap(({ data = [] }) => data.filter(({ status }) => status !== 'removed'))
 
 /** Whoever asks waits for the outcome, so nothing is kept for later. */
-const request = (action: string, target: string) =>
-  ({ requestId: `connector.${action}:${target}:${randomId()}`, direct: true }) as const
+const direct = { direct: true }
 
 /** The answer of a command; a refusal without a text of its own says the given one. */
 async function answerOf<Answer>(running: RunningCommand<Answer>, otherwise: string): Promise<Answer> {

@@ -3,9 +3,15 @@ import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { checkShape } from './check-shape.ts'
 
 /** Calls a command of the contract, and checks what it answers. */
-export async function checkedCall(client: ModuleClient, contract: Contract, command: string, input: unknown) {
+export async function checkedCall(
+  client: ModuleClient,
+  contract: Contract,
+  command: string,
+  input: unknown,
+  maxMs?: number,
+) {
   const name = `${contract.name}.${command}`
-  const answer = await client.call(name, input)
+  const answer = await client.call(name, input, { maxMs })
   const schema = contract.commands[command]?.output
   return schema ? checkShape(schema, answer, `${name} answer`) : answer
 }

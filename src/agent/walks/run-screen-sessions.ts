@@ -1,5 +1,4 @@
 import { isRecord } from '#core/json-schema.ts'
-import { randomId } from '#core/random-id.ts'
 import { bot as botContract } from '#modules/bot/contract.ts'
 import { screen } from '#modules/screen/contract.ts'
 import { Call, Walk } from '#modules/screen/data.ts'
@@ -57,8 +56,7 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
     walks.get(id) ?? callContract(client, screen, 'get', { id }).then(keep, () => undefined)
 
   const move = (command: 'stop' | 'carryOn', id: string, failure: string) => {
-    const requestId = `screen.${command}:${id}:${randomId()}`
-    void toastFailure(callContract(client, screen, command, { id, requestId }), failure)
+    void toastFailure(callContract(client, screen, command, { id }), failure)
   }
   const stop = (id: string) => {
     // The person shouldn't have to wait for the backend until the bot lets go.

@@ -127,9 +127,8 @@ function useRefresh(reads: readonly (() => Promise<void>)[]) {
 function useResolve(serverId: string) {
   const { commands } = useRecords(healthRecords)
   return async (id: string) => {
-    const requestId = `health.resolve:${id}:${crypto.randomUUID()}`
     const input = { placeId: serverPlaceId(serverId), id, status: 'resolved' } as const
-    const settled = await commands.updateIncident(input, { direct: true, requestId }).result
+    const settled = await commands.updateIncident(input, { direct: true }).result
     if (settled.ok) defaultToaster.success('Incident marked resolved.')
     else defaultToaster.error(refusalText(settled.error, 'Couldn’t resolve incident.'))
   }

@@ -116,8 +116,7 @@ function useRevert() {
   const { commands } = useRecords(changeRecords)
   return async (id: string) => {
     const input = { id, reason: 'Reverted from Changes trail' }
-    const requestId = `change.revert:${id}:${crypto.randomUUID()}`
-    const settled = await commands.revert(input, { direct: true, requestId }).result
+    const settled = await commands.revert(input, { direct: true }).result
     if (settled.ok) defaultToaster.success('Reverted commit on main.')
     else defaultToaster.error(refusalText(settled.error, 'Couldn’t revert this commit cleanly on main.'))
   }

@@ -24,7 +24,7 @@ const notSent = () => defaultToaster.toasts().filter(({ id }) => id.startsWith('
 test('messages go to the place of their room, with a key that stays the same over lost answers', async () => {
   const post = vi
     .fn<Post>()
-    .mockRejectedValueOnce(new RpcError('INTERNAL', 'HTTP 502', 502))
+    .mockRejectedValueOnce(new RpcError('UNAVAILABLE', 'Starting', 503))
     .mockResolvedValue({ id: 'm1' })
   const onSettled = vi.fn(async () => {})
   const { outbox, registerPlace } = startQueue(post, onSettled)

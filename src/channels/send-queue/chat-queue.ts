@@ -89,9 +89,15 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
   }
 }
 
+/** What stands before the backend says so while that starts again. */
+const NOBODY_THERE = [502, 503, 504]
+
 /** No answer, or that of somebody on the way, such as a gateway or a hotel's sign-in page. */
-const isUnanswered = (error: unknown) =>
-  isNetworkFailure(error) || (errorCode(error) === 'INTERNAL' && errorStatus(error) !== 500 && !isShapeError(error))
+function isUnanswered(error: unknown): boolean {
+  const status = errorStatus(error)
+  if (isNetworkFailure(error) || (status !== undefined && NOBODY_THERE.includes(status))) return true
+  return errorCode(error) === 'INTERNAL' && status !== 500 && !isShapeError(error)
+}
 
 function showNotSent({ scope, problem }: OutboxItem, where: SendWhere | undefined) {
   defaultToaster.error({

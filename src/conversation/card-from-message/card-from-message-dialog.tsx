@@ -20,7 +20,6 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { useRequestId } from '#src/forms/use-request-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardProject } from './card-projects.ts'
 
@@ -55,7 +54,6 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
   const [title, setTitle] = useState(draft.title)
   const [body, setBody] = useState(draft.body)
   const [error, setError] = useState('')
-  const requestId = useRequestId()
   const projectId = (projects.find(({ id }) => id === chosenId) ?? projects[0])?.id
 
   const [isBusy, create] = useBusy(async () => {
@@ -64,8 +62,7 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
     const { messageId: sourceMessageId, placeId: sourcePlaceId } = source
     const text = body.trim()
     const fields = { projectId, title: title.trim(), ...(text && { body: text }), priority }
-    const id = `card.from-msg:${projectId}:${sourceMessageId}:${requestId(fields)}`
-    const creating = commands.create({ ...fields, sourceMessageId, sourcePlaceId }, { direct: true, requestId: id })
+    const creating = commands.create({ ...fields, sourceMessageId, sourcePlaceId }, { direct: true })
     try {
       onCreated(await settleCommand(creating))
     } catch (failure) {

@@ -1,19 +1,29 @@
 import { z } from '#core/zod.ts'
 import { validateNow } from '#core/schema.ts'
+import { askInTime } from '#src/backend/ask-in-time.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 
 type SessionCommand = 'start' | 'send' | 'events' | 'stop' | 'restart'
 
-/** Asks a session's endpoint. These calls are plain ones, without a contract. */
-export const sessionCall = (command: SessionCommand, body: object, signal?: AbortSignal): Promise<Response> =>
-  fetch(backendAddress(`/orpc/session/${command}`), {
-    method: 'POST',
-    credentials: 'include',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify(body),
-    signal,
-  })
+/** A long conversation comes slowly over a bad line. */
+const MAX_EVENTS_MS = 120_000
+
+/**
+ * Asks a session's endpoint. These calls are plain ones, without a contract: a message is recognised by its own id, and the
+ * others can be repeated.
+ */
+export function sessionCall(command: SessionCommand, body: object, signal?: AbortSignal): Promise<Response> {
+  const ask = (ended: AbortSignal) =>
+    fetch(backendAddress(`/orpc/session/${command}`), {
+      method: 'POST',
+      credentials: 'include',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+      signal: ended,
+    })
+  return askInTime(ask, { signal, isNamed: true, ...(command === 'events' && { maxMs: MAX_EVENTS_MS }) })
+}
 
 const Refusal = z.object({
   message: z.string().optional(),

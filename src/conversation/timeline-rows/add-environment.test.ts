@@ -27,14 +27,11 @@ async function add(code: string) {
   const backend = fakeBackend({ 'environment.create': () => environment, 'binding.attach': attach })
   const { create } = createRecords(environmentRecords, backend).commands
   const { attach: attachThing } = createRecords(bindingRecords, backend).commands
-  await addEnvironment(create, attachThing, 'p1', 'k')
+  await addEnvironment(create, attachThing, 'p1')
   return backend.inputs()
 }
 
 test('an environment that the place has already is no failure, anything else is', async () => {
-  expect(await add('ALREADY_ATTACHED')).toMatchObject([
-    { key: 'plain', requestId: 'environment.add:p1:k:create' },
-    { thingId: 'e1', requestId: 'environment.add:p1:k:attach' },
-  ])
+  expect(await add('ALREADY_ATTACHED')).toMatchObject([{ key: 'plain' }, { thingId: 'e1' }])
   await expect(add('FORBIDDEN')).rejects.toThrow('The environment wasn’t added. Try again.')
 })

@@ -1,4 +1,3 @@
-import { randomId } from '#core/random-id.ts'
 import type { bindingRecords } from '#modules/binding/records.ts'
 import type { environmentRecords } from '#modules/environment/records.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
@@ -10,17 +9,15 @@ type BindingCommands = Records<typeof bindingRecords.contract, typeof bindingRec
 /** An environment's key is unique in its place, so a second try finds the one that is there. */
 const KEY = 'plain'
 
-/** Gives a place its default environment. With the same `requestKey` it is the same request. */
+/** Gives a place its default environment. */
 export async function addEnvironment(
   create: EnvironmentCommands['create'],
   attach: BindingCommands['attach'],
   placeId: string,
-  requestKey = randomId(),
 ): Promise<void> {
-  const options = (step: string) => ({ requestId: `environment.add:${placeId}:${requestKey}:${step}`, direct: true })
-  const made = await create({ placeId, name: 'Default', key: KEY }, options('create')).result
+  const made = await create({ placeId, name: 'Default', key: KEY }, { direct: true }).result
   if (!made.ok) throw notAdded(made.error)
-  const attached = await attach({ kind: 'environment', thingId: made.value.id, placeId }, options('attach')).result
+  const attached = await attach({ kind: 'environment', thingId: made.value.id, placeId }, { direct: true }).result
   if (!attached.ok && errorCodeOf(attached.error) !== 'ALREADY_ATTACHED') throw notAdded(attached.error)
 }
 

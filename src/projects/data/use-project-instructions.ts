@@ -1,5 +1,4 @@
 import { useRef } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import { instructionsRecords } from '#modules/instructions/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
@@ -18,6 +17,8 @@ type ProjectInstructions = {
 }
 
 const NOT_SAVED = 'Couldn’t save instructions. Try again.'
+/** The person waits for the outcome. */
+const direct = { direct: true }
 const kind = 'instructions'
 
 /** What the bots at a place always read: an instruction that is attached to it. */
@@ -38,24 +39,19 @@ export function useProjectInstructions(placeId: string): ProjectInstructions {
 
   const save = async (text: string) => {
     if (!ready) throw new Error('Still loading. Try again in a moment.')
-    const suffix = randomId()
-    const named = (operation: string, target: string) => ({
-      requestId: `instructions.${operation}:${target}:${suffix}`,
-      direct: true, // the person waits for it
-    })
     const remove = async (id: string) => {
-      succeeded(await bindings.detach({ kind, thingId: id, placeId }, named('detach', placeId)).result, 'NOT_ATTACHED')
-      succeeded(await instructions.remove({ id }, named('remove', id)).result)
+      succeeded(await bindings.detach({ kind, thingId: id, placeId }, direct).result, 'NOT_ATTACHED')
+      succeeded(await instructions.remove({ id }, direct).result)
     }
     /** False when it was removed elsewhere. */
     const update = async (id: string) =>
-      succeeded(await instructions.update({ id, text }, named('update', id)).result, 'NOT_FOUND') !== undefined
+      succeeded(await instructions.update({ id, text }, direct).result, 'NOT_FOUND') !== undefined
     const create = async () => {
       const written = { title: 'Project instructions', text, position: 0 }
-      return succeeded(await instructions.create(written, named('create', placeId)).result)?.id
+      return succeeded(await instructions.create(written, direct).result)?.id
     }
     const attach = async (id: string) => {
-      const { settled } = bindings.attach({ kind, thingId: id, placeId }, named('attach', placeId))
+      const { settled } = bindings.attach({ kind, thingId: id, placeId }, direct)
       await settled.catch((cause: unknown) => {
         if (errorCodeOf(cause) === 'ALREADY_ATTACHED') return
         throw new Error('Saved instructions, but couldn’t attach them to this project.', { cause })

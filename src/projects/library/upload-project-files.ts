@@ -1,4 +1,3 @@
-import { randomId } from '#core/random-id.ts'
 import type { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { withFailureMessage } from '#src/backend/failure-message.ts'
@@ -6,6 +5,9 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { Records } from '#src/records/create-records.ts'
 
 type FileCommands = Records<typeof fileRecords.contract, typeof fileRecords.spec>['commands']
+
+/** The backend reads the whole file. */
+const MAX_CHECK_MS = 120_000
 
 /** Gives a project files that its coordinator and threads can read, one after the other. */
 export async function uploadProjectFiles(
@@ -16,9 +18,8 @@ export async function uploadProjectFiles(
   for (const file of files) {
     const { name, size } = file
     const contentType = file.type || 'application/octet-stream'
-    const request = (step: string) => ({ requestId: `file.${step}:${placeId}:${randomId()}`, direct: true })
     const begun = await withFailureMessage(
-      settleCommand(commands.begin({ placeId, name, contentType, size }, request('begin'))),
+      settleCommand(commands.begin({ placeId, name, contentType, size }, { direct: true })),
       `Couldn’t start uploading ${name}.`,
     )
     const answer = await fetch(backendAddress(begun.upload.path), {
@@ -28,7 +29,7 @@ export async function uploadProjectFiles(
     })
     if (!answer.ok) throw new Error(`Couldn’t upload ${name} (${answer.status}).`)
     await withFailureMessage(
-      settleCommand(commands.complete({ placeId, id: begun.file.id }, request('complete'))),
+      settleCommand(commands.complete({ placeId, id: begun.file.id }, { direct: true, maxMs: MAX_CHECK_MS })),
       `Couldn’t finish uploading ${name}.`,
     )
   }

@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react'
-import { randomId } from '#core/random-id.ts'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
@@ -89,8 +88,7 @@ export function useProjectFiles(placeId: string) {
       run(
         { file: id },
         async () => {
-          const options = { requestId: `file.remove:${id}:${randomId()}`, direct: true }
-          await settleCommand(commands.remove({ placeId, id }, options))
+          await settleCommand(commands.remove({ placeId, id }, { direct: true }))
           setHits(found => found?.filter(({ file }) => file.id !== id))
         },
         'Couldn’t remove the file.',

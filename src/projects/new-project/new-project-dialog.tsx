@@ -1,3 +1,4 @@
+import { waitHere } from '#src/lib/wait-here.ts'
 import type { ContinueSource } from '#src/navigation/dialog-request.ts'
 import { NewProject } from './new-project.tsx'
 import { useStartProject } from './use-start-project.ts'
@@ -7,7 +8,8 @@ type NewProjectDialogProps = {
   readonly viewerId: string
   /** The conversation that the project carries on. */
   readonly from?: ContinueSource
-  readonly onStarted: (projectId: string, serverId: string) => void
+  /** `isHere` tells whether the person has waited for it. */
+  readonly onStarted: (projectId: string, serverId: string, isHere: boolean) => void
   readonly onClose: () => void
 }
 
@@ -20,7 +22,10 @@ export function NewProjectDialog({ servers, viewerId, from, onStarted, onClose }
       viewerId={viewerId}
       defaultName={from?.projectName}
       description={from && `Starts from ${from.name}. The coordinator reads it first.`}
-      onSubmit={async request => onStarted(await start(request), request.serverId)}
+      onSubmit={async request => {
+        const { answer: projectId, isHere } = await waitHere(start(request))
+        onStarted(projectId, request.serverId, isHere)
+      }}
       onClose={onClose}
     />
   )

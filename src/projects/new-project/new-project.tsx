@@ -22,6 +22,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useFormError } from '#src/forms/use-form-error.ts'
 import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
@@ -71,7 +72,7 @@ export function NewProject(props: NewProjectProps) {
   const [context, setContext] = useState<ProjectContext>(noContext)
   const [isPickingRepository, setPickingRepository] = useState(false)
   const [isOpen, setOpen] = useState(true)
-  const [error, setError] = useState('')
+  const [error, setError] = useFormError()
 
   const { data: templates = [] } = useRecordsView(projectRecords, 'listTemplates', { scopeId: serverPlaceId(serverId) })
   const isFromTemplate = mode === 'template' && templates.length > 0
@@ -111,12 +112,12 @@ export function NewProject(props: NewProjectProps) {
   return (
     <DialogRoot
       open={isOpen}
-      onOpenChange={open => !isBusy && setOpen(open)}
+      onOpenChange={setOpen}
       onOpenChangeComplete={open => {
         if (!open) onClose()
       }}
     >
-      <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-project-name]" data-follow-ignore="">
+      <MwDialogContent initialFocus="[data-project-name]" data-follow-ignore="">
         <DialogForm onSubmit={submit}>
           {isPickingRepository ? (
             <RepositoryStep
@@ -209,7 +210,7 @@ export function NewProject(props: NewProjectProps) {
                 <FormError>{error}</FormError>
               </MwDialogBody>
               <MwDialogFooter>
-                <Button type="button" variant="ghost" disabled={isBusy} onClick={() => setOpen(false)}>
+                <Button type="button" variant="ghost" onClick={() => setOpen(false)}>
                   Cancel
                 </Button>
                 <Button type="submit" disabled={isBusy || !name.trim()}>

@@ -1,4 +1,3 @@
-import { randomId } from '#core/random-id.ts'
 import type { bindingRecords } from '#modules/binding/records.ts'
 import type { Repository } from '#modules/git-host/data.ts'
 import { projectStore } from '#modules/git-host/project-code.ts'
@@ -23,8 +22,7 @@ export async function linkRepository(
   repository: GitHubRepository,
 ): Promise<void> {
   const input = { kind: REPOSITORY, thingId: githubKey(repository), placeId }
-  const options = { requestId: `repository.link:${placeId}:${randomId()}`, direct: true }
-  const answer = await commands.attach(input, options).result
+  const answer = await commands.attach(input, { direct: true }).result
   if (!answer.ok && answer.error.code !== 'ALREADY_ATTACHED') {
     throw new Error('The repository wasn’t linked. Try again.', { cause: answer.error })
   }
@@ -38,15 +36,13 @@ export async function linkMirror(
 ): Promise<void> {
   const input = { placeId, ours: repositoryKey(projectStore(placeId)), theirs: githubKey(repository) }
   const texts = { action: 'link a repository to this project', fallback: 'Couldn’t link the repository. Try again.' }
-  await mirrorAnswer(commands.link(input, mirrorRequest('link', placeId)), texts)
+  await mirrorAnswer(commands.link(input, mirrorRequest), texts)
   // It takes long, and the mirror itself shows how it goes.
-  void commands.sync({ placeId }, mirrorRequest('sync', placeId)).result
+  void commands.sync({ placeId }, mirrorRequest).result
 }
 
-export const mirrorRequest = (operation: string, placeId: string) => ({
-  requestId: `mirror.${operation}:${placeId}:${randomId()}`,
-  direct: true,
-})
+/** The backend copies code before it answers. */
+export const mirrorRequest = { direct: true, maxMs: 120_000 }
 
 type MirrorTexts = { readonly action?: string; readonly fallback: string }
 

@@ -1,5 +1,4 @@
 import { type ReactNode, useState } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { threadRecords } from '#modules/thread/records.ts'
@@ -161,7 +160,7 @@ function useBringIn({ mirror, repository, projectId, branchName }: MirrorStatusO
     const title = `Bring GitHub’s changes into ${branchName(branch)}`
     const started = await commands.start(
       { projectId, title, brief: bringInBrief({ branch, copy, repository }) },
-      { requestId: `mirror.bringIn:${projectId}:${randomId()}`, direct: true },
+      { direct: true },
     ).result
     if (!started.ok) throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.')
     await mirror.working(branch, started.value.id)

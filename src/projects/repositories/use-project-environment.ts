@@ -1,4 +1,3 @@
-import { randomId } from '#core/random-id.ts'
 import type { Environment } from '#modules/environment/data.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import { environmentRecords } from '#modules/environment/records.ts'
@@ -37,7 +36,6 @@ export function useProjectEnvironment(placeId: string) {
     if (!environment) throw new Error(`There’s no environment to ${action}.`)
     return environment
   }
-  const request = (what: string, id: string) => ({ requestId: `${what}:${id}:${randomId()}`, direct: true })
   const repository = (thingId: string) => ({ kind: REPOSITORY, thingId, placeId })
   const areRead = attached.status === 'ready' && held.status === 'ready'
   return {
@@ -52,22 +50,22 @@ export function useProjectEnvironment(placeId: string) {
     addEnvironment: () => addEnvironment(commands.create, bindings.attach, placeId),
     async saveEnvironment(patch: Parameters<typeof commands.update>[0]['patch']) {
       const { id, placeId: at } = to('change')
-      await settleCommand(commands.update({ placeId: at, id, patch }, request('environment.save', id)))
+      await settleCommand(commands.update({ placeId: at, id, patch }, { direct: true }))
     },
     async addHostSecret(secret: NewHostSecret) {
       const { id, placeId: at } = to('add a secret to')
-      await settleCommand(commands.addSecret({ placeId: at, id, ...secret }, request('environment.addSecret', id)))
+      await settleCommand(commands.addSecret({ placeId: at, id, ...secret }, { direct: true }))
     },
     async removeHostSecret(secretId: string) {
       const { id, placeId: at } = to('remove a secret from')
-      await settleCommand(commands.removeSecret({ placeId: at, id, secretId }, request('environment.removeSecret', id)))
+      await settleCommand(commands.removeSecret({ placeId: at, id, secretId }, { direct: true }))
     },
     link: (given: GitHubRepository) => linkRepository(bindings, placeId, given),
     async unlink(thingId: string) {
-      await settleCommand(bindings.detach(repository(thingId), request('repository.unlink', placeId)))
+      await settleCommand(bindings.detach(repository(thingId), { direct: true }))
     },
     async makePrimary(thingId: string) {
-      await settleCommand(bindings.promote(repository(thingId), request('repository.promote', placeId)))
+      await settleCommand(bindings.promote(repository(thingId), { direct: true }))
     },
   }
 }

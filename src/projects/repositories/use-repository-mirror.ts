@@ -32,52 +32,51 @@ export function useRepositoryMirror(placeId: string): RepositoryMirror {
 }
 
 function mirrorActions(commands: MirrorCommands, placeId: string) {
-  const request = (operation: string) => mirrorRequest(operation, placeId)
   return {
     link: (repository: GitHubRepository) => linkMirror(commands, placeId, repository),
     async sync() {
-      await mirrorAnswer(commands.sync({ placeId }, request('sync')), { fallback: 'Couldn’t copy. Try again.' })
+      await mirrorAnswer(commands.sync({ placeId }, mirrorRequest), { fallback: 'Couldn’t copy. Try again.' })
     },
     async unlink() {
-      await mirrorAnswer(commands.unlink({ placeId }, request('unlink')), { fallback: 'Couldn’t unlink. Try again.' })
+      await mirrorAnswer(commands.unlink({ placeId }, mirrorRequest), { fallback: 'Couldn’t unlink. Try again.' })
     },
     /** What GitHub would lose if its branch were overwritten. */
     lost: (branch: string) =>
-      mirrorAnswer(commands.lost({ placeId, branch }, request('lost')), {
+      mirrorAnswer(commands.lost({ placeId, branch }, mirrorRequest), {
         fallback: 'Couldn’t read what would be removed.',
       }),
     /** `over` is the commit on GitHub that the person was shown. */
     async overwrite(branch: string, over: string) {
-      await mirrorAnswer(commands.overwrite({ placeId, branch, over }, request('overwrite')), {
+      await mirrorAnswer(commands.overwrite({ placeId, branch, over }, mirrorRequest), {
         fallback: 'Couldn’t overwrite.',
       })
     },
     /** Says what happens to a branch that is gone on one side. */
     async answer(branch: string, choice: 'remove' | 'putBack') {
-      await mirrorAnswer(commands.answer({ placeId, branch, choice }, request('answer')), {
+      await mirrorAnswer(commands.answer({ placeId, branch, choice }, mirrorRequest), {
         fallback: 'Couldn’t answer. Try again.',
       })
-      const { ok } = await commands.sync({ placeId }, request('sync')).result
+      const { ok } = await commands.sync({ placeId }, mirrorRequest).result
       if (!ok) throw new Error('Answered, but the copy didn’t start. Try again.')
     },
     /** Whether a repository has any branch yet. */
     async hasCode(repository: GitHubRepository) {
       const input = { placeId, repository: githubKey(repository) }
-      const answer = await mirrorAnswer(commands.hasCode(input, request('hasCode')), {
+      const answer = await mirrorAnswer(commands.hasCode(input, mirrorRequest), {
         fallback: 'Couldn’t look at the repository.',
       })
       return answer.hasCode
     },
     /** Copies GitHub's branch into the project; answers under which name. */
     async bringIn(branch: string) {
-      const answer = await mirrorAnswer(commands.bringIn({ placeId, branch }, request('bringIn')), {
+      const answer = await mirrorAnswer(commands.bringIn({ placeId, branch }, mirrorRequest), {
         fallback: 'Couldn’t copy GitHub’s branch in.',
       })
       return answer.staged
     },
     /** Notes which thread joins a branch's two sides. */
     async working(branch: string, threadId: string) {
-      await mirrorAnswer(commands.working({ placeId, branch, threadId }, request('working')), {
+      await mirrorAnswer(commands.working({ placeId, branch, threadId }, mirrorRequest), {
         fallback: 'Couldn’t note the thread.',
       })
     },

@@ -1,5 +1,4 @@
 import { createContext } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import type { Connector } from '#modules/connector/data.ts'
 import { connectorRecords } from '#modules/connector/records.ts'
@@ -39,8 +38,7 @@ export function useThreadConnectors(serverId: string, projectId: string, threadI
 
   const setOn = async (thingId: string, on: boolean) => {
     const input = { kind: OFF, thingId, placeId }
-    const requestId = `connector.${on ? 'on' : 'off'}:${randomId()}`
-    const answer = await commands[on ? 'detach' : 'attach'](input, { requestId, direct: true }).result
+    const answer = await commands[on ? 'detach' : 'attach'](input, { direct: true }).result
     if (!answer.ok && !doneAlready.includes(answer.error.code)) throw new Error('That didn’t change. Try again.')
   }
   return { ready: connectors.status === 'ready' && bindings.status === 'ready', items, setOn }

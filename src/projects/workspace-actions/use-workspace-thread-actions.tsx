@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
@@ -21,6 +20,8 @@ import { type CardToStart, cardBrief, isGoing, type ThreadMove, threadMoves, tit
 
 const MAX_NAME = 100
 const DELETES = 'Its work stops, and its conversation goes with it for everybody. This can’t be undone.'
+/** The person waits for the outcome. */
+const direct = { direct: true }
 const NOT_UPDATED = 'Couldn’t update the thread. Try again.'
 
 type Around = {
@@ -43,11 +44,6 @@ export function useWorkspaceThreadActions(around: Around) {
   const [asked, setAsked] = useState<{ readonly move: 'rename' | 'setAside' | 'remove'; readonly row: WorkRow }>()
   const close = () => setAsked(undefined)
 
-  /** Names the request, whose outcome the person waits for. */
-  const named = (operation: string, id: string) => ({
-    requestId: `thread.${operation}:${id}:${randomId()}`,
-    direct: true,
-  })
   const move = async (id: string, to: 'finish' | 'reopen') => {
     const verb = to === 'finish' ? 'resolve' : 'reopen'
     const isMoved = await toastFailure(
@@ -57,7 +53,7 @@ export function useWorkspaceThreadActions(around: Around) {
     if (isMoved) void refetch()
     return isMoved
   }
-  const stop = (id: string) => settleCommand(commands.stop({ id }, named('stop', id)))
+  const stop = (id: string) => settleCommand(commands.stop({ id }, direct))
   const update = async (change: Promise<unknown>) => {
     const isChanged = await toastFailure(
       change.then(() => true),
@@ -73,7 +69,7 @@ export function useWorkspaceThreadActions(around: Around) {
     fork: ({ id, title }: WorkRow) =>
       oneAtATime(`fork ${id}`, async () => {
         const input = { projectId, title: titleOfFork(title), from: { threadId: id, kind: 'fork' as const } }
-        const forking = settleCommand(commands.start(input, named('fork', id)))
+        const forking = settleCommand(commands.start(input, direct))
         const { answer: fork, isHere } = await waitHere(toastFailure(forking, 'Couldn’t fork the thread. Try again.'))
         if (fork && isHere) openStarted(fork.id)
       }),
@@ -96,7 +92,7 @@ export function useWorkspaceThreadActions(around: Around) {
     if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
     const draft = getDraft(id)
     setDraft(id, '') // or they would be told of their own deletion
-    const removal = settleCommand(commands.remove({ id }, named('remove', id))).then(() => true)
+    const removal = settleCommand(commands.remove({ id }, direct)).then(() => true)
     if (!(await toastFailure(removal, 'Couldn’t delete the thread. Try again.'))) return setDraft(id, draft)
     if (isOpen(id)) showThreads()
     defaultToaster.success('Thread deleted.')
@@ -126,12 +122,12 @@ export function useWorkspaceThreadActions(around: Around) {
     /** Fails when no thread could be started. */
     async startForCard(card: CardToStart): Promise<void> {
       const brief = { projectId, title: card.title, brief: cardBrief(card) }
-      const { answer: started, isHere } = await waitHere(commands.start(brief, named('card', card.id)).result)
+      const { answer: started, isHere } = await waitHere(commands.start(brief, direct).result)
       if (!started.ok) throw new Error(failureMessage(started.error, 'Couldn’t start a thread for this card.'))
       const threadId = started.value.id
       const link = { projectId, id: card.id, threadId }
       await toastFailure(
-        settleCommand(cards.addThread(link, { requestId: `card.thread:${card.id}:${threadId}`, direct: true })),
+        settleCommand(cards.addThread(link, direct)),
         'Started the thread, but couldn’t link it to the card.',
       )
       if (isHere) openStarted(threadId)
@@ -175,7 +171,7 @@ export function useWorkspaceThreadActions(around: Around) {
               close()
               const { id } = asked.row
               const aside = { id, until: new Date(until).toISOString() }
-              void update(settleCommand(commands.setAside(aside, named('setAside', id))))
+              void update(settleCommand(commands.setAside(aside, direct)))
             }}
           />
         )}

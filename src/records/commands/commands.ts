@@ -2,6 +2,7 @@ import { consequenceOf, type Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
+import { nameCall } from '#frontend/live/request-name.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createTurns } from '#src/lib/in-turn.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -35,6 +36,8 @@ export type CommandOptions = {
   readonly direct?: boolean
   /** Ends the waiting for an answer. */
   readonly signal?: AbortSignal
+  /** How long the answer may take, when that is more than usual. */
+  readonly maxMs?: number
 }
 
 type Commands = {
@@ -64,9 +67,10 @@ export function createCommands(
     return isWrite(name) ? inTurn(thingsOfWrite({ keys: [], metadata: { input } }), attempt) : attempt()
   }
 
-  const ask = async ({ name, input, requestId }: Command, signal: AbortSignal) => {
+  const ask = async ({ name, input, requestId, maxMs }: Command, signal: AbortSignal) => {
     signal.throwIfAborted()
-    const answer = await checkedCall(client, contract, name, { ...(isRecord(input) && input), requestId })
+    const named = { ...(isRecord(input) && input), requestId }
+    const answer = await checkedCall(client, contract, name, named, maxMs)
     signal.throwIfAborted()
     takeAnswer(name, answer)
     return answer
@@ -123,12 +127,18 @@ export function createCommands(
 
   return {
     run(name, input, options = {}) {
-      const { requestId = randomId() } = options
+      // What is stored is asked for once, and repeated by itself.
+      const isOnce = options.direct || bindings[name]?.direct
+      const request = isOnce && !options.requestId ? nameCall(contract, name, input) : undefined
+      const requestId = options.requestId ?? request?.id ?? randomId()
       const fail = (reason: unknown): never => {
         throw commandError(reason, requestId)
       }
       const spec = contract.commands[name]
-      const begin = () => start({ name, input, requestId, startedAt: clock() }, options)
+      const begin = () => {
+        const answer = start({ name, input, requestId, startedAt: clock(), maxMs: options.maxMs }, options)
+        return request ? request.hear(answer) : answer
+      }
       const settled = onceAgreed(spec && consequenceOf(spec), begin).catch(fail)
       const result = settled.then(
         value => ({ ok: true as const, value }),

@@ -28,6 +28,7 @@ export type Command = {
   readonly input: unknown
   readonly requestId: string
   readonly startedAt: number
+  readonly maxMs?: number
 }
 
 type Commands = {

@@ -17,7 +17,6 @@ import { DeleteProjectDialog } from './servers/delete-project-dialog.tsx'
 import { showProjectCleanupResult } from './servers/project-deletion-notice.ts'
 import { checkProjectDeletion, deleteProjectPlace } from './servers/project-deletion.ts'
 import { SlowModeDialog } from './servers/slow-mode-dialog.tsx'
-import { useRequestId } from '#src/forms/use-request-id.ts'
 
 const MAX_NAME_CHARS = 100
 const MAX_TOPIC_CHARS = 1000
@@ -35,17 +34,10 @@ export const CreateCategory = ({ workspace: { setDialog }, onClose }: ServerDial
 )
 
 export function CreateChannel({ request, server, workspace, onClose }: ServerDialogProps<'createChannel'>) {
-  const { createChannel, setCategory } = useDialogActions()
-  const requestId = useRequestId()
+  const { createChannel } = useDialogActions()
   const { category, type } = request
   const serverId = server._id
 
-  // Sent again with the same id, a channel that was made already is answered once more.
-  const create = async (name: string, kind: 'text' | 'voice') => {
-    const channelId = await createChannel(serverId, name, kind, requestId([name, kind]))
-    if (category) await setCategory({ serverId, channelId }, category)
-    return channelId
-  }
   return (
     <NameDialog
       title={category ? `Create a channel in ${category}` : 'Create channel'}
@@ -55,7 +47,10 @@ export function CreateChannel({ request, server, workspace, onClose }: ServerDia
       withType
       initialType={type}
       onSubmit={async (name, kind) => {
-        const channelId = await withFailureMessage(create(name, kind), "Couldn't create the channel.")
+        const channelId = await withFailureMessage(
+          createChannel({ serverId, name, kind, category }),
+          "Couldn't create the channel.",
+        )
         if (kind === 'voice') return // one joins it, and goes nowhere
         markChannelCreated(channelId)
         workspace.navigate(`/channels/${serverId}/${channelId}`)

@@ -8,6 +8,7 @@ import { messageRecords } from '#modules/message/records.ts'
 import { moderationRecords } from '#modules/moderation/records.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
+import { inSteps } from '#frontend/live/request-name.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { Report } from '#src/forms/report-dialog.tsx'
 import { useRecordsCache } from '#src/records/records-binding.tsx'
@@ -18,8 +19,13 @@ import { accessChanges, type ChannelAccess, seesChannel } from './places/channel
 const direct = { direct: true } as const
 
 type ChannelOf = { readonly serverId: string; readonly channelId: string }
+type NewChannel = {
+  readonly serverId: string
+  readonly name: string
+  readonly kind: 'text' | 'voice'
+  readonly category?: string
+}
 type Post = { readonly title: string; readonly text: string; readonly tags: readonly string[] }
-type PostKeys = { readonly message: string; readonly thread: string }
 
 /** What the application's dialogs do once they are confirmed. */
 export type DialogActions = ReturnType<typeof dialogActions>
@@ -33,16 +39,19 @@ function dialogActions(records: RecordsCache) {
   const servers = () => records.recordsOf(serverRecords).commands
 
   return {
-    /** The same key is the same server. */
-    createServer: (name: string, clientKey: string) => settleCommand(servers().create({ name, clientKey }, direct)),
+    createServer: (name: string) =>
+      inSteps('createServer', { name }, clientKey => settleCommand(servers().create({ name, clientKey }, direct))),
     joinServer: (code: string, acceptRules?: boolean) =>
       settleCommand(members().acceptInvite({ code, ...(acceptRules && { acceptRules }) }, direct)),
     removeServer: (id: string) => settleCommand(servers().archive({ id, archived: true }, direct)),
 
-    createChannel: async (serverId: string, name: string, kind: 'text' | 'voice', requestId: string) => {
-      const { id } = await settleCommand(channels().create({ serverId, name, kind }, { ...direct, requestId }))
-      return id
-    },
+    createChannel: ({ category, ...fields }: NewChannel) =>
+      inSteps('createChannel', { ...fields, category }, async requestId => {
+        const { id } = await settleCommand(channels().create(fields, { ...direct, requestId }))
+        const place = { id, serverId: fields.serverId, category }
+        if (category) await settleCommand(channels().move(place, direct))
+        return id
+      }),
     renameChannel: async ({ serverId, channelId: id }: ChannelOf, name: string, isProject = false) => {
       if (isProject) await settleCommand(records.recordsOf(projectRecords).commands.rename({ id, name }, direct))
       await settleCommand(channels().rename({ id, serverId, name }, direct))
@@ -69,14 +78,15 @@ function dialogActions(records: RecordsCache) {
       for (const subject of revoke) await settleCommand(commands.revoke({ ...right, subject }, direct))
     },
 
-    /** Sent again with the same keys, neither the message nor its thread is made twice. */
-    sendPost: async ({ serverId, channelId }: ChannelOf, { title, text, tags }: Post, keys: PostKeys) => {
-      const said = { placeId: `channel:${channelId}`, text, clientKey: keys.message }
-      const { id } = await settleCommand(records.recordsOf(messageRecords).commands.send(said, direct))
-      const thread = { serverId, parentId: channelId, messageId: id, name: title, tags: [...tags] }
-      await settleCommand(channels().createThread(thread, { ...direct, requestId: keys.thread }))
-      return id
-    },
+    sendPost: ({ serverId, channelId }: ChannelOf, post: Post) =>
+      inSteps('sendPost', { channelId, ...post }, async requestId => {
+        const said = { placeId: `channel:${channelId}`, text: post.text }
+        const named = { ...direct, requestId }
+        const { id } = await settleCommand(records.recordsOf(messageRecords).commands.send(said, named))
+        const thread = { serverId, parentId: channelId, messageId: id, name: post.title, tags: [...post.tags] }
+        await settleCommand(channels().createThread(thread, named))
+        return id
+      }),
 
     leaveServer: (serverId: string) => settleCommand(members().leave({ serverId }, direct)),
     removeMember: (serverId: string, memberId: string) =>

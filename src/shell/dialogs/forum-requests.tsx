@@ -4,7 +4,6 @@ import { failureMessage } from '#src/backend/backend.ts'
 import { useDialogActions } from './dialog-actions.ts'
 import type { ServerDialogProps } from './dialog-props.ts'
 import { ForumTagsDialog, NewForumPostDialog } from './late-parts.ts'
-import { useRequestId } from '#src/forms/use-request-id.ts'
 import { useGone } from '#src/lib/use-effects.ts'
 
 /** The forum that was open when the dialog came, and with which it ends. Another place may be open by now. */
@@ -19,8 +18,6 @@ export function NewPost(props: ServerDialogProps<'newPost'>) {
   const { server, onClose } = props
   const channel = useForum(props)
   const { sendPost } = useDialogActions()
-  const messageKey = useRequestId()
-  const threadKey = useRequestId()
   if (!channel) return null
   const { _id, name, tags = [] } = channel
   return (
@@ -33,8 +30,7 @@ export function NewPost(props: ServerDialogProps<'newPost'>) {
       maxText={16_000}
       onSubmit={post => {
         const place = { serverId: server._id, channelId: _id }
-        const keys = { message: messageKey(post.text), thread: threadKey(post) }
-        return saying('Not posted', sendPost(place, post, keys))
+        return saying('Not posted', sendPost(place, post))
       }}
       onClose={onClose}
     />

@@ -7,8 +7,9 @@ export function CreateProject({ request: { from }, workspace, onClose }: DialogP
   const { me, server, servers, welcomeSteps, navigate } = workspace
   const [home, ...others] = server ? [server] : from ? servers : []
   if (!home) return null
-  const start = (projectId: string, serverId: string) => {
+  const start = (projectId: string, serverId: string, isHere: boolean) => {
     welcomeSteps.mark('project')
+    if (!isHere) return
     markChannelCreated(projectId)
     navigate(`/channels/${serverId}/${projectId}`)
   }

@@ -10,12 +10,10 @@ import type { DialogProps, ServerDialogProps } from './dialog-props.ts'
 import { GitHubConnectionDialog } from './late-parts.ts'
 import { CreateOrJoinServerDialog } from './servers/create-or-join-server-dialog.tsx'
 import { ServerInviteDialog } from './servers/server-invite-dialog.tsx'
-import { useRequestId } from '#src/forms/use-request-id.ts'
 
 export function AddServer({ request, workspace, onClose }: DialogProps<'addServer'>) {
   const { me, navigate } = workspace
   const { createServer, joinServer } = useDialogActions()
-  const requestId = useRequestId()
   const { run, element } = useJoinBlockers()
   return (
     <>
@@ -23,7 +21,7 @@ export function AddServer({ request, workspace, onClose }: DialogProps<'addServe
         tab={request.tab}
         defaultName={`${shownName(me)}'s server`}
         onCreate={async name => {
-          const { id } = await withFailureMessage(createServer(name, requestId(name)), "Couldn't create the server.")
+          const { id } = await withFailureMessage(createServer(name), "Couldn't create the server.")
           navigate(`/channels/${id}`)
         }}
         onJoin={async code => {

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { useParams } from '@tanstack/react-router'
-import { randomId } from '#core/random-id.ts'
 import { isRefusal } from '#frontend/live/rpc-error.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { botRecords } from '#modules/bot/records.ts'
@@ -63,16 +62,13 @@ type AddedBot = {
 function useAddBot(code: string, name: string) {
   const bots = useRecords(botRecords).commands
   const chats = useRecords(directChatRecords).commands
-  const [requestId] = useState(randomId)
   const made = useRef<Bot>(undefined)
   const [added, setAdded] = useState<AddedBot>()
 
   const makeAndOpen = async () => {
     made.current ??= await underFreeName(name, free => {
       const renamed = free === name ? {} : { name: free }
-      return settleCommand(
-        bots.installTemplate({ code, ...renamed }, { direct: true, requestId: `${requestId}:${free}` }),
-      )
+      return settleCommand(bots.installTemplate({ code, ...renamed }, { direct: true }))
     })
     const { id, placeId } = made.current
     const chat = await settleCommand(chats.open({ members: [{ id, kind: 'bot' }] }, { direct: true }))

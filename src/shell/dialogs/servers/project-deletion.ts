@@ -7,7 +7,7 @@ import type { ProjectDeletionCheck } from '#src/navigation/dialog-request.ts'
 import { errorStatus } from '#src/records/record-errors.ts'
 
 /** Asks an endpoint of the backend, as `modulesPost` does. */
-export type Call = (path: string, body: unknown, signal?: AbortSignal) => Promise<Response>
+export type Call = (path: string, body: object, maxMs?: number) => Promise<Response>
 type ProjectCall = { readonly projectId: string; readonly call: Call }
 
 /** Finds out what goes with a project. Fails when that can't be told: nobody should delete what they don't know of. */
@@ -84,7 +84,7 @@ const Leftovers = z.object({
 export async function cleanupProjectRows({ projectId, removeCode, call }: CleanupOptions): Promise<Cleaned> {
   const body = { projectId, ...(removeCode && { removeStore: true }) }
   try {
-    const answer = await call('/project-rows/remove', body, AbortSignal.timeout(CLEANUP_MS))
+    const answer = await call('/project-rows/remove', body, CLEANUP_MS)
     if (answer.status === 404) return 'done'
     if (!answer.ok) return 'failed'
     const leftovers = Leftovers.safeParse(await answer.json())

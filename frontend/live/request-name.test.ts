@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { defineContract } from '#core/contract.ts'
+import { z } from '#core/zod.ts'
+import { inSteps, nameCall, nameRequest } from './request-name.ts'
+import { RpcError } from './rpc-error.ts'
+
+const lost = () => Promise.reject(new TypeError('Failed to fetch'))
+const refused = () => Promise.reject(new RpcError('FORBIDDEN', 'No', 403))
+const done = () => Promise.resolve('made')
+
+test.each([
+  ['before there was an answer', undefined, true],
+  ['after its answer was lost', lost, true],
+  ['after it was done', done, false],
+  ['after it was refused', refused, false],
+])('the same again %s', async (when, answer, isSame) => {
+  const asked = { projectId: when, title: 'Ferry plan' }
+  const first = nameRequest('create', asked)
+  if (answer) await first.hear(answer()).catch(() => {})
+  expect(nameRequest('create', { title: 'Ferry plan', projectId: when }).id === first.id).toBe(isSame)
+})
+
+test('who has asked for something else since means it anew', () => {
+  const nameOf = (title: string) => nameRequest('write', { placeId: 'p1', title }).id
+  const first = nameOf('A')
+  nameOf('B')
+  expect(nameOf('A')).not.toBe(first)
+})
+
+test('a deed of several steps is over when all are done', async () => {
+  const ids: string[] = []
+  const work = (last: () => Promise<unknown>) => inSteps('post', { text: 'Hi' }, id => (ids.push(id), last()))
+  await expect(work(refused)).rejects.toThrow('No')
+  await work(done)
+  await work(done)
+  expect([ids[0] === ids[1], ids[1] === ids[2]]).toEqual([true, false])
+})
+
+const Message = z.object({ id: z.string() })
+const write = { description: 'Writes.', effect: 'write', output: Message, errors: {} } as const
+const talk = defineContract({
+  name: 'talk',
+  description: 'Messages.',
+  data: { Message },
+  requestIds: { keepHours: 24 },
+  commands: {
+    send: { ...write, input: z.object({ placeId: z.string(), text: z.string() }) },
+    react: { ...write, input: z.object({ id: z.string(), emoji: z.string() }) },
+    wake: { ...write, input: z.object({ placeId: z.string() }) },
+  },
+  events: {},
+})
+
+test.each([
+  ['a message is the same one', 'send', { placeId: 'p1', text: 'Hello' }, true],
+  ['a reaction takes the first one back', 'react', { id: 'm1', emoji: '🎉' }, false],
+  ['what holds for a place may have changed since', 'wake', { placeId: 'p1' }, false],
+])('after a lost answer %s', async (_, command, input, isSame) => {
+  const first = nameCall(talk, command, input)
+  await first.hear(lost()).catch(() => {})
+  expect(nameCall(talk, command, input).id === first.id).toBe(isSame)
+})
