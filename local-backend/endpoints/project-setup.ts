@@ -23,7 +23,8 @@ export function setupOf(call: Call, at: Place): TemplateSetup {
   const { environments, models, triggers, ...rest } = partsOf(call, at)
   return {
     instructions: rest.instructions,
-    triggers: triggers.filter(isCopied).map(({ state, ...fields }) => ({ ...fields, proposed: state === 'proposed' })),
+    // What is paused runs in a copy only once somebody there says so.
+    triggers: triggers.filter(isCopied).map(({ state, ...fields }) => ({ ...fields, proposed: state !== 'on' })),
     environments,
     models,
   }

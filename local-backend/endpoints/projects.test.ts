@@ -35,6 +35,8 @@ test('a project is made, kept as a template, made again from it, copied and take
   await ann.call(binding, 'attach', { kind: 'environment', thingId: env.id, placeId })
   const repeat = { every: 'day', time: '09:00', timeZone: 'UTC' } as const
   await ann.call(trigger, 'create', { placeId, kind: 'schedule', name: 'Recap', what: 'Sum up', repeat })
+  const { id } = await ann.call(trigger, 'create', { placeId, kind: 'schedule', name: 'Off', what: 'Wait', repeat })
+  await ann.call(trigger, 'pause', { id })
   const yesterday = { every: 'once', time: '09:00', timeZone: 'UTC', date: '2020-01-01' }
   const setup = { triggers: [{ kind: 'schedule', name: 'Late', what: 'Too late', repeat: yesterday }] }
   const late = await ann.call(project, 'saveTemplate', { scopeId, name: 'Late', setup } as never)
@@ -43,7 +45,7 @@ test('a project is made, kept as a template, made again from it, copied and take
   expect(saved.data.template.setup).toMatchObject({
     instructions: [{ title: 'Pull requests' }],
     environments: [{ name: 'Node', variables: { MODE: 'test' } }],
-    triggers: [{ name: 'Recap', repeat }],
+    triggers: [{ name: 'Recap', repeat }, { name: 'Off' }],
   })
   const copies = [
     await ask('/projects/from-template', { scopeId, templateId: saved.data.template.id, name: 'Second' }),
@@ -52,7 +54,8 @@ test('a project is made, kept as a template, made again from it, copied and take
   for (const { data } of copies) {
     expect(data.warnings).toEqual([])
     const bundle = await ask('/projects/export', { projectId: data.project.id })
-    expect(bundle.data).toMatchObject({ schemaVersion: 1, triggers: [{ state: 'on' }], environments: [{}], cards: [] })
+    const triggers = [{ state: 'on' }, { state: 'proposed' }]
+    expect(bundle.data).toMatchObject({ schemaVersion: 1, triggers, environments: [{}], cards: [] })
   }
   const warned = await ask('/projects/from-template', { scopeId, templateId: late.id, name: 'Fourth' })
   expect(warned.data.warnings).toEqual([expect.stringContaining('“Late”')])

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { ask } from '#modules/ask/contract.ts'
 import { binding } from '#modules/binding/contract.ts'
+import { change as landed } from '#modules/change/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
 import { output } from '#modules/output/contract.ts'
 import { project } from '#modules/project/contract.ts'
@@ -114,4 +115,6 @@ test('a pull request is checked, reviewed until it passes, and merged', async ()
   await expect(ann.call(pullRequest, 'merge', { id, headSha: 'old' })).rejects.toEqual(code('HOST_REFUSED'))
   for (const _ of [1, 2]) expect(await ann.call(pullRequest, 'merge', { id })).toMatchObject({ state: 'merged' })
   await reaches(threadId, 'done')
+  const changes = await ann.call(landed, 'listForPlace', { placeId: 'p-4' })
+  expect(changes).toMatchObject([{ base: 'trunk', landedBy: ann.id, pullRequestNumber: 1 }])
 })

@@ -37,6 +37,19 @@ test('a repository is unlinked once; a failure is told, and the question stays',
   expect(onRemove.mock.calls).toEqual([['tide/app']])
 })
 
+test('the question whether to unlink keeps to the repository that it was asked about', async () => {
+  const onRemove = vi.fn(async () => {})
+  const list = (linked: string, other: string) => (
+    <RepositoryList canEdit linked={linked} others={[other]} ownCode={false} onRemove={onRemove} />
+  )
+  const { rerender } = render(list('tide/app', 'tide/web'))
+  await press('Unlink…')
+  rerender(list('tide/web', 'tide/app'))
+  await expect.element(page.getByText('Unlink tide/app?')).toBeVisible()
+  await press('Unlink repository')
+  expect(onRemove.mock.calls).toEqual([['tide/app']])
+})
+
 const refusal = (code: string, message?: string) => Object.assign(new Error(message), { code, requestId: 'r' })
 const command = (error?: Error) =>
   vi.fn(() => ({ result: Promise.resolve(error ? { ok: false, error } : { ok: true, value: {} }) })) as never

@@ -38,7 +38,8 @@ export function RepositoryList(props: RepositoryListProps) {
   const { canEdit, linked, others, linking, unlinked, ownCode, onChoose, onAdd, onRemove, onPrimary } = props
   /** What is being changed: the name of a repository, or "unlink" for the one that is linked. */
   const [pending, setPending] = useState<string>()
-  const [isAsking, setAsking] = useState(false)
+  /** The repository that the question is about, whatever becomes the primary one meanwhile. */
+  const [asked, setAsked] = useState<string>()
   const [error, setError] = useState('')
   const mirror = linked === undefined ? undefined : props.mirror
   const additional = others.filter(name => linked === undefined || !isSameRepository(name, linked))
@@ -49,12 +50,13 @@ export function RepositoryList(props: RepositoryListProps) {
     setError('')
     try {
       await change()
-      setAsking(false)
+      setAsked(undefined)
     } catch (failure) {
       setError(failureMessage(failure, 'Couldn’t save. Try again.'))
     }
     setPending(undefined)
   }
+  const isThere = (name: string) => name === linked || others.includes(name)
   const isBusy = pending !== undefined
   const addLabel = linked === undefined ? newProjectWords.linkFirst : newProjectWords.linkAnother
   return (
@@ -80,7 +82,7 @@ export function RepositoryList(props: RepositoryListProps) {
                 </Button>
               )}
               {canEdit && (
-                <Button variant="ghost" size="small" disabled={isBusy} onClick={() => setAsking(true)}>
+                <Button variant="ghost" size="small" disabled={isBusy} onClick={() => setAsked(linked)}>
                   Unlink…
                 </Button>
               )}
@@ -101,14 +103,14 @@ export function RepositoryList(props: RepositoryListProps) {
       {mirror?.rows.map(row => (
         <BranchRow key={row.id} row={row} />
       ))}
-      {linked !== undefined && isAsking && (
+      {asked !== undefined && isThere(asked) && (
         <UnlinkQuestion
-          linked={linked}
-          mirror={mirror}
+          linked={asked}
+          mirror={asked === linked ? mirror : undefined}
           isUnlinking={pending === 'unlink'}
           disabled={isBusy}
-          onUnlink={() => void run('unlink', () => onRemove(linked))}
-          onCancel={() => setAsking(false)}
+          onUnlink={() => void run('unlink', () => onRemove(asked))}
+          onCancel={() => setAsked(undefined)}
         />
       )}
       {unlinked && <Text muted>{unlinked}</Text>}

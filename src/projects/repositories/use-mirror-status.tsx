@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import {
@@ -97,7 +98,9 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
       await perform(action)
     } catch (error) {
       const message = failureMessage(error, 'Couldn’t do that. Try again.')
-      setErrors(others => ({ ...others, [id]: message }))
+      // The row of a question goes away once it is answered, also by somebody else.
+      if (action.branch === undefined || action.kind === 'answer') defaultToaster.error(message)
+      else setErrors(others => ({ ...others, [id]: message }))
     }
     setBusy(undefined)
   }

@@ -29,6 +29,7 @@ import {
   type TaskKind,
   taskKinds,
   type ScheduledTaskDraft,
+  whenOf,
 } from './task-draft.ts'
 import { useSaveTask } from './use-save-task.ts'
 import { newWebhookToken, WEBHOOK_PATH } from './webhook-token.ts'
@@ -52,12 +53,12 @@ type ScheduledTaskFormProps = {
 
 /** Mounted anew for each opening, so that it never shows what was typed before. */
 export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: ScheduledTaskFormProps) {
-  const [draft, setDraft] = useState(() => {
-    const timeZone = ownTimeZone()
-    return task ? draftFromTask(task, timeZone) : newTaskDraft(timeZone)
-  })
+  const [timeZone] = useState(ownTimeZone)
+  /** The other fields follow the task, which somebody else may be changing too. */
+  const [edited, setEdited] = useState<Partial<ScheduledTaskDraft>>({})
+  const draft = { ...(task ? draftFromTask(task, timeZone) : newTaskDraft(timeZone)), ...edited }
   const { isBusy, error, save } = useSaveTask(placeId, task?.id)
-  const change = (fields: Partial<ScheduledTaskDraft>) => setDraft(before => ({ ...before, ...fields }))
+  const change = (fields: Partial<ScheduledTaskDraft>) => setEdited(before => ({ ...before, ...fields }))
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
     if (!draftIsComplete(draft)) return
@@ -98,7 +99,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
                 onValueChange={value => change({ what: value })}
               />
             </Field>
-            {kind === 'schedule' && <RepeatFields draft={draft} onChange={setDraft} />}
+            {kind === 'schedule' && <RepeatFields draft={draft} onChange={next => change(whenOf(next))} />}
             {kind === 'github' && <GithubField draft={draft} onChange={change} />}
             {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
             <FailureCallout>{error}</FailureCallout>

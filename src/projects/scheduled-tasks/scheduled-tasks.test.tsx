@@ -2,7 +2,10 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import type { Trigger } from '#modules/trigger/data.ts'
+import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
+import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import * as taskExamples from './scheduled-tasks.examples.tsx'
 import { webhookTokenHash } from './webhook-token.ts'
 
@@ -56,4 +59,22 @@ test('a line without a next time is refused in the form; without another token, 
   expect(change.mock.calls[0]?.[0]).not.toHaveProperty('source')
   await edit('Morning recap')
   await expect.element(page.getByRole('alert')).toHaveTextContent('That schedule has no next time.')
+})
+
+test('saving a new name takes back nothing that a colleague saved meanwhile', async () => {
+  const backend = backendWith(tasks)
+  backend.answers['trigger.change'] = () => tasks[0]
+  const form = (task: Trigger | undefined) => (
+    <FakeModules backend={backend}>
+      <ScheduledTaskForm placeId="p1" task={task} onClose={() => {}} />
+    </FakeModules>
+  )
+  const [recap] = tasks
+  const { rerender } = render(form(recap))
+  await userEvent.fill(page.getByLabelText('Name'), 'Recap (daily)')
+  const repeat = { every: 'day', time: '07:30', timeZone: 'Europe/Paris' } as const
+  rerender(form(recap && { ...recap, what: 'Never name customers.', repeat }))
+  await userEvent.click(page.getByRole('button', { name: 'Save' }))
+  const sent = { name: 'Recap (daily)', what: 'Never name customers.', repeat }
+  await expect.poll(backend.inputs).toContainEqual(expect.objectContaining(sent))
 })

@@ -52,6 +52,17 @@ export const newTaskDraft = (timeZone: string): ScheduledTaskDraft => ({
   webhookToken: '',
 })
 
+/** When the task runs, as one: beside half of somebody else's change, half of it would mean something new. */
+export const whenOf = ({ schedule, minute, time, weekday, cron, timeZone, kept }: ScheduledTaskDraft) => ({
+  schedule,
+  minute,
+  time,
+  weekday,
+  cron,
+  timeZone,
+  kept,
+})
+
 type StoredTask = Pick<Trigger, 'kind' | 'name' | 'what' | 'source' | 'repeat'>
 
 export function draftFromTask({ kind, name = '', what, source, repeat }: StoredTask, timeZone: string) {

@@ -54,9 +54,9 @@ export function profileCards(input: CardsInput) {
           bot={{ ...bot, by: maker ? shownName(maker) : 'Someone' }}
           chatId={dm?.id}
           follow={follow}
-          // Only who made a bot can send it away.
+          // Only who made a bot can send it away, and see its computer.
           onDismiss={dismiss && bot.canEditModel ? () => toastFailure(dismiss(bot)) : undefined}
-          onOpenComputer={openComputer && (() => openComputer(id))}
+          onOpenComputer={openComputer && bot.canEditModel ? () => openComputer(id) : undefined}
         />
       </Suspense>
     )

@@ -17,7 +17,9 @@ export function formValuesFromReading({ form, formSource }: ViewDefinition, { da
 
 function valueAt(data: unknown, path: string, field: string): unknown {
   return (path === '' ? [] : keysOf(path)).reduce<unknown>((value, key) => {
-    if (typeof value === 'object' && value !== null && Object.hasOwn(value, key)) {
+    // The length of a list is no value that the reading tells.
+    const isKnown = !Array.isArray(value) || key !== 'length'
+    if (typeof value === 'object' && value !== null && isKnown && Object.hasOwn(value, key)) {
       return (value as Readonly<Record<string, unknown>>)[key]
     }
     throw new Error(`The reading has no value for ${field}. Ask in chat to update this form.`)
