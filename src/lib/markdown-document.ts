@@ -69,9 +69,13 @@ const isWithoutText = (type: unknown): type is XmlElement =>
   schema.nodes[type.nodeName]?.isTextblock === true
 
 /** Makes a shared document say what a Markdown text says, and leaves alone what it says already. */
-export function writeMarkdown(doc: Doc, text: string): void {
-  const next = schema.nodeFromJSON(text.trim() ? markdown.parse(text) : emptyDocument)
+export const writeMarkdown = (doc: Doc, text: string): void => writeContent(doc, contentOf(text))
+
+const contentOf = (text: string): JSONContent => (text.trim() ? markdown.parse(text) : emptyDocument)
+
+function writeContent(doc: Doc, content: JSONContent) {
   const stopGivingText = giveLinesText(doc)
+  const next = schema.nodeFromJSON(content)
   updateYFragment(doc, doc.getXmlFragment('default'), next, { mapping: new Map(), isOMark: new Map() })
   stopGivingText()
 }
@@ -89,10 +93,16 @@ export const normalMarkdown = (text: string): string => toMarkdown(markdown.pars
 export function seedMarkdown(doc: Doc, text: string): void {
   const seed = new Doc()
   seed.clientID = numberOf(text)
-  writeMarkdown(seed, text)
+  writeContent(seed, withLastLine(contentOf(text)))
   applyUpdate(doc, encodeStateAsUpdate(seed), 'seed')
   seed.destroy()
 }
+
+/** Below a mere title stands a line to go on in. */
+const withLastLine = ({ content = [], ...doc }: JSONContent): JSONContent => ({
+  ...doc,
+  content: content.at(-1)?.type === 'heading' ? [...content, { type: 'paragraph' }] : content,
+})
 
 /** The same for the same text (FNV-1a): updates of one client that differ would never become one document. */
 function numberOf(text: string): number {

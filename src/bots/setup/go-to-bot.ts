@@ -1,6 +1,7 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { formatReference } from '#src/conversation/text/reference-links.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import type { NavigateTo } from '#src/navigation/navigation.ts'
@@ -23,9 +24,6 @@ type GoToBot = {
   readonly navigate: NavigateTo
 }
 
-/** The place needs a moment until it stands. */
-const FOCUS_AFTER_MS = 250
-
 /** Leads to where a bot is. A new one is greeted in the composer there, after whatever is written already. */
 export async function goToBot({ client, bot, isNew, server, from, navigate }: GoToBot): Promise<void> {
   const { id, name, face, placeId } = bot
@@ -40,21 +38,10 @@ export async function goToBot({ client, bot, isNew, server, from, navigate }: Go
       setDraft(channelId, `${written && `${written} `}${formatReference({ kind: 'bot', id, label: name })} `)
     }
     navigate(`/channels/${server._id}/${channelId}`)
+    arriveAt(channelId) // mostly it is open already
   } else {
     const { answer: chatId, isHere: isWaiting } = await waitHere(kind === 'dm' ? local : openBotChat(client, id))
     if (!isWaiting) return
     navigate(`/channels/dms/${chatId}`)
   }
-  setTimeout(focusComposer, FOCUS_AFTER_MS)
-}
-
-function focusComposer() {
-  const composer = '[data-slot="composer"]'
-  const field = document.querySelector<HTMLElement>(`${composer} [contenteditable="true"], ${composer} textarea`)
-  if (!field) return
-  field.focus()
-  if (field instanceof HTMLTextAreaElement) return field.setSelectionRange(field.value.length, field.value.length)
-  const selection = getSelection()
-  selection?.selectAllChildren(field)
-  selection?.collapseToEnd()
 }

@@ -14,10 +14,12 @@ import { SessionScroller } from '#src/conversation/session-pane/session-scroller
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
 import type { SessionItem } from '#src/conversation/session/session-items.ts'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
+import { arriveAt } from '#src/host/arrival.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { useDraft } from '#src/host/drafts/use-draft.ts'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useMountEffect } from '#src/lib/use-effects.ts'
 import { BotIdeas } from './bot-ideas.tsx'
 import { SetupComposer } from './setup-composer.tsx'
 
@@ -44,6 +46,7 @@ const setupAuthor = { name: 'Setup', bot: true }
 export function SetupChat(props: SetupChatProps) {
   const { draftKey, title, isChange, place, items, isBusy, onSay, onStop, onClose, onFollow } = props
   const [text, setText] = useDraft(draftKey)
+  useMountEffect(() => arriveAt(draftKey))
   const rows = sessionRowNodes(items, sessionRows)
   const { ref } = useStickToBottom()
 
@@ -96,6 +99,7 @@ export function SetupChat(props: SetupChatProps) {
       </SessionScroller>
       <div {...stylex.props(styles.foot)}>
         <SetupComposer
+          place={draftKey}
           text={text}
           onText={setText}
           placeholder={isChange ? 'Say what to change' : 'Say what the bot should do'}

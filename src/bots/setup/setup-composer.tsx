@@ -2,8 +2,10 @@ import * as stylex from '@stylexjs/stylex'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { AutoGrowTextarea } from '#src/conversation/composer/auto-grow-textarea.tsx'
 import { ComposerForm, ComposerSendButton, ComposerStopButton } from '#src/conversation/composer/composer-frame.tsx'
+import { writesTo } from '#src/host/arrival.ts'
 
 type SetupComposerProps = {
+  readonly place: string
   readonly text: string
   readonly onText: (text: string) => void
   readonly placeholder: string
@@ -13,12 +15,13 @@ type SetupComposerProps = {
 }
 
 /** Tells the setup what is wanted. Enter begins a new line. */
-export function SetupComposer({ text, onText, placeholder, busy, onSend, onStop }: SetupComposerProps) {
+export function SetupComposer({ place, text, onText, placeholder, busy, onSend, onStop }: SetupComposerProps) {
   const isReady = text.trim() !== ''
   return (
     <ComposerForm
       inline
       data-slot="composer"
+      {...writesTo(place)}
       onSubmit={event => {
         event.preventDefault()
         onSend()

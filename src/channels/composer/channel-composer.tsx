@@ -22,6 +22,7 @@ import type { ChosenGif } from '#src/conversation/gifs/chosen-gif.ts'
 import type { GifItem, GifProviderId } from '#src/conversation/gifs/gif-provider.ts'
 import { gifSearch } from '#src/conversation/gifs/gif-search.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
+import { writesTo } from '#src/host/arrival.ts'
 import { useMessageDraft } from '#src/host/drafts/use-draft.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
@@ -131,6 +132,7 @@ export function ChannelComposer(view: ViewComposerProps) {
       <ComposerForm
         inline
         data-slot="composer"
+        {...writesTo(channelId)}
         onSubmit={event => {
           event.preventDefault()
           void submit()

@@ -46,17 +46,6 @@ function show(first: Partial<MessageViewProps>) {
 
 test('everybody can use it in each of its states', () => checkExamples(viewExamples))
 
-test('whoever opens a place can write at once, but is not torn from another field', async () => {
-  const { show: change } = show({ name: 'general' })
-  await expect.element(page.getByRole('textbox', { name: 'Message #general' })).toHaveFocus()
-  const other = document.body.appendChild(document.createElement('input'))
-  other.focus()
-  change({ channelId: 'c2', name: 'design' })
-  await new Promise(resolve => setTimeout(resolve, 100))
-  expect(document.activeElement).toBe(other)
-  other.remove()
-})
-
 test('who types has the face that they show everywhere', async () => {
   render(
     <MembersContext value={[{ id: 'u1', name: 'mara', display: 'Ana Lindqvist' }]}>

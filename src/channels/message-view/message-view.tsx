@@ -4,12 +4,12 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
 import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
-import { useOpeningFocus } from '#src/conversation/composer/use-opening-focus.ts'
 import { SwipeReplyRoot } from '#src/conversation/composer/swipe-reply-row.tsx'
 import { isEditable } from '#src/conversation/message-row/message-menu-items.ts'
 import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
+import { writesTo } from '#src/host/arrival.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { type ChatNativePerson, shownName } from '#src/people/looks/chat-person.ts'
 import { memberLook, MembersContext } from '#src/people/looks/member-look.ts'
@@ -78,7 +78,6 @@ export function MessageView(props: MessageViewProps) {
   const can = capabilityKey(props)
   const act = useRowActions(actions, can, channelId)
   useFocusRequest(props.focus, messages, jump)
-  useOpeningFocus(channelId, composer)
 
   const members = use(MembersContext)
   const typers = useMemo(
@@ -141,7 +140,7 @@ export function MessageView(props: MessageViewProps) {
               onJumpToPresent={props.onJumpToPresent && showPresent}
             />
           ) : (
-            <ComposerDock>{closed}</ComposerDock>
+            <ComposerDock {...writesTo(channelId)}>{closed}</ComposerDock>
           )}
         </SwipeReplyRoot>
         <ReplyNews key={channelId} messages={messages} />

@@ -1,14 +1,10 @@
-import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { getDraft, setDraft } from './drafts.ts'
-import { writeOn } from './write-ahead.ts'
 
 export type LostDraft = {
   readonly key: string
   /** What became of its place. */
   readonly news: string
-  /** Ends what takes the keys of somebody who is typing still. */
-  readonly stopWriting?: Stop
 }
 
 /** Texts that somebody was writing in places that are gone. */
@@ -30,17 +26,13 @@ export function noteWriting(key: string): void {
 export function showLostDrafts(news: string, keys: readonly string[]): boolean {
   const before = lostDrafts.get()
   const isNew = (key: string) => getDraft(key) !== '' && !before.some(lost => lost.key === key)
-  const [first, ...others] = [...new Set(keys)].filter(isNew)
-  if (first === undefined) return false
-  // While another one shows, the keys are that one's.
-  const stopWriting = before.length === 0 ? writeOn(first) : undefined
-  lostDrafts.set([...before, { key: first, news, stopWriting }, ...others.map(key => ({ key, news }))])
-  return true
+  const added = [...new Set(keys)].filter(isNew).map(key => ({ key, news }))
+  if (added.length > 0) lostDrafts.set([...before, ...added])
+  return added.length > 0
 }
 
 /** The person has copied the text, or needs it no more. */
-export function endLostDraft({ key, stopWriting }: LostDraft): void {
-  stopWriting?.()
+export function endLostDraft({ key }: LostDraft): void {
   setDraft(key, '')
   lostDrafts.set(lostDrafts.get().filter(other => other.key !== key))
 }

@@ -1,11 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
-import { useOpeningFocus } from '#src/conversation/composer/use-opening-focus.ts'
 import {
   composerReadiness,
   sendWithFiles,
@@ -22,7 +21,6 @@ import { isSessionBusy } from '#src/conversation/session/session-state.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import { useToday } from '#src/lib/time/clock.ts'
-import { isChannelJustCreated } from '#src/places/directory/created-channels.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useOpenOutput } from '../library/use-open-output.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -78,8 +76,6 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   )
 
   const { field, text, setText, hasFailed, submit } = useSessionText(projectId, items)
-  const [isNew] = useState(() => isChannelJustCreated(projectId))
-  useOpeningFocus(isNew && canWrite ? projectId : undefined, field)
   const submitWith = async (attach: SessionAttachments) => {
     if (!canWrite || !composerReadiness(text, attach).ready) return
     await submit((words, messageId) => sendWithFiles(attach, files => send(words, messageId, files)))
@@ -107,6 +103,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
               {props.aboveComposer}
               {canWrite && (
                 <ProjectComposer
+                  projectId={projectId}
                   field={field}
                   text={text}
                   setText={setText}

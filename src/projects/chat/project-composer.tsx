@@ -19,8 +19,10 @@ import { composerReadiness, type SessionAttachments } from '#src/conversation/se
 import { SessionFileInput } from '#src/conversation/session-pane/session-file-input.tsx'
 import { takePastedFiles } from '#src/conversation/session-pane/session-files.ts'
 import type { FileInputHandle } from '#src/forms/file-button.tsx'
+import { writesTo } from '#src/host/arrival.ts'
 
 type ProjectComposerProps = {
+  readonly projectId: string
   readonly field: RefObject<HTMLTextAreaElement | null>
   readonly text: string
   readonly setText: (text: string) => void
@@ -36,7 +38,7 @@ type ProjectComposerProps = {
 
 /** Where the project's chat is written. */
 export function ProjectComposer(props: ProjectComposerProps) {
-  const { field, text, setText, failed, working, attach, onSubmit, onSendGif, onStop } = props
+  const { projectId, field, text, setText, failed, working, attach, onSubmit, onSendGif, onStop } = props
   const [picker, setPicker] = useState<FileInputHandle | null>(null)
   const { sendable, ready } = composerReadiness(text, attach)
   const onKeyDown = (event: KeyboardEvent) => {
@@ -48,6 +50,7 @@ export function ProjectComposer(props: ProjectComposerProps) {
     <ComposerForm
       inline
       data-slot="composer"
+      {...writesTo(projectId)}
       onSubmit={event => {
         event.preventDefault()
         onSubmit()

@@ -7,6 +7,7 @@ import { typography } from '#design/type/typography.ts'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { Readable } from '#src/agent/components/readable.tsx'
+import { writesTo } from '#src/host/arrival.ts'
 import { useDepsEffect, useMountEffect } from '#src/lib/use-effects.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
@@ -48,7 +49,7 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer }: LiveD
   return (
     <MwStack gap={3}>
       {opened && <LiveDocHead {...opened} canEdit={canEdit} />}
-      <Readable ref={surface} data-live-doc-editor="true" data-agent-subject={record.title} />
+      <Readable ref={surface} data-live-doc-editor="true" data-agent-subject={record.title} {...writesTo(record.id)} />
     </MwStack>
   )
 }

@@ -24,9 +24,3 @@ export function focusWhenReady(
   }
   requestAnimationFrame(look)
 }
-
-/** Whether the element in focus was hidden, or is gone. */
-export function isFocusLost(): boolean {
-  const { activeElement } = document
-  return !activeElement || activeElement === document.body || activeElement.closest('[inert]') !== null
-}

@@ -1,12 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
-import { memo, Suspense, useEffect, useMemo, useRef } from 'react'
+import { memo, Suspense, useMemo } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { writeAhead } from '#src/host/drafts/write-ahead.ts'
 import { useGone } from '#src/lib/use-effects.ts'
-import { focusWhenReady, isFocusLost } from '../layout/focus-when-ready.ts'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { OpenedThread } from './late-views.ts'
 import { focusThread } from './focus-thread.ts'
@@ -44,33 +42,15 @@ function ChatOfThread({ thread, ...around }: ChatOfThreadProps) {
 
 type OpenedChatProps = Around & { readonly threadId: string; readonly card?: string; readonly shown: boolean }
 
-const TEXT_BOX = 'textarea, [contenteditable="true"]'
-
 /** Drawn anew only when something of its own changes, not with every news of the project. */
 const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: OpenedChatProps) {
-  const { projectId, projectName, canEdit, threadId } = thread
+  const { projectId, projectName, canEdit } = thread
   const place = useMemo(
     () => ({ id: projectId, name: projectName, readOnly: !canEdit }),
     [projectId, projectName, canEdit],
   )
-  const chat = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    const pane = chat.current
-    // What was pressed to open it is hidden now. Somebody who writes elsewhere goes on there.
-    if (!shown || !pane || !isFocusLost()) return undefined
-    // Until its field is there, the thread itself has the focus: else the project's chat would get it, and the words.
-    pane.tabIndex = -1
-    pane.focus({ preventScroll: true })
-    pane.addEventListener('blur', () => pane.removeAttribute('tabindex'), { once: true })
-    const settle = writeAhead(threadId)
-    window.addEventListener('focusin', settle, { once: true })
-    focusWhenReady(() =>
-      document.activeElement === pane || isFocusLost() ? pane.querySelector<HTMLElement>(TEXT_BOX) : undefined,
-    )
-    return settle
-  }, [shown, threadId])
   return (
-    <div ref={chat} hidden={!shown} inert={!shown} {...stylex.props(styles.chat)}>
+    <div hidden={!shown} inert={!shown} {...stylex.props(styles.chat)}>
       <ProjectPlaceContext value={place}>
         <Suspense>
           <OpenedThread
@@ -104,7 +84,6 @@ const styles = stylex.create({
     flexGrow: 1,
     minHeight: 0,
     minWidth: 0,
-    outline: 'none',
     overflow: 'auto',
   },
   card: { alignSelf: 'start' },

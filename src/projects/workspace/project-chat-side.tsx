@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type Ref, useMemo, useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { CardSource } from '#src/conversation/card-from-message/card-from-message-dialog.tsx'
 import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { mirrorPauseKeys } from '#src/conversation/timeline/mirror-keys.ts'
@@ -30,7 +30,6 @@ type ProjectChatSideProps = Pick<
   ProjectWorkspaceProps,
   'groupId' | 'name' | 'viewerId' | 'mark' | 'onMark' | 'leading' | 'trailing'
 > & {
-  readonly ref: Ref<HTMLDivElement>
   readonly project: ProjectData
   readonly records: ReturnType<typeof useWorkspaceRecords>
   readonly code: ProjectCode
@@ -48,7 +47,7 @@ type ProjectChatSideProps = Pick<
 
 /** The chat with the project's coordinator. */
 export function ProjectChatSide(props: ProjectChatSideProps) {
-  const { ref, groupId, name, viewerId, project, records, code, hidden, waiting, panel } = props
+  const { groupId, name, viewerId, project, records, code, hidden, waiting, panel } = props
   const { onSettings, openRepository, onCreateCard } = props
   const { loaded } = project
   const canEdit = loaded?.canEdit ?? false
@@ -88,39 +87,37 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
     <section ref={room.ref} aria-label="Project chat" hidden={hidden} inert={hidden} {...stylex.props(styles.side)}>
       <ProjectPlaceContext value={place}>
         <SessionAuthorContext value={author}>
-          <div ref={ref} {...stylex.props(styles.side)}>
-            <ProjectChatPane
-              projectId={groupId}
-              viewerId={viewerId ?? ''}
-              canWrite={viewerId !== undefined && canEdit}
-              leading={
-                <>
-                  {props.leading}
-                  <MarkButton
-                    compact
-                    mark={props.mark}
-                    fallback="kanban"
-                    label="Change the project's icon and color"
-                    onChange={readOnly ? undefined : props.onMark}
-                  />
-                  <ProjectTitle name={name} onSettings={canEdit ? () => onSettings() : undefined} />
-                </>
-              }
-              trailing={
-                <>
-                  <LinkedRepositoryButton linked={code.linked?.fullName} onSettings={() => onSettings('environment')} />
-                  {props.trailing}
-                  {panel && loaded && <ProjectPanelToggle {...panel} waiting={waiting} />}
-                </>
-              }
-              aboveComposer={loaded && <WaitingOnYouPill waiting={waiting} onOpenThreads={props.onShowThreads} />}
-              records={entries}
-              backs={backs}
-              outputs={records.outputs}
-              onCreateCard={createCard}
-              focusMessage={props.focusMessage}
-            />
-          </div>
+          <ProjectChatPane
+            projectId={groupId}
+            viewerId={viewerId ?? ''}
+            canWrite={viewerId !== undefined && canEdit}
+            leading={
+              <>
+                {props.leading}
+                <MarkButton
+                  compact
+                  mark={props.mark}
+                  fallback="kanban"
+                  label="Change the project's icon and color"
+                  onChange={readOnly ? undefined : props.onMark}
+                />
+                <ProjectTitle name={name} onSettings={canEdit ? () => onSettings() : undefined} />
+              </>
+            }
+            trailing={
+              <>
+                <LinkedRepositoryButton linked={code.linked?.fullName} onSettings={() => onSettings('environment')} />
+                {props.trailing}
+                {panel && loaded && <ProjectPanelToggle {...panel} waiting={waiting} />}
+              </>
+            }
+            aboveComposer={loaded && <WaitingOnYouPill waiting={waiting} onOpenThreads={props.onShowThreads} />}
+            records={entries}
+            backs={backs}
+            outputs={records.outputs}
+            onCreateCard={createCard}
+            focusMessage={props.focusMessage}
+          />
         </SessionAuthorContext>
       </ProjectPlaceContext>
       {room.feed && <CursorOverlay feed={room.feed} />}

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Suspense, use, useMemo, useRef } from 'react'
+import { Suspense, use, useMemo } from 'react'
 import { PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
@@ -9,12 +9,12 @@ import { useCardFromMessage } from '#src/conversation/card-from-message/use-card
 import { parseSourcePlace } from '#modules/card/source-place.ts'
 import { ThreadOpenerContext } from '#src/conversation/bot-reply/thread-opener-context.ts'
 import { LinkRepositoryContext } from '#src/conversation/timeline-rows/link-repository-context.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { toLink } from '#src/places/projects/use-thread-rows.ts'
 import { useProjectData } from '../data/use-project-data.ts'
-import { focusWhenReady } from '../layout/focus-when-ready.ts'
 import { narrowWorkspaceQuery, ProjectSplit } from '../layout/project-split.tsx'
 import { workspacePaneWords } from '../rows/project-words.ts'
 import { threadLinkClick } from '../set-aside/thread-link-click.ts'
@@ -88,11 +88,10 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
   const isWorkShown = isNarrow ? views.pane === 'project' : projectPanelOpen
   const isChatShown = isNarrow ? views.pane === 'coordinator' : !(projectPanelOpen && projectFocused)
 
-  const chat = useRef<HTMLDivElement>(null)
   const focusCoordinator = () => {
     setProjectFocused(false)
     ways.choosePane('coordinator')
-    focusWhenReady(() => chat.current?.querySelector<HTMLElement>('textarea, [contenteditable="true"]'))
+    arriveAt(groupId)
   }
 
   const code = useProjectCode(groupId, serverId, canEdit)
@@ -162,7 +161,6 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
             focused={projectFocused}
             chat={
               <ProjectChatSide
-                ref={chat}
                 {...props}
                 project={project}
                 records={records}

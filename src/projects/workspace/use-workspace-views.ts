@@ -2,6 +2,7 @@ import { useLocation } from '@tanstack/react-router'
 import { use, useEffect, useMemo, useReducer } from 'react'
 import { isExploring } from '#src/agent/components/exploring.ts'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
@@ -85,6 +86,7 @@ export function useWorkspaceViews(
       if (chat.id === projectId) return ways.goHome()
       change({ type: 'chatOpened', chat })
       setProjectPanelOpen(true)
+      arriveAt(chat.id)
     },
     openStarted: id => change({ type: 'threadAsked', id }),
     openCard(id) {

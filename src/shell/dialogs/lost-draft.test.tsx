@@ -10,12 +10,11 @@ test('who writes in a place that goes away goes on with their text, and ends it 
   setDraft('c1', 'Text for [@ana](person:u1)')
   setDraft('c2', 'Text c2')
   expect(showLostDrafts('#app is gone', ['c1', 'c2', 'c3'])).toBe(true)
-  await userEvent.keyboard(' and')
   render(<LostDraft />)
   const text = page.getByRole('textbox')
   await expect.element(text).toHaveFocus()
   await userEvent.keyboard(' more{Escape}')
-  await expect.element(text).toHaveValue('Text for @ana and more')
+  await expect.element(text).toHaveValue('Text for @ana more')
   await expect.element(page.getByRole('alertdialog', { name: '#app is gone' })).toBeVisible()
 
   setDraft('c4', 'Text c4')

@@ -37,10 +37,7 @@ function KeptText({ lost }: { readonly lost: Lost }) {
           rows={5}
           value={text}
           onValueChange={setText}
-          onFocus={({ currentTarget: field }) => {
-            lost.stopWriting?.()
-            field.setSelectionRange(field.value.length, field.value.length)
-          }}
+          onFocus={({ currentTarget: field }) => field.setSelectionRange(field.value.length, field.value.length)}
         />
       }
       onClose={() => {}}

@@ -1,5 +1,3 @@
-import { isLedAway } from '#src/navigation/led-away.ts'
-
 const PANE = '[data-mw-pane]'
 /** One that a side panel covers is inert. */
 const MAIN = 'main:not([inert])'
@@ -11,24 +9,12 @@ const COMPOSER = '[data-slot="composer"] :is(textarea, [contenteditable="true"])
  * the conversation, and else to the main pane. Neither another message nor the sidebar is a good heir.
  */
 export function focusHome(scope: Element): HTMLElement | null | undefined {
-  // A press of the space bar would work a button, too.
-  if (isLedAway()) return mainPane() ?? document.body
   const isAmongMessages = scope.closest('[role="log"]') && !scope.closest(MESSAGE)
   const conversation = isAmongMessages ? scope.closest(PANE) : scope
   const composer = conversation?.querySelector<HTMLElement>(COMPOSER)
   if (composer?.checkVisibility()) return composer
   const main = scope.matches(MAIN) ? scope : scope.querySelector(MAIN)
   return main instanceof HTMLElement ? focusable(main) : undefined
-}
-
-/** Takes the focus out of a conversation that is about to be replaced. */
-export function leaveConversation(): void {
-  if (document.activeElement?.closest(PANE)) mainPane()?.focus({ preventScroll: true })
-}
-
-function mainPane(): HTMLElement | undefined {
-  const main = document.querySelector<HTMLElement>(MAIN)
-  return main ? focusable(main) : undefined
 }
 
 /** It takes the focus only now: a press on its empty parts shall not give it any. */

@@ -6,7 +6,6 @@ import { currentProfileId } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
 import { draftKeysAbout } from '#src/host/drafts/drafts.ts'
 import { forgetWhereWritten, showLostDrafts, whereWritten } from '#src/host/drafts/lost-drafts.ts'
-import { leadAway } from '#src/navigation/led-away.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
 import { keepSettings } from '#src/navigation/settings-location.ts'
@@ -21,17 +20,18 @@ import { type ServerView, useServerView } from '#src/places/directory/use-server
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { useSteady } from '#src/lib/use-steady.ts'
-import { leaveConversation } from '../frame/focus-home.ts'
 import { isInWorkspace } from './is-in-workspace.ts'
 import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace } from './last-places.ts'
 import type { OpenChannel, PlaceState } from './place-state.ts'
 import { type PlaceMemory, placeSteps } from './place-steps.ts'
+import { useArrivals } from './use-arrivals.ts'
 import { useOpenChat } from './use-open-chat.ts'
 
 const NONE: readonly never[] = []
 
 /** The place that the address names. Addresses that lead nowhere are put right. */
 export function usePlace(): PlaceState {
+  useArrivals()
   const { sid, cid } = useRouteIds()
   const isDms = sid === 'dms'
   const serverId = isDms ? undefined : sid
@@ -117,8 +117,6 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     if (steps.forget) forgetLastPlace(steps.forget)
     if (steps.remember) rememberLastPlace(...steps.remember)
     if (steps.notice) {
-      leadAway()
-      leaveConversation()
       const written = [...whereWritten(), ...(steps.lost ? draftKeysAbout(steps.lost) : [])]
       if (!showLostDrafts(steps.notice, written)) defaultToaster(steps.notice)
     }

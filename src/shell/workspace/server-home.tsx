@@ -1,8 +1,6 @@
-import { useEffect } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
-import { writeAhead } from '#src/host/drafts/write-ahead.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 import { isChannelJustCreated } from '#src/places/directory/created-channels.ts'
 import { MessageSkeleton } from '#src/conversation/message-row/message-skeleton.tsx'
@@ -12,8 +10,6 @@ import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
 /** A server without an open channel. Mostly it shows only until the address has been put right. */
 export function ServerHome() {
   const workspace = useWorkspace()
-  const opening = workspace ? openingPlace(workspace) : undefined
-  useEffect(() => (opening === undefined ? undefined : writeAhead(opening)), [opening])
   if (!workspace) return null
   return (
     <>
@@ -58,13 +54,6 @@ function stateOf({ server, serverError, cid }: WorkspaceState) {
   // The address is about to lead to a channel, or to a page once it is known whether there is one.
   const isOnItsWay = isServerPage(cid) || isChannelJustCreated(cid) || server.channels.some(isOpenable)
   return isOnItsWay ? 'loading' : 'empty'
-}
-
-/** By which the conversation that is about to open keeps its draft. */
-function openingPlace(workspace: WorkspaceState): string | undefined {
-  const { sid, cid } = workspace
-  if (cid === undefined || isServerPage(cid) || stateOf(workspace) !== 'loading') return undefined
-  return sid === 'dms' ? `dm:${cid}` : cid
 }
 
 const isOpenable = ({ type }: { readonly type: string }) => type !== 'voice'

@@ -28,7 +28,7 @@ import { useOpenThread } from './use-open-thread.ts'
 import { useSame } from './use-same.ts'
 import { useSearch } from './use-search.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
-import { holdWriting } from '#src/host/drafts/write-ahead.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useWelcomeSteps } from './welcome-steps.ts'
 import { useWindowCall } from './window-call.tsx'
@@ -55,7 +55,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const beside = wantsBeside && callChat !== undefined && callChat === dm?.id
   useCallPlace(place, voice, wantsBeside)
   const isCovered = isUnderCall({ voice, beside })
-  const thread = useOpenThread(channel?._id)
+  const thread = useOpenThread(channel?.bot_project ? undefined : channel?._id) // projects show theirs themselves
   const { search, setSearch, setSearchPaging, followSearch } = useSearch(`${sid}/${cid}`, isCovered, thread.threadOpen)
   const leave = () => {
     voice.stopWatching()
@@ -101,10 +101,9 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     },
     async startDm(personId: string) {
       const members = [{ id: personId, kind: 'person' as const }]
-      const opening = settleCommand(chats.open({ members }, { direct: true }))
-      const release = holdWriting()
-      const { answer: chat, isHere } = await waitHere(toastFailure(opening, "Couldn't open the chat."))
-      release(chat && isHere ? `dm:${chat.id}` : undefined)
+      const opening = toastFailure(settleCommand(chats.open({ members }, { direct: true })), "Couldn't open the chat.")
+      arriveAt(opening.then(chat => chat && `dm:${chat.id}`))
+      const { answer: chat, isHere } = await waitHere(opening)
       if (!chat || !isHere) return
       leave()
       await router.navigate({ to: '/channels/dms/$dmId', params: { dmId: chat.id } })

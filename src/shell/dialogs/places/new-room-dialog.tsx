@@ -1,7 +1,7 @@
 import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { withFailureMessage } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
-import { holdWriting } from '#src/host/drafts/write-ahead.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { NewChatDialog, type NewChatRequest } from '#src/people/picker/new-chat-dialog.tsx'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -38,10 +38,10 @@ export function NewRoomDialog({ onDone, onClose }: NewRoomDialogProps) {
   const create = async (request: NewChatRequest) => {
     const voice = request.kind === 'voice'
     const fallback = voice ? "Couldn't start the voice room." : "Couldn't start the chat."
-    const release = holdWriting()
-    const { answer: id, isHere } = await waitHere(withFailureMessage(open(request), fallback)).finally(release)
+    const opening = withFailureMessage(open(request), fallback)
+    arriveAt(opening.then(id => `dm:${id}`).catch(() => undefined)) // the dialog says so
+    const { answer: id, isHere } = await waitHere(opening)
     if (!isHere) return
-    release(`dm:${id}`)
     const { name, people, bots } = request
     const [personId] = people
     if (people.length === 1 && bots.length === 0 && !name) {

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test } from 'vitest'
+import { cdp, page, userEvent } from 'vitest/browser'
+import { render } from '#src/lib/testing/render.tsx'
+import { arriveAt, writesTo } from './arrival.ts'
+import { getDraft, setDraft } from './drafts/drafts.ts'
+import { useDraft } from './drafts/use-draft.ts'
+
+beforeEach(() => ['c1', 'c2'].forEach(place => setDraft(place, '')))
+
+function Field({ place }: { readonly place: string }) {
+  const [text, setText] = useDraft(place)
+  return (
+    <form {...writesTo(place)}>
+      <textarea aria-label={place} value={text} onChange={event => setText(event.target.value)} />
+    </form>
+  )
+}
+
+const open = (...places: readonly string[]) => (
+  <>
+    <button>Open</button>
+    {places.map(place => (
+      <Field key={place} place={place} />
+    ))}
+  </>
+)
+const field = (place: string) => page.getByRole('textbox', { name: place })
+const compose = (text: string) =>
+  cdp().send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+
+test('what is written before the field is there stands behind its draft', async () => {
+  setDraft('c1', 'Oh')
+  const { rerender } = render(open())
+  await userEvent.click(page.getByRole('button'))
+  arriveAt('c1')
+  await userEvent.keyboard(', yoo{Backspace}u{Enter} caf')
+  await compose('´')
+  rerender(open('c1', 'c2'))
+  await new Promise(requestAnimationFrame)
+  await cdp().send('Input.insertText', { text: 'é' })
+  await expect.element(field('c1')).toHaveFocus()
+  await userEvent.keyboard('!')
+  await expect.element(field('c1')).toHaveValue('Oh, you café!')
+})
+
+test('whoever writes is led nowhere, and goes on with their text when its field is gone', async () => {
+  const { rerender } = render(open('c1'))
+  await userEvent.type(field('c1'), 'Half a ')
+  arriveAt('c2')
+  rerender(open('c2'))
+  await userEvent.keyboard('sentence ')
+  await expect.element(field('c2')).not.toHaveFocus()
+  rerender(open('c1', 'c2'))
+  await expect.element(field('c1')).toHaveFocus()
+  await userEvent.keyboard('more{Enter}')
+  arriveAt('c2')
+  await expect.element(field('c2')).toHaveFocus()
+  expect([getDraft('c1').trim(), getDraft('c2')]).toEqual(['Half a sentence more', ''])
+})
+
+test('whoever goes elsewhere gets the focus back, and their text waits', async () => {
+  const { rerender } = render(open())
+  await userEvent.click(page.getByRole('button'))
+  const made = Promise.withResolvers<string>()
+  arriveAt(made.promise)
+  await userEvent.keyboard('Hi{Escape}')
+  await expect.element(page.getByRole('button')).toHaveFocus()
+  made.resolve('c1')
+  rerender(open('c1'))
+  await expect.element(field('c1')).toHaveValue('Hi')
+  await expect.element(field('c1')).not.toHaveFocus()
+})

@@ -1,0 +1,149 @@
+import { isUsable } from '#kit/behaviours/focusables.ts'
+import { HOLDS_TEXT, onLeaving, writtenField } from '#src/lib/steps.ts'
+import { getDraft, setDraft } from './drafts/drafts.ts'
+
+const FIELD = 'textarea, [contenteditable="true"]'
+const COVER = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])'
+/** A place that is there and shows no field for so long has none for this person. */
+const MAX_HIDDEN_FRAMES = 60
+
+type Arrival = {
+  /** Unknown while the backend makes it. */
+  place?: string
+  /** Takes the keys until the place's own field is there. */
+  readonly holder: HTMLTextAreaElement
+  isComposing: boolean
+  hiddenFrames: number
+  /** Gets the focus back from whoever gives up. */
+  readonly from: Element | null
+}
+
+let awaited: Arrival | undefined
+
+/** For the part of the page in which one writes to a place, which is known by the key of its draft. */
+export const writesTo = (place: string | undefined) => ({ 'data-writes-to': place })
+
+/**
+ * Leads somebody to the place that they asked for: its field gets the focus, once, behind what is there already. Until
+ * it shows, another field holds what they write. Whoever is in the middle of a text elsewhere stays with that.
+ */
+export function arriveAt(place: string | Promise<string | undefined>): void {
+  if (writtenField()) return
+  if (typeof place === 'string') return void awaitField(place)
+  const arrival = awaitField()
+  void place.then(known => {
+    arrival.place = known
+    if (arrival !== awaited) keepText(arrival)
+    else if (known === undefined) giveUp()
+  })
+}
+
+function awaitField(place?: string): Arrival {
+  if (awaited) {
+    awaited.place = place // the first one has only led on
+    return awaited
+  }
+  const arrival = { place, holder: makeHolder(), isComposing: false, hiddenFrames: 0, from: document.activeElement }
+  awaited = arrival
+  // An input method would lose what it has begun.
+  arrival.holder.addEventListener('compositionstart', () => (arrival.isComposing = true))
+  arrival.holder.addEventListener('compositionend', () => (arrival.isComposing = false))
+  document.addEventListener('focusin', sitSoon)
+  sit()
+  requestAnimationFrame(look) // by then its text is there, too
+  return arrival
+}
+
+function makeHolder(): HTMLTextAreaElement {
+  const holder = document.createElement('textarea')
+  holder.ariaLabel = 'Opening…'
+  holder.tabIndex = -1
+  holder.setAttribute(HOLDS_TEXT, '')
+  holder.setAttribute('data-agent-hidden', '')
+  holder.setAttribute('data-follow-ignore', '')
+  holder.addEventListener('keydown', event => event.key === 'Enter' && event.preventDefault()) // nothing can be sent yet
+  holder.style.cssText =
+    'position: fixed; inset: 0 auto auto 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
+  return holder
+}
+
+/** Looks for the field until it is there or somebody gives up. */
+function look() {
+  if (!awaited) return
+  const part = partOf(awaited.place)
+  const field = part && [...part.querySelectorAll<HTMLElement>(FIELD)].find(isUsable)
+  if (field && !awaited.isComposing && !isCovered(field)) return join(field, awaited)
+  if (part && !field && awaited.hiddenFrames++ > MAX_HIDDEN_FRAMES) return giveUp()
+  sit()
+  requestAnimationFrame(look)
+}
+
+const partOf = (place = '') => document.querySelector(`[data-writes-to="${CSS.escape(place)}"]`)
+
+/** Whether somebody is in a dialog that is still open. */
+function isCovered(field: Element): boolean {
+  const cover = document.activeElement?.closest(COVER)
+  return Boolean(cover && !cover.contains(field))
+}
+
+/** A dialog that has led here gives the focus back when it closes. */
+const sitSoon = () => queueMicrotask(sit)
+
+function sit() {
+  if (!awaited || document.activeElement === awaited.holder) return
+  const { holder, place } = awaited
+  const cover = document.activeElement?.closest(COVER)
+  // Who waits for a place that is being made does so in the dialog. Others may have to see there what they wrote.
+  if (cover && place !== undefined) return keepText(awaited)
+  ;(cover ?? document.body).append(holder)
+  holder.focus({ preventScroll: true })
+}
+
+function join(field: HTMLElement, { holder }: Arrival) {
+  end()
+  field.focus({ preventScroll: true })
+  if (field instanceof HTMLTextAreaElement) {
+    field.setSelectionRange(field.value.length, field.value.length)
+  } else {
+    getSelection()?.selectAllChildren(field)
+    getSelection()?.collapseToEnd()
+  }
+  // As if it were typed there: the field hears of it, and can undo it.
+  if (holder.value) document.execCommand('insertText', false, holder.value)
+  holder.remove()
+  holder.value = '' // nor is it kept once more
+}
+
+function giveUp() {
+  if (!awaited) return
+  const arrival = awaited
+  end()
+  const { holder, from } = arrival
+  if (document.activeElement === holder && from instanceof HTMLElement && isUsable(from)) from.focus()
+  holder.remove()
+  keepText(arrival)
+}
+
+function end() {
+  awaited = undefined
+  document.removeEventListener('focusin', sitSoon)
+}
+
+function keepText({ place, holder }: Arrival) {
+  if (place === undefined) return // it may be made yet
+  if (holder.value) setDraft(place, getDraft(place) + holder.value)
+  holder.value = ''
+}
+
+/** Goes on holding the text of somebody whose field goes away under their hands. */
+function keepWriter({ target }: FocusEvent) {
+  if (!(target instanceof Element) || target !== writtenField() || target.closest(COVER)) return
+  const place = target.closest<HTMLElement>('[data-writes-to]')?.dataset.writesTo
+  queueMicrotask(() => {
+    const isLost = document.activeElement === document.body
+    if (isLost && target === writtenField() && !isUsable(target)) awaitField(place)
+  })
+}
+
+onLeaving(giveUp)
+document.addEventListener('focusout', keepWriter)

@@ -1,0 +1,60 @@
+import { createListeners } from './listeners.ts'
+
+type Input = PointerEvent | KeyboardEvent
+
+/** A press or a key, and the dialog that it went to, in which one may go on for as long as it is open. */
+export type Step = { readonly event?: Input; readonly dialog?: Element | null }
+
+/** On a field that only holds what is written until the right one is there. Who writes in it takes no step. */
+export const HOLDS_TEXT = 'data-holds-text'
+
+const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock'])
+/** Beside the characters. Input methods and dead keys have names of their own. */
+const WRITING_KEYS: ReadonlySet<string> = new Set(['Backspace', 'Delete', 'Dead', 'Process', 'Unidentified'])
+const EDITING_LETTERS = /^[acvxyz]$/i
+/** A hand that clicks again moves a little. */
+const SAME_SPOT_PX = 5
+
+let last: Step = {}
+let field: Element | undefined
+const leaving = createListeners()
+
+/** What the person did last; what agents press isn't theirs. */
+export const lastStep = (): Step => last
+
+/** The field in which somebody is in the middle of a text. Enter ends one: it sends, or leads to what was named. */
+export const writtenField = (): Element | undefined => field
+
+/** Hears of each press and of each key that doesn't write. */
+export const onLeaving = leaving.add
+
+function noteInput(event: Input) {
+  const { target } = event
+  if (!event.isTrusted || !(target instanceof Element)) return
+  if (event instanceof KeyboardEvent && MODIFIERS.has(event.key)) return
+  const isHeld = target.hasAttribute(HOLDS_TEXT)
+  const writes = event instanceof KeyboardEvent && (isWritingKey(event) || (isHeld && event.key === 'Enter'))
+  field = writes && target.matches(':read-write') ? target : undefined
+  if (writes && isHeld) return
+  if (last.event && isAgain(event, last.event)) return
+  last = { event, dialog: target.closest('[role="dialog"], [role="alertdialog"]') }
+  if (!writes) leaving.tell()
+}
+
+function isWritingKey({ key, isComposing, shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  if (isComposing || WRITING_KEYS.has(key)) return true
+  if (key === 'Enter') return shiftKey
+  return ctrlKey || metaKey ? EDITING_LETTERS.test(key) : /^.$/u.test(key)
+}
+
+/** Who waits may press again, also where a menu has closed by then. */
+function isAgain(event: Input, before: Input): boolean {
+  if (event instanceof PointerEvent && before instanceof PointerEvent)
+    return Math.hypot(event.x - before.x, event.y - before.y) < SAME_SPOT_PX
+  return event instanceof KeyboardEvent && before instanceof KeyboardEvent && event.key === before.key
+}
+
+if (typeof window !== 'undefined') {
+  window.addEventListener('pointerdown', noteInput, true)
+  window.addEventListener('keydown', noteInput, true)
+}

@@ -1,0 +1,32 @@
+import { useRouter } from '@tanstack/react-router'
+import { arriveAt } from '#src/host/arrival.ts'
+import { useMountEffect } from '#src/lib/use-effects.ts'
+import { routeIdsOf } from '#src/navigation/navigation.ts'
+import { isServerPage } from '#src/navigation/place-ref.ts'
+import { messageSearch, parseSearch } from '#src/navigation/route-search.ts'
+
+/** Whoever is led to a conversation by the address can write there at once, also before it shows. */
+export function useArrivals(): void {
+  const { history } = useRouter()
+  useMountEffect(() => {
+    let open: Conversation = {}
+    const follow = () => {
+      const before = open
+      open = conversationAt(history.location)
+      const { room, thread } = open
+      if (thread && thread !== before.thread) arriveAt(thread)
+      else if (room && room !== before.room) arriveAt(room)
+    }
+    follow()
+    return history.subscribe(follow)
+  })
+}
+
+/** By the keys of their drafts. */
+type Conversation = { readonly room?: string; readonly thread?: string }
+
+function conversationAt({ pathname, search }: { readonly pathname: string; readonly search: string }): Conversation {
+  const { sid, cid } = routeIdsOf(pathname)
+  if (!cid || isServerPage(cid)) return {}
+  return { room: sid === 'dms' ? `dm:${cid}` : cid, thread: messageSearch.parse(parseSearch(search)).thread }
+}
