@@ -1,3 +1,6 @@
+/** Says of a command’s consequence that no page ever sets it off. */
+export const onlyBackend = { never: 'Only the backend does this' } as const
+
 /** Agents may use the command without asking a person each time, and the command line has it. */
 export const offeredFreely = { tool: { needsApproval: false }, cli: true } as const
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import type { Contract } from '#core/contract.ts'
 import { topicsOf } from '#core/topics.ts'
 // oxlint-disable-next-line no-restricted-imports -- only the test brings topics and streams together
 import { streamScopeForTopic } from '#live/stream-scope.ts'
+import { allContracts } from './testing/all-contracts.ts'
 
 /** Rows of a place come with its server or its project; a channel's and a direct chat's are read when they are shown. */
 const IN_PLACES = { 'server:s-1': 'server/s-1', 'p-1': 'project/p-1', 'channel:c-1': 'none', 'dm:d-1': 'none' }
@@ -91,13 +91,8 @@ const TOPICS: Record<string, Record<string, string>> = {
   'moderation:operator': { '': 'own' },
 }
 
-const modules = import.meta.glob<Record<string, unknown>>('./*/contract.ts', { eager: true })
-const isContract = (value: unknown): value is Contract =>
-  typeof value === 'object' && value !== null && '~realtime' in value
-const contracts = Object.values(modules).flatMap(module => Object.values(module).filter(isContract))
-
 test('every topic of every contract is in the table', () => {
-  const topics = contracts.flatMap(({ events }) => Object.values(events).flatMap(topicsOf))
+  const topics = allContracts.flatMap(({ events }) => Object.values(events).flatMap(topicsOf))
   expect([...new Set(topics)].sort()).toEqual(Object.keys(TOPICS).sort())
 })
 

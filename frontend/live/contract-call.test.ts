@@ -11,8 +11,8 @@ const notes = defineContract({
   requestIds: { keepHours: 24 },
   commands: {
     get: { description: 'Read a note.', effect: 'read', input: z.object({ id: z.string() }), output: Note, errors: {} },
-    save: { description: 'Save a note.', effect: 'write', input: Note, output: Note, errors: {} },
-    clear: { description: 'Remove all notes.', effect: 'destructive', errors: {} },
+    save: { description: 'Save a note.', effect: 'write', consequence: null, input: Note, output: Note, errors: {} },
+    clear: { description: 'Remove all notes.', effect: 'destructive', consequence: null, errors: {} },
   },
   events: {},
 })

@@ -42,7 +42,7 @@ async function checkedCall(client: ModuleClient, contract: Contract, command: st
 
   const request = nameCall(contract, command, input)
   const call = () => request.hear(client.call(name, attachRequestId(spec.effect, input, request.id)))
-  const answer = await onceAgreed(consequenceOf(spec), call)
+  const answer = await onceAgreed(consequenceOf(spec, input), call)
   if (!spec.output) return answer
   const checked = await validate(spec.output, answer)
   if (!checked.ok) throw new RpcError('INTERNAL', `Unexpected response shape from ${name}`, 500)

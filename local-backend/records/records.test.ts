@@ -27,7 +27,7 @@ const Note = z.object({
 const ByPlace = z.object({ placeId: z.string() })
 const One = ByPlace.extend({ id: z.string() })
 const errors = { NOT_FOUND: { status: 404, message: 'No such note' } }
-const write = { effect: 'write', output: Note, errors, capability: 'note.write' } as const
+const write = { effect: 'write', consequence: null, output: Note, errors, capability: 'note.write' } as const
 const read = { effect: 'read', errors, capability: 'note.read' } as const
 const event = { description: 'Something happened.', topic: ['places:{placeId}:asks', 'changes:{id}'] } as const
 
@@ -68,6 +68,7 @@ const note = defineContract({
       ...write,
       description: 'Remove all.',
       effect: 'destructive',
+      consequence: null,
       input: ByPlace,
       output: z.object({ removed: z.int() }),
       emits: ['cleared'],

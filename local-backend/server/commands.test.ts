@@ -19,6 +19,7 @@ const notes = defineContract({
     add: {
       description: 'Adds a note.',
       effect: 'write',
+      consequence: null,
       input: z.object({ text: z.string().min(1), size: z.int().default(3) }),
       output: Note,
       errors: { FULL: { status: 409, message: 'No room' } },

@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { dateTime } from '../fields.ts'
-import { offeredAs } from '../offered.ts'
+import { offeredAs, onlyBackend } from '../offered.ts'
 import {
   Account,
   AccountKind,
@@ -40,6 +40,7 @@ export const account = defineContract({
   commands: {
     upsert: {
       description: 'Make an account from an authentication identity, or refresh the one that exists.',
+      consequence: onlyBackend,
       effect: 'write',
       input: z.object({
         id: Id.optional(),
@@ -92,6 +93,8 @@ export const account = defineContract({
     setProfile: {
       ...offeredAs('Updated profile', 'Updating profile'),
       description: 'Change how an account shows itself. A field left out keeps its value; null takes it off.',
+      consequence: ({ dmPublic }: { readonly dmPublic?: boolean }) =>
+        dmPublic ? 'Lets people whom you don’t know write to you' : null,
       effect: 'write',
       input: z.object({
         id: Id,
@@ -112,6 +115,7 @@ export const account = defineContract({
     },
     claim: {
       description: 'Turn a guest account into a permanent one with a username and an e-mail address.',
+      consequence: 'Makes this account permanent',
       effect: 'write',
       input: z.object({ id: Id, name: Username, email: Email, displayName: displayName.optional() }),
       output: Account,
@@ -128,6 +132,7 @@ export const account = defineContract({
     },
     markVerified: {
       description: 'Record that an e-mail address is verified, and whether the account may get starter credit.',
+      consequence: onlyBackend,
       effect: 'write',
       input: z.object({ id: Id, email: Email.optional(), grantStarter: z.boolean().optional() }),
       output: Account,
@@ -140,6 +145,7 @@ export const account = defineContract({
     },
     setBan: {
       description: 'Ban an account, or lift its ban.',
+      consequence: 'Bans this account, or lifts its ban',
       effect: 'write',
       input: z.object({ id: Id, banned: z.boolean(), reason: banReason.optional() }),
       output: Account,
@@ -207,6 +213,7 @@ export const account = defineContract({
     setNotifyPref: {
       ...offeredAs('Updated notification preference', 'Updating notification preference'),
       description: 'Set the notification level or the mute of one target.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         id: Id,
@@ -223,6 +230,7 @@ export const account = defineContract({
     },
     remove: {
       description: 'Erase every stored profile, block and notification row of an account.',
+      consequence: 'Erases this account',
       effect: 'destructive',
       input: ById,
       output: RemovedAccount,

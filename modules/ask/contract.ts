@@ -57,6 +57,7 @@ export const ask = defineContract({
       ...offeredAs('Asked for an answer', 'Asking for an answer'),
       description:
         'Put a question in a place, and in a second one when `alsoIn` names it. An option with a `step` runs that step and doesn’t answer.',
+      consequence: 'Asks others a question as you',
       effect: 'write',
       input: NewAsk,
       output: Ask,
@@ -106,6 +107,7 @@ export const ask = defineContract({
     erase: {
       ...offeredOnApproval('Erased an ask', 'Erasing an ask'),
       description: 'Take an ask out for good, in any state, as when its project is removed.',
+      consequence: 'Deletes this question',
       effect: 'destructive',
       input: ById,
       output: Erased,

@@ -26,6 +26,7 @@ export const backgroundMessage = defineContract({
       ...offeredAs('Sent a message', 'Sending a message'),
       ...writing,
       description: 'Send a message to another session. It never approves a step.',
+      consequence: 'Sends this to another session',
       input: z.object({ to: Party, text: words, replyTo: id.optional() }),
       output: BackgroundMessage,
       errors: {
@@ -56,6 +57,7 @@ export const backgroundMessage = defineContract({
       ...offeredFreely,
       ...writing,
       description: 'Deliver the messages held for a thread that is back, oldest first.',
+      consequence: 'Delivers the messages that were held',
       input: z.object({ placeId: id, to: Party }),
       output: z.array(BackgroundMessage),
       errors: {},
@@ -65,6 +67,7 @@ export const backgroundMessage = defineContract({
     erase: {
       ...offeredOnApproval('Erased a message', 'Erasing a message'),
       description: 'Take a message out for good, as when its project is removed.',
+      consequence: 'Deletes this message',
       effect: 'destructive',
       input: ById,
       output: Erased,

@@ -68,6 +68,7 @@ export const billing = defineContract({
     portal: {
       ...pays,
       description: 'Open the page on which a person manages their paid plan.',
+      consequence: 'Opens your billing account',
       input: z.object({ userId: id, returnUrl: page.returnUrl }),
       errors: { ...unavailable, NO_SUBSCRIPTION: { status: 409, message: 'No paid plan to manage yet' } },
       example: { userId: 'a-1', returnUrl },

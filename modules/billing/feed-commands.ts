@@ -1,12 +1,19 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { count } from '../fields.ts'
+import { onlyBackend } from '../offered.ts'
 import * as data from './data.ts'
 import { unoffered } from './parts.ts'
 
 const { day, id, micros, someText } = data
 
-const feeds = { ...unoffered, effect: 'write', errors: {}, capability: 'billing.feed' } as const
+const feeds = {
+  ...unoffered,
+  effect: 'write',
+  consequence: onlyBackend,
+  errors: {},
+  capability: 'billing.feed',
+} as const
 
 /** What the backend’s own jobs report. */
 export const feedCommands = {
@@ -99,6 +106,7 @@ export const feedCommands = {
     ...feeds,
     description: 'Read the last days’ checks and, for one day, what each model cost.',
     effect: 'read',
+    consequence: null,
     input: z.object({ days: z.int().min(1).max(60).default(14), day: day.optional() }),
     output: z.object({
       checks: z.array(data.ChargeCheck),

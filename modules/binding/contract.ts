@@ -9,6 +9,12 @@ const unknownPlace = { UNKNOWN_PLACE: { status: 404, message: 'No place with thi
 const notAttached = { NOT_ATTACHED: { status: 404, message: 'This thing isn’t attached to this place' } }
 
 const writing = { effect: 'write', input: Attachment, capability: 'binding.write' } as const
+/** By the kind of what is attached. */
+const letsIn = new Map([
+  ['repository', 'Lets threads read and change this repository'],
+  ['connector', 'Lets threads use this connector’s tools'],
+])
+
 const reading = { effect: 'read', capability: 'binding.read' } as const
 const example = { kind: 'policy', thingId: 'merge-on-green', placeId: 'project-1' }
 const topic = ['places:{placeId}:bindings', 'things:{kind}:{thingId}:bindings'] as const
@@ -25,6 +31,7 @@ export const binding = defineContract({
       ...writing,
       description:
         'Attach a thing to a place. It holds there, and at each narrower place without a thing of that kind.',
+      consequence: ({ kind: given }: Attachment) => letsIn.get(given) ?? null,
       output: Binding,
       errors: {
         ...unknownPlace,
@@ -37,6 +44,7 @@ export const binding = defineContract({
       ...offeredAs('Detached a thing', 'Detaching a thing'),
       ...writing,
       description: 'Take a thing off a place. A thing of its kind on a wider place holds there again.',
+      consequence: null,
       output: Detached,
       errors: notAttached,
       emits: ['detached'],
@@ -46,6 +54,7 @@ export const binding = defineContract({
       ...offeredFreely,
       ...writing,
       description: 'Make an attached thing the last attached of its kind at its place, so that it wins there.',
+      consequence: null,
       output: Binding,
       errors: notAttached,
       emits: ['attached'],

@@ -8,6 +8,7 @@ export const bound = {
 }
 
 /** One thing on one place. */
+export type Attachment = z.output<typeof Attachment>
 export const Attachment = z.object(bound)
 
 /** An attachment in force. */

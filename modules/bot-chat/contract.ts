@@ -27,6 +27,7 @@ export const botChat = defineContract({
     start: {
       ...offeredAs('Started a chat with other bots', 'Starting a chat with other bots'),
       description: 'Start a chat with one or more other bots. The same request makes one chat.',
+      consequence: 'Starts a conversation between bots, which uses credits',
       effect: 'write',
       input: z.object({ others: z.array(id).max(20), why: filledText(2000), origin: Origin }),
       output: BotChat,
@@ -50,6 +51,7 @@ export const botChat = defineContract({
     end: {
       ...offeredAs('Ended a chat between bots', 'Ending a chat between bots'),
       description: 'End a chat, as the bot that started it, with the answer it wrote. A routine’s chat has none.',
+      consequence: 'Ends this conversation',
       effect: 'write',
       input: z.object({ id, answer: Answer.optional() }),
       output: BotChat,
@@ -119,6 +121,7 @@ export const botChat = defineContract({
     erase: {
       ...offeredOnApproval('Erased a chat', 'Erasing a chat'),
       description: 'Take a chat and all its messages out for good, as when its project is removed.',
+      consequence: 'Deletes this conversation',
       effect: 'destructive',
       input: ById,
       output: Erased,

@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { id } from '../fields.ts'
-import { offeredFreely } from '../offered.ts'
+import { offeredFreely, onlyBackend } from '../offered.ts'
 import { invalidCursor, paging } from '../paging.ts'
 import * as data from './data.ts'
 import { cannotMake, nameTaken, noPlace, notYours } from './refusals.ts'
@@ -35,6 +35,7 @@ export const bot = defineContract({
       ...offeredFreely,
       description:
         'Make a bot in a place, or in the caller’s home place. The same name and job by the same person in the same place is the bot already made.',
+      consequence: 'Lets a new bot in, whose work uses credits',
       effect: 'write',
       input: z.object({ name: data.botName, job: data.job, ...profile, placeId: id.optional() }),
       output: Bot,
@@ -58,6 +59,7 @@ export const bot = defineContract({
     update: {
       ...forMaker,
       description: 'Change a bot’s name, face, personality, job, model or routing. A field left out stays as it is.',
+      consequence: null,
       effect: 'write',
       input: z.object({ id, name: data.botName.optional(), job: data.job.optional(), ...profile }),
       output: Bot,
@@ -68,6 +70,7 @@ export const bot = defineContract({
     join: {
       ...forMaker,
       description: 'Put a bot into another place. A bot that is there already is left as it is.',
+      consequence: 'Lets this bot in',
       effect: 'write',
       input: ByPlace,
       output: Bot,
@@ -89,6 +92,7 @@ export const bot = defineContract({
     pause: {
       ...forMaker,
       description: 'Pause a bot, or let it go on.',
+      consequence: null,
       effect: 'write',
       input: z.object({ id, paused: z.boolean() }),
       output: Bot,
@@ -140,6 +144,7 @@ export const bot = defineContract({
     ...templateCommands,
     recordDecision: {
       description: 'Keep how the bots of a place decided whether to answer, so that it can be looked into.',
+      consequence: onlyBackend,
       effect: 'write',
       input: data.NewDecision,
       output: BotDecision,

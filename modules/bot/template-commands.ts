@@ -12,6 +12,7 @@ export const templateCommands = {
     ...offeredFreely,
     description:
       'Make a shareable snapshot of one of the caller’s bots, optionally with plugins, connectors and daily routines.',
+    consequence: 'Lets everybody with the link copy this bot',
     effect: 'write',
     input: z.object({
       id,
@@ -39,6 +40,7 @@ export const templateCommands = {
     ...offeredFreely,
     description:
       'Make the caller’s own bot from a shared template, optionally under another name and in a given place.',
+    consequence: 'Lets a bot in that somebody else made',
     effect: 'write',
     input: z.object({ code, placeId: id.optional(), name: botName.optional() }),
     output: Bot,

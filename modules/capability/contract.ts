@@ -1,6 +1,6 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { offeredAs } from '../offered.ts'
+import { offeredAs, onlyBackend } from '../offered.ts'
 import * as data from './data.ts'
 
 const { actorId, object, preset, relation, scopeId, subject } = data
@@ -45,6 +45,7 @@ export const capability = defineContract({
       ...writes,
       ...offeredAs('Granted capability', 'Granting capability'),
       description: 'Grant a relation on an object to a subject. Granted again, only its context changes.',
+      consequence: 'Lets others see or do more',
       input: z.object({ scopeId, object, relation, subject, context: GrantContext.nullish() }),
       output: Grant,
       errors: {
@@ -58,6 +59,7 @@ export const capability = defineContract({
       ...writes,
       ...offeredAs('Revoked capability', 'Revoking capability'),
       description: 'Take back one grant, or with no subject every grant of that relation on the object.',
+      consequence: 'Takes away what others may see or do',
       input: z.object({ scopeId, object, relation, subject: subject.optional() }),
       output: Revoked,
       errors: {},
@@ -66,6 +68,7 @@ export const capability = defineContract({
     },
     revokeBatch: {
       description: 'Take back every grant of a scope that is on one of the objects, or the subject’s, or both.',
+      consequence: onlyBackend,
       effect: 'destructive',
       input: z.object({ scopeId, objects: z.array(object).max(500).optional(), subject: subject.optional() }),
       output: BatchRevoked,
@@ -112,6 +115,7 @@ export const capability = defineContract({
       ...writes,
       description:
         'Grant a starter preset’s relations on an object. Given the previous preset, take away what only that one granted.',
+      consequence: 'Changes what everybody here may do',
       input: z.object({ scopeId, object, preset, previousPreset: preset.optional() }),
       output: PresetApplied,
       errors: {},

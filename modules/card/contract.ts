@@ -37,6 +37,7 @@ export const card = defineContract({
     create: {
       ...offeredAs('Made a card', 'Making a card'),
       description: 'Make a card with the project’s next key. It starts open, at the end of its column.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         projectId: id,
@@ -64,6 +65,7 @@ export const card = defineContract({
     merged: {
       ...offeredAs('Noted a merge on a card', 'Noting a merge on a card'),
       description: 'Note in a card’s history that a pull request of one of its threads was merged.',
+      consequence: null,
       effect: 'write',
       input: onCard({ number: z.int().positive(), title: trimmedText(300) }),
       output: Change,

@@ -23,6 +23,7 @@ const move = <Name extends keyof typeof states.moves>(name: Name, where: string)
   ({
     ...offeredAs(`Moved a card ${where}`, `Moving a card ${where}`),
     effect: 'write',
+    consequence: null,
     input: onCard({ order: z.number().optional().describe('Its place in the new column') }),
     output: Card,
     errors: notFound,

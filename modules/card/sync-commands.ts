@@ -27,6 +27,7 @@ export const syncCommands = {
   configureSync: {
     description:
       'Set up how issues are kept in step with GitHub or Linear, with write-only credentials. Null disconnects a provider; one left out stays as it is.',
+    consequence: 'Changes which issues are shared with GitHub or Linear',
     effect: 'write',
     input: z.object({
       projectId: id,
@@ -56,6 +57,7 @@ export const syncCommands = {
   importExternal: {
     ...offeredAs('Imported external issues', 'Importing external issues'),
     description: 'Bring the issues of the configured repository or team onto the board.',
+    consequence: 'Brings issues from elsewhere onto the board',
     effect: 'write',
     input: z.object({
       projectId: id,
@@ -72,6 +74,7 @@ export const syncCommands = {
   unlinkExternal: {
     ...offeredAs('Unlinked an external issue', 'Unlinking an external issue'),
     description: 'Take the link to an issue elsewhere off a card.',
+    consequence: 'Ends this card’s link to the issue elsewhere',
     effect: 'write',
     input: ByCard,
     output: Card,

@@ -1,5 +1,6 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { dateTime, trimmedText } from '../fields.ts'
+import { onlyBackend } from '../offered.ts'
 import * as data from './data.ts'
 import { ByExternalComment, ByExternalIssue, shown } from './sync-data.ts'
 
@@ -21,6 +22,7 @@ export const webhookCommands = {
   applyExternalIssue: {
     ...hook,
     description: 'Make or change the card of an issue that changed elsewhere.',
+    consequence: onlyBackend,
     input: ByExternalIssue.extend({
       ...shown,
       title: data.title,
@@ -42,6 +44,7 @@ export const webhookCommands = {
   removeExternalIssue: {
     ...hook,
     description: 'Remove the card of an issue that was deleted elsewhere.',
+    consequence: onlyBackend,
     input: ByExternalIssue,
     emits: ['removed'],
     example: issue,
@@ -49,6 +52,7 @@ export const webhookCommands = {
   applyExternalComment: {
     ...hook,
     description: 'Take in a comment from elsewhere, once however often it comes.',
+    consequence: onlyBackend,
     input: ByExternalComment.extend({ text: data.commentText, authorName: trimmedText(120).optional() }),
     emits: ['commented', 'recorded'],
     example: { ...comment, text: 'It happens only offline.' },
@@ -56,6 +60,7 @@ export const webhookCommands = {
   removeExternalComment: {
     ...hook,
     description: 'Delete a comment that was deleted elsewhere.',
+    consequence: onlyBackend,
     input: ByExternalComment,
     emits: ['commentRemoved', 'recorded'],
     example: comment,

@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { Erased, id, trimmedText } from '../fields.ts'
-import { offeredAs, offeredOnApproval } from '../offered.ts'
+import { offeredAs, offeredOnApproval, onlyBackend } from '../offered.ts'
 import * as data from './data.ts'
 
 const { Change, ChangeChapter, ChangeFile, ChangeFinding, ChangeIncident, ChangeReadingGuide, ChangeTriage } = data
@@ -69,6 +69,7 @@ export const change = defineContract({
     recordMerge: {
       ...lands,
       description: 'Record a change that landed through a pull request merged on its host.',
+      consequence: onlyBackend,
       input: z.object({
         placeId: id,
         threadId: id.optional(),
@@ -96,6 +97,7 @@ export const change = defineContract({
     recordPush: {
       ...lands,
       description: 'Record a push straight to the trunk, with its diff when the commit before it can be reached.',
+      consequence: onlyBackend,
       input: z.object({
         placeId: id,
         ...told,
@@ -113,6 +115,7 @@ export const change = defineContract({
       ...writes,
       ...offeredAs('Triaged a landed change', 'Triaging a landed change'),
       description: 'Save how a change was judged after it landed.',
+      consequence: null,
       input: z.object({ id, triage: ChangeTriage }),
       errors: notFound,
       emits: ['triaged'],
@@ -122,6 +125,7 @@ export const change = defineContract({
       ...writes,
       ...offeredAs('Wrote a change reading guide', 'Writing a change reading guide'),
       description: 'Save the guide that tells a change chapter by chapter.',
+      consequence: null,
       input: z.object({ id, guide: ChangeReadingGuide }),
       errors: notFound,
       emits: ['guideWritten'],
@@ -138,6 +142,7 @@ export const change = defineContract({
       ...writes,
       ...offeredAs('Updated incident status on a change', 'Updating incident status on a change'),
       description: 'Take on what a change broke, or say how far it is, so that everybody works on one incident.',
+      consequence: null,
       input: z.object({
         id,
         status: data.IncidentStatus,
@@ -158,6 +163,7 @@ export const change = defineContract({
       ...writes,
       ...offeredAs('Verified a landed change', 'Verifying a landed change'),
       description: 'Record what checks or reviews found in a change, and their outcome.',
+      consequence: null,
       input: z.object({
         id,
         pulseId: id.optional(),
@@ -207,6 +213,7 @@ export const change = defineContract({
     erase: {
       ...offeredOnApproval('Erased a landed change record', 'Erasing a landed change record'),
       description: 'Erase a change’s record. Its commit stays in the repository.',
+      consequence: 'Erases the record of this change',
       effect: 'destructive',
       input: ById,
       output: Erased,

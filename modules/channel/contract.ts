@@ -31,6 +31,7 @@ export const channel = defineContract({
     create: {
       ...whereRightsAllow,
       description: 'Add a channel to a server.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         id: id
@@ -59,6 +60,7 @@ export const channel = defineContract({
     rename: {
       ...whereRightsAllow,
       description: 'Change a channel’s name.',
+      consequence: null,
       effect: 'write',
       input: z.object({ ...byId, name: channelName }),
       output: Channel,
@@ -69,6 +71,7 @@ export const channel = defineContract({
     setTopic: {
       ...whereRightsAllow,
       description: 'Change a channel’s topic.',
+      consequence: null,
       effect: 'write',
       input: z.object({ ...byId, topic }),
       output: Channel,
@@ -79,6 +82,8 @@ export const channel = defineContract({
     configure: {
       ...whereRightsAllow,
       description: 'Update a channel’s slow mode, privacy, mark or tags.',
+      consequence: ({ private: isPrivate }: { readonly private?: boolean }) =>
+        isPrivate === false ? 'Lets everybody on the server read this channel' : null,
       effect: 'write',
       // A field left out keeps its value; null takes the setting off.
       input: z.object({
@@ -97,6 +102,7 @@ export const channel = defineContract({
       ...whereRightsAllow,
       description:
         'Put a channel under another category, or at the top with no category, and say where it sits among the server’s channels.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         ...byId,
@@ -145,6 +151,7 @@ export const channel = defineContract({
       ...whereRightsAllow,
       description:
         'Pin a message in its place, or take the pin off when it is already pinned. Say `pinned` to set the state, so a retry changes nothing.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         messageId: id,
@@ -172,6 +179,7 @@ export const channel = defineContract({
     markRead: {
       ...whereRightsAllow,
       description: 'Mark a place read for the caller up to its newest message.',
+      consequence: null,
       effect: 'write',
       input: z.object({ placeId: id, serverId }),
       output: z.object({ readAt: dateTime }),
@@ -181,6 +189,7 @@ export const channel = defineContract({
     createThread: {
       ...whereRightsAllow,
       description: 'Record a chat thread attached to a message in a channel.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         serverId: id,
@@ -198,6 +207,7 @@ export const channel = defineContract({
     updateThread: {
       ...whereRightsAllow,
       description: 'Update a channel thread’s name, archive state, pin state, tags, mark or message count.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         ...byId,

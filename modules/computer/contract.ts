@@ -13,6 +13,7 @@ const OneFolder = z.object({ ...OptionalDevice.shape, folder: Folder })
 const noComputer = { NOT_FOUND: { status: 404, message: 'No computer has connected for this person yet' } }
 const noCall = { NOT_FOUND: { status: 404, message: 'No call with this id' } }
 
+const freesItself = { never: 'It could let itself into the person’s own computer' } as const
 const ownComputers = {
   capability: {
     reason: 'Every command is the person’s own, and their owner holds only their computers, so no right is asked',
@@ -35,6 +36,7 @@ export const computer = defineContract({
       ...ownComputers,
       description:
         'The desktop app says it is here. Multiple devices of the same person can stay connected simultaneously, each keyed by its deviceId.',
+      consequence: freesItself,
       effect: 'write',
       input: z.object({ deviceId: DeviceId, name: trimmedText(200) }),
       output: Here,
@@ -66,6 +68,7 @@ export const computer = defineContract({
       ...ownComputers,
       description:
         'Run the threads this person starts in a project on a computer, or take that back. Turning it on for one device clears it from other devices.',
+      consequence: freesItself,
       effect: 'write',
       input: z.object({ ...OptionalDevice.shape, projectId: id, on: z.boolean() }),
       output: Here,
@@ -76,6 +79,7 @@ export const computer = defineContract({
     allow: {
       ...ownComputers,
       description: 'Add a folder threads may use without asking. Adding one that is there changes nothing.',
+      consequence: freesItself,
       effect: 'write',
       input: OneFolder,
       output: Here,
@@ -86,6 +90,7 @@ export const computer = defineContract({
     forget: {
       ...ownComputers,
       description: 'Take a folder off the list. Taking off one that isn’t there changes nothing.',
+      consequence: freesItself,
       effect: 'write',
       input: OneFolder,
       output: Here,
@@ -97,6 +102,7 @@ export const computer = defineContract({
       ...ownComputers,
       description:
         'Ask a computer to run a command, read a file, or write one, and push a `called` event so connected apps wake immediately.',
+      consequence: freesItself,
       effect: 'write',
       input: z.object({
         deviceId: DeviceId.optional(),
@@ -118,6 +124,7 @@ export const computer = defineContract({
       ...ownComputers,
       description:
         'Cancel waiting or running calls by call id, sessionId, or deviceId, and push a `cancelled` event so the desktop runner kills active processes.',
+      consequence: freesItself,
       effect: 'write',
       input: z.object({
         id: id.optional(),
@@ -145,6 +152,7 @@ export const computer = defineContract({
       ...ownComputers,
       description:
         'The app took a waiting call and is working on it. A call that is already taken or done isn’t the app’s to run, so it is refused.',
+      consequence: freesItself,
       effect: 'write',
       input: ById,
       output: Call,
@@ -158,6 +166,7 @@ export const computer = defineContract({
     answer: {
       ...ownComputers,
       description: 'The app finished a call, or couldn’t do it. A call that is done keeps its first answer.',
+      consequence: freesItself,
       effect: 'write',
       input: z.object({ id, outcome: Outcome }),
       output: Call,

@@ -28,6 +28,7 @@ export const connector = defineContract({
     create: {
       ...writing,
       description: 'Add a remote MCP server or an external agent in a place, and read its tools or its card.',
+      consequence: 'Connects an outside server to everybody here',
       input: z.object({
         placeId: id,
         name,
@@ -46,6 +47,10 @@ export const connector = defineContract({
       ...writing,
       description:
         'Change a connector’s name, protocol, address, sign-in or approvals, and read its tools or card again.',
+      consequence: ({ approval: waiting }: { readonly approval?: unknown }) =>
+        waiting === undefined
+          ? 'Changes how everybody here reaches this connector'
+          : { never: 'It could free itself from asking' },
       input: z.object({
         id,
         name: name.optional(),
@@ -72,6 +77,7 @@ export const connector = defineContract({
     refresh: {
       ...writing,
       description: 'Read a connector’s tools or agent card again, and keep how that went.',
+      consequence: null,
       input: ById,
       output: Connector,
       errors: notFoundOrRemoved,
@@ -81,6 +87,7 @@ export const connector = defineContract({
     call: {
       ...writing,
       description: 'Call one tool of an MCP server.',
+      consequence: 'Uses this tool as you',
       input: z.object({ id, tool: id, input: z.unknown().default({}) }),
       output: z.object({ content: z.unknown(), isError: z.boolean() }),
       errors: {
@@ -96,6 +103,7 @@ export const connector = defineContract({
     startSignIn: {
       ...writing,
       description: 'Start a sign-in with OAuth. Answers the address to open.',
+      consequence: null,
       input: z.object({ id, redirect }),
       output: z.object({ url: z.url() }),
       errors: notOauth,
@@ -104,6 +112,7 @@ export const connector = defineContract({
     finishSignIn: {
       ...writing,
       description: 'Complete a sign-in with the code that came back to `redirect`, and read the tools.',
+      consequence: 'Signs everybody here in to this connector',
       input: z.object({ id, code: id, redirect }),
       output: Connector,
       errors: notOauth,
@@ -125,6 +134,7 @@ export const connector = defineContract({
       ...offeredOnApproval('Erased a connector', 'Erasing a connector'),
       ...destroying,
       description: 'Take a connector out for good, as when its project is removed.',
+      consequence: 'Deletes this connector',
       input: ById,
       output: Erased,
       errors: {},

@@ -20,6 +20,7 @@ export const directChat = defineContract({
       ...offeredFreely,
       description:
         'Open the direct chat of the caller and these members, or find the one that has exactly them. With a name it is a new one.',
+      consequence: null,
       effect: 'write',
       input: z.object({ members: z.array(Member), name: chatName.optional() }),
       output: DirectChat,
@@ -43,6 +44,7 @@ export const directChat = defineContract({
     addMember: {
       ...forMembers,
       description: 'Add a person. Someone who is in the chat already is left as they are.',
+      consequence: 'Lets somebody into this chat, who then reads all of it',
       effect: 'write',
       input: z.object({ id, personId: id }),
       output: DirectChat,
@@ -53,6 +55,7 @@ export const directChat = defineContract({
     addBot: {
       ...forMembers,
       description: 'Add a bot. One that is in the chat already is left as it is.',
+      consequence: 'Lets a bot into this chat, which then reads all of it',
       effect: 'write',
       input: z.object({ id, botId: id }),
       output: DirectChat,
@@ -80,6 +83,7 @@ export const directChat = defineContract({
     rename: {
       ...forMembers,
       description: 'Give the chat a name, or take it off with null.',
+      consequence: null,
       effect: 'write',
       input: z.object({ id, name: chatName.nullable() }),
       output: DirectChat,
@@ -90,6 +94,7 @@ export const directChat = defineContract({
     setMark: {
       ...forMembers,
       description: 'Give the chat an icon or short mark, or take it off with null.',
+      consequence: null,
       effect: 'write',
       input: z.object({ id, mark: mark.nullable() }),
       output: DirectChat,
@@ -111,6 +116,7 @@ export const directChat = defineContract({
     recordActivity: {
       ...forMembers,
       description: 'Record the time of the latest message, so that the list stays sorted by recent activity.',
+      consequence: null,
       effect: 'write',
       input: z.object({ id, at: dateTime }),
       output: DirectChat,

@@ -27,6 +27,7 @@ export const environment = defineContract({
       ...writing,
       description:
         'Make an environment in a place. Threads use it once it is attached there. A key that the place has already answers the environment that holds it.',
+      consequence: null,
       input: Fields.partial().extend({
         placeId: id,
         name: Fields.shape.name,
@@ -40,6 +41,8 @@ export const environment = defineContract({
       ...offeredAs('Updated an environment', 'Updating an environment'),
       ...writing,
       description: 'Change an environment. A sandbox that runs keeps what it started with.',
+      consequence: ({ patch }: { readonly patch: { readonly allow?: unknown } }) =>
+        patch.allow === undefined ? null : 'Changes what threads may reach on the internet',
       input: ById.extend({ patch: Patch }),
       errors: notFound,
       emits: ['updated'],
@@ -49,6 +52,7 @@ export const environment = defineContract({
       ...writing,
       description:
         'Keep a secret that is put into requests to its hosts, outside the sandbox. Its value is never shown again.',
+      consequence: 'Lets threads use this secret',
       input: ById.extend({
         name: data.name,
         hosts: data.hosts,
@@ -85,6 +89,7 @@ export const environment = defineContract({
       ...offeredFreely,
       ...writing,
       description: 'Note that a machine was used at a place, so that a chat can show it once.',
+      consequence: null,
       input: MachineUse.omit({ id: true, at: true }).extend({ placeId: id }),
       output: MachineUse,
       errors: {},
@@ -127,6 +132,7 @@ export const environment = defineContract({
       ...offeredOnApproval('Removed a place’s environments', 'Removing a place’s environments'),
       ...writing,
       description: 'Remove every environment of a place and what it noted of machines.',
+      consequence: 'Deletes every environment here',
       effect: 'destructive',
       input: ByPlace,
       output: Erased,

@@ -41,6 +41,7 @@ export const file = defineContract({
       ...writes,
       ...offeredAs('Began adding a file', 'Adding a file'),
       description: 'Start adding a file to a place. The answer says where to send its bytes.',
+      consequence: null,
       input: z.object({ placeId: id, name: trimmedText(200), contentType: trimmedText(200), size: count }),
       output: Begun,
       errors: {},
@@ -50,6 +51,7 @@ export const file = defineContract({
       ...writes,
       ...offeredAs('Finished adding a file', 'Finishing a file'),
       description: 'Say that a file’s bytes are uploaded. They are compared with what was named at the start.',
+      consequence: null,
       input: ByFile,
       output: File,
       errors: {
@@ -129,6 +131,7 @@ export const file = defineContract({
       ...removes,
       ...offeredOnApproval('Removed a place’s files', 'Removing a place’s files'),
       description: 'Remove everything that a place holds, with its records.',
+      consequence: 'Deletes every file here',
       input: ByPlace,
       output: Erased,
       errors: {},

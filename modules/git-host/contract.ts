@@ -36,6 +36,7 @@ export const gitHost = defineContract({
     removeStore: {
       description:
         'Remove the project’s own store of code, never a repository on GitHub. It answers how many went, so it can be repeated.',
+      consequence: 'Deletes this project’s code, which nothing brings back',
       effect: 'destructive',
       input: z.object({ placeId: id }),
       output: Erased,

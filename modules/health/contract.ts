@@ -98,6 +98,7 @@ export const health = defineContract({
       ...writes,
       ...offeredAs('Recorded a health pulse', 'Recording a health pulse'),
       description: 'Record a finished pulse. An incident that stays clear through two green ones resolves itself.',
+      consequence: null,
       input: z.object({
         placeId,
         cause: data.PulseCause,
@@ -116,6 +117,7 @@ export const health = defineContract({
       ...writes,
       ...offeredAs('Reported a runtime error', 'Reporting a runtime error'),
       description: 'Take in one live error. Those with one fingerprint are one incident.',
+      consequence: null,
       input: z.object({
         placeId,
         source: data.IncidentSource,
@@ -140,6 +142,7 @@ export const health = defineContract({
       ...writes,
       ...offeredAs('Updated a health incident', 'Updating a health incident'),
       description: 'Take an incident on, say more about it, or resolve it.',
+      consequence: null,
       input: z.object({
         placeId,
         id,
@@ -161,6 +164,7 @@ export const health = defineContract({
     remove: {
       ...offeredOnApproval('Removed health records', 'Removing health records'),
       description: 'Delete all pulses and incidents of a place.',
+      consequence: 'Deletes all pulses and incidents here',
       effect: 'destructive',
       input: ByPlace,
       output: Removed,

@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { count, dateTime, id } from '../fields.ts'
-import { offeredFreely } from '../offered.ts'
+import { offeredFreely, onlyBackend } from '../offered.ts'
 import { invalidCursor, paging } from '../paging.ts'
 import { Item, ItemState, Opening, Page, Settling } from './data.ts'
 
@@ -28,6 +28,7 @@ export const inbox = defineContract({
     open: {
       ...forWiring('Only the wiring that listens to the other modules’ events opens items'),
       description: 'Put an item on a person’s list. The same key again, or an older event for it, changes nothing.',
+      consequence: onlyBackend,
       effect: 'write',
       input: Opening,
       output: Item,
@@ -46,6 +47,7 @@ export const inbox = defineContract({
       ...forWiring('Only the wiring that listens to the other modules’ events settles items'),
       description:
         'The thing was done, wherever it was done: clear its item. It may come before the item’s open, and then the item ends cleared.',
+      consequence: onlyBackend,
       effect: 'write',
       input: Settling,
       output: z.object({ cleared: z.boolean() }),
@@ -71,6 +73,7 @@ export const inbox = defineContract({
     clear: {
       ...ownList,
       description: 'Clear one of the caller’s items by hand. Clearing a cleared item gives it back as it is.',
+      consequence: null,
       effect: 'write',
       input: z.object({ key: id }),
       output: Item,
@@ -91,6 +94,7 @@ export const inbox = defineContract({
       ...forWiring('Only the wiring that removes a project’s rows removes items'),
       description:
         'Remove every item a person has for a project’s places, open or cleared, and keep each item’s key as a bare cleared row so a late event for it can’t bring it back. Answers how many items went, never their titles. A person with none left answers 0, so a repeat after a stop halfway finishes the job.',
+      consequence: onlyBackend,
       effect: 'destructive',
       input: OfProject,
       output: z.object({ removed: count }),

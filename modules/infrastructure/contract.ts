@@ -38,6 +38,7 @@ export const infrastructure = defineContract({
       ...writes,
       ...offeredAs('Saved infrastructure', 'Saving infrastructure'),
       description: 'Save a design over the version that it was made from.',
+      consequence: null,
       input: z.object({ placeId: id, version: count, graph: DesignGraph }),
       output: ProjectInfrastructure,
       errors: conflict,
@@ -56,6 +57,7 @@ export const infrastructure = defineContract({
       ...writes,
       ...offeredAs('Saved workspace view', 'Saving workspace view'),
       description: 'Save a view over the revision that it was made from.',
+      consequence: null,
       input: z.object({ placeId: id, revision: count, view: WorkspaceView, graphVersion: count.optional() }),
       output: WorkspaceViews,
       errors: { ...conflict, ...invalid },
@@ -79,6 +81,7 @@ export const infrastructure = defineContract({
     remove: {
       ...keptWrites,
       description: 'Erase all that is kept about a place’s infrastructure.',
+      consequence: 'Erases all that is known of this infrastructure',
       effect: 'destructive',
       input: ByPlace,
       output: Erased,

@@ -1,3 +1,4 @@
+import { onlyBackend } from '../offered.ts'
 export const conflict = {
   CONFLICT: { status: 409, message: 'The infrastructure record changed. Reload and try again.' },
 }
@@ -12,7 +13,12 @@ const reason = 'Infrastructure owner state is managed via the infrastructure fac
 /** For the backend's own routes, never for agents. */
 const kept = { tool: { reason }, cli: true } as const
 export const keptReads = { ...kept, effect: 'read', capability: 'infrastructure.read' } as const
-export const keptWrites = { ...kept, effect: 'write', capability: 'infrastructure.write' } as const
+export const keptWrites = {
+  ...kept,
+  effect: 'write',
+  consequence: onlyBackend,
+  capability: 'infrastructure.write',
+} as const
 
 const hex = (length: number) => 'a1'.repeat(length / 2)
 const binding = { environmentId: 'env-1', principal: 'tidepool', product: 'd1', path: { account_id: 'account-1' } }

@@ -9,6 +9,7 @@ const Written = z.object(written)
 
 const notFound = { NOT_FOUND: { status: 404, message: 'No instruction with this id' } }
 
+const tellsAll = 'Tells all threads here what to do'
 const writing = { effect: 'write', output: Instruction, capability: 'instructions.write' } as const
 const reading = { effect: 'read', capability: 'instructions.read' } as const
 const example = { id: 'instruction-1' }
@@ -24,6 +25,7 @@ export const instructions = defineContract({
       ...offeredAs('Wrote an instruction', 'Writing an instruction'),
       ...writing,
       description: 'Write an instruction. It reaches no session until it is attached to a place.',
+      consequence: tellsAll,
       input: Written.partial({ position: true }),
       errors: { ALREADY_CREATED: { status: 409, message: 'This owner already holds an instruction' } },
       emits: ['created'],
@@ -33,6 +35,7 @@ export const instructions = defineContract({
       ...offeredAs('Changed an instruction', 'Changing an instruction'),
       ...writing,
       description: 'Change an instruction. Sessions read it anew at their next step.',
+      consequence: tellsAll,
       input: Written.partial().extend({ id }),
       errors: notFound,
       emits: ['updated'],

@@ -40,6 +40,7 @@ export const member = defineContract({
     add: {
       ...offeredFreely,
       description: 'Put a person or a bot straight into a server.',
+      consequence: 'Lets somebody into this server',
       effect: 'write',
       input: z.object({ ...Membership.shape, kind: Kind, name: name.optional(), owner: z.boolean().optional() }),
       output: Member,
@@ -61,6 +62,7 @@ export const member = defineContract({
     join: {
       ...offeredFreely,
       description: 'Join a public server. Someone who is in it already is left as they are.',
+      consequence: 'Joins this server as you',
       effect: 'write',
       input: z.object({ serverId: id, ...joining }),
       output: Member,
@@ -72,6 +74,7 @@ export const member = defineContract({
     acceptInvite: {
       ...offeredFreely,
       description: 'Join the server an invite is for. Someone who is in it already is left as they are.',
+      consequence: 'Joins this server as you',
       effect: 'write',
       input: z.object({ code: id, ...joining }),
       output: Member,
@@ -123,6 +126,7 @@ export const member = defineContract({
     setRole: {
       ...offeredFreely,
       description: 'Give a member a role, or take it back.',
+      consequence: 'Changes what this member may do',
       effect: 'write',
       input: z.object({ ...Membership.shape, role: Role, on: z.boolean() }),
       output: Member,

@@ -14,6 +14,7 @@ export const inviteCommands = {
   pauseJoins: {
     ...managed,
     description: 'Pause joins for 1, 6 or 24 hours, with null until further notice, or resume them with 0.',
+    consequence: 'Keeps new people out for a while, or lets them in again',
     effect: 'write',
     input: z.object({ serverId: id, hours: z.literal([0, 1, 6, 24]).nullable() }),
     output: JoinsPaused,
@@ -23,6 +24,7 @@ export const inviteCommands = {
   makeInvite: {
     ...offeredFreely,
     description: 'Make an invite link. It ends after 7 days unless `hours` says otherwise; null makes one with no end.',
+    consequence: 'Makes a link that lets others in',
     effect: 'write',
     input: z.object({
       serverId: id,

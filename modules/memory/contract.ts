@@ -22,6 +22,7 @@ export const memory = defineContract({
       ...writes,
       ...offeredAs('Saved to memory', 'Saving to memory'),
       description: 'Write an entry, in place of the one with this name. The same again changes nothing.',
+      consequence: null,
       input: z.object({ placeId: id, name, description: z.string(), type: MemoryKind, text: z.string() }),
       output: Entry,
       errors: {

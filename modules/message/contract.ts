@@ -101,6 +101,7 @@ export const message = defineContract({
     restore: {
       ...whereRightsAllow,
       description: 'Bring back a message removed within the grace window.',
+      consequence: null,
       effect: 'write',
       input: ById,
       output: Message,
@@ -156,6 +157,7 @@ export const message = defineContract({
     setEmbeds: {
       ...whereRightsAllow,
       description: 'Save link preview cards on a message, or clear and suppress previews.',
+      consequence: null,
       effect: 'write',
       input: z.object({ ...byId, embeds, suppress: z.boolean().optional() }),
       output: Message,
@@ -169,6 +171,7 @@ export const message = defineContract({
     unfurl: {
       ...whereRightsAllow,
       description: 'Fetch link preview cards for URLs in a message through the LinkUnfurl port and attach them.',
+      consequence: null,
       effect: 'write',
       input: z.object({ ...byId, urls: z.array(filledText(2000)).min(1).max(3) }),
       output: Message,

@@ -33,6 +33,7 @@ export const branchCommands = {
     ...changing,
     description:
       'Copy the other side’s branch into the project as `from-github/<branch>`, for a thread to merge. It is never copied back.',
+    consequence: 'Brings the repository’s changes in, which uses credits',
     input: ByBranch,
     output: z.object({ staged: id.describe('The branch that carries the other side’s commits'), tip: commitId }),
     errors: { ...bothChanged, HOST_REFUSED: { status: 409, message: 'The host refused the copy' } },
@@ -78,6 +79,7 @@ export const branchCommands = {
     ...offeredAs('Noted a thread on a paused branch', 'Noting a thread on a paused branch'),
     ...changing,
     description: 'Note the thread that brings the other side’s changes into a paused branch.',
+    consequence: null,
     input: ByBranch.extend({ threadId }),
     errors: { ...notFound, NOT_PAUSED: { status: 409, message: 'This branch isn’t paused' } },
     emits: ['synced'],

@@ -21,6 +21,7 @@ export const mirror = defineContract({
       ...offeredAs('Linked a mirror', 'Linking a mirror'),
       ...changing,
       description: 'Pair a project’s own code with a repository. The first `sync` copies.',
+      consequence: 'Shares this project’s code with that repository',
       input: ByPlace.extend({ ours: id, theirs: id }),
       errors: { ALREADY_LINKED: { status: 409, message: 'This project already has a mirror' } },
       emits: ['linked'],
@@ -31,6 +32,7 @@ export const mirror = defineContract({
       ...changing,
       description:
         'Copy each branch from the side that moved to the other, never by force. A branch that both sides moved is paused.',
+      consequence: 'Copies code between this project and its repository',
       input: ByMirror,
       errors: notFound,
       emits: ['synced'],
@@ -64,6 +66,7 @@ export const mirror = defineContract({
       ...offeredOnApproval('Removed a project’s mirror', 'Removing a project’s mirror'),
       ...changing,
       description: 'Remove a project’s mirror, or all of them when no id is given. It touches neither repository.',
+      consequence: 'Ends the link to this repository',
       effect: 'destructive',
       input: ByMirror,
       output: Erased,

@@ -27,10 +27,15 @@ const move = <Name extends keyof typeof states.moves>(name: Name, did: string, d
   }) as const
 
 export const moveCommands = {
-  pause: { ...move('pause', 'Paused a mirror', 'Pausing a mirror'), description: 'Stop all copying.' },
+  pause: {
+    ...move('pause', 'Paused a mirror', 'Pausing a mirror'),
+    description: 'Stop all copying.',
+    consequence: null,
+  },
   resume: {
     ...move('resume', 'Resumed a mirror', 'Resuming a mirror'),
     description: 'Let a paused mirror copy again.',
+    consequence: 'Lets code be copied again',
   },
   unlink: {
     ...move('unlink', 'Unlinked a mirror', 'Unlinking a mirror'),

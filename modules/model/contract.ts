@@ -41,6 +41,7 @@ export const model = defineContract({
       ...offeredAs('Set a model for a step', 'Setting a model for a step'),
       ...writing,
       description: 'Set the model for a step at a place. The root place is refused.',
+      consequence: null,
       input: ByStep.extend({ model: data.modelId, effort: Effort.optional() }),
       output: StepModel,
       errors: {
@@ -57,6 +58,7 @@ export const model = defineContract({
       ...writing,
       description:
         'Clear the model for a step at a place, so the wider place holds again. Quiet when nothing is set there.',
+      consequence: null,
       input: ByStep,
       output: StepModel.nullable(),
       errors: {},
@@ -67,6 +69,7 @@ export const model = defineContract({
       ...offeredOnApproval('Removed a place’s step models', 'Removing a place’s step models'),
       description:
         'Remove every step model a place holds. Answers how many rows went, never their models. A place with nothing set answers 0, so a repeat after a stop halfway finishes the job.',
+      consequence: 'Removes the models that were chosen here',
       effect: 'destructive',
       input: ByPlace,
       output: Erased,

@@ -22,6 +22,7 @@ export const keyCommands = {
   set: {
     ...notOffered,
     description: 'Validate, encrypt, and store a place’s own model key.',
+    consequence: 'Lets the bots here spend with this key',
     effect: 'write',
     input: z.object({ placeId: id, provider: KeyProvider, key: trimmedText(500) }),
     output: ModelKeyStatus,

@@ -134,6 +134,7 @@ export const moderation = defineContract({
     banAccount: {
       ...forOperators,
       description: 'Ban an account across the platform, with its e-mail addresses, and record that in the audit log.',
+      consequence: 'Bans this account everywhere',
       effect: 'destructive',
       input: z.object({
         userId: id,
@@ -173,6 +174,7 @@ export const moderation = defineContract({
     logOperatorAction: {
       ...forOperators,
       description: 'Record an operator’s action in the operators’ audit log.',
+      consequence: null,
       effect: 'write',
       input: z.object({ action: trimmedText(100), target: id, reason: reasonText, detail: logDetail.optional() }),
       output: OperatorEvent,

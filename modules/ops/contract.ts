@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { count, dateTime, textUpTo } from '../fields.ts'
-import { offeredAs, offeredOnApproval } from '../offered.ts'
+import { offeredAs, offeredOnApproval, onlyBackend } from '../offered.ts'
 import { paging } from '../paging.ts'
 import * as data from './data.ts'
 import { OpsTelemetry, windowDays } from './telemetry.ts'
@@ -82,6 +82,7 @@ export const ops = defineContract({
       ...writes,
       ...offeredAs('Recorded production error', 'Recording production error'),
       description: 'Take in an error, or what is new about a known one.',
+      consequence: onlyBackend,
       input: z.object({
         ...data.reportedError,
         level: data.ErrorLevel.default('error'),
@@ -105,6 +106,7 @@ export const ops = defineContract({
       ...writes,
       ...offeredAs('Updated error resolution state', 'Updating error resolution state'),
       description: 'Resolve an error, or open it again.',
+      consequence: 'Marks this error resolved, or opens it again',
       input: z.object({ id: opsId, resolved: z.boolean() }),
       output: OpsErrorIssue,
       errors: notFound,
@@ -115,6 +117,7 @@ export const ops = defineContract({
       ...writes,
       ...offeredAs('Recorded triage run', 'Recording triage run'),
       description: 'Record how the judging of a landed change went.',
+      consequence: onlyBackend,
       input: z.object({ ...data.triageRun, fallback: z.boolean().default(false) }),
       output: OpsTriageRun,
       emits: ['triageRecorded'],
@@ -204,6 +207,7 @@ export const ops = defineContract({
     supportAction: {
       ...offeredOnApproval('Executed support action', 'Executing support action'),
       description: 'Help a person or a server in one of the guarded ways, with a reason.',
+      consequence: 'Does this to an account or server for good',
       effect: 'destructive',
       input: z.object({
         action: data.SupportAction,

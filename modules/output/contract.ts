@@ -35,6 +35,7 @@ export const output = defineContract({
       ...writing,
       description:
         'Add an output to a project’s library. A link takes `url`; a doc, file or page takes `content`, as text or as base64.',
+      consequence: null,
       input: ByProject.extend({
         kind: OutputKind,
         title,
@@ -73,6 +74,7 @@ export const output = defineContract({
       ...offeredAs('Updated a document', 'Updating a document'),
       ...writing,
       description: 'Change a doc or page. It gets a new version, and those who edit it live see the change.',
+      consequence: null,
       input: ById.extend({
         title: title.optional(),
         content: z.string().optional(),
@@ -103,6 +105,7 @@ export const output = defineContract({
       ...offeredAs('Restored a document revision', 'Restoring a document revision'),
       ...writing,
       description: 'Make an earlier version of a doc or page the newest one. The whole history stays.',
+      consequence: null,
       input: ById.extend({ version, summary: summary.optional() }),
       errors: noVersion,
       emits: ['updated'],
@@ -121,6 +124,7 @@ export const output = defineContract({
       ...offeredOnApproval('Removed a library', 'Removing a library'),
       ...writing,
       description: 'Remove everything that a project’s library holds.',
+      consequence: 'Deletes everything in this library',
       effect: 'destructive',
       input: ByProject,
       output: Erased,

@@ -21,7 +21,13 @@ const ByScope = z.object({ scopeId })
 const ByAnchor = z.object({ scopeId, id: presenceId })
 const ByConnection = z.object({ scopeId, connectionId: presenceId })
 
-const change = { ...offeredFreely, effect: 'write', errors: {}, capability: 'presence.write' } as const
+const change = {
+  ...offeredFreely,
+  effect: 'write',
+  consequence: null,
+  errors: {},
+  capability: 'presence.write',
+} as const
 const topic = 'presence:{scopeId}'
 
 export const presence = defineContract({

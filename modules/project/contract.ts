@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { count, Erased } from '../fields.ts'
-import { offeredAs, offeredFreely, offeredOnApproval } from '../offered.ts'
+import { offeredAs, offeredFreely, offeredOnApproval, onlyBackend } from '../offered.ts'
 import * as data from './data.ts'
 import { TemplateSetup } from './template-setup.ts'
 
@@ -41,6 +41,7 @@ export const project = defineContract({
     create: {
       ...offeredFreely,
       description: 'Make a project. The caller is its first member.',
+      consequence: 'Starts a project, whose work uses credits',
       effect: 'write',
       input: z.object({ name: projectName }),
       output: Project,
@@ -59,6 +60,7 @@ export const project = defineContract({
     rename: {
       ...offeredFreely,
       description: 'Give a project a new name. Its short form for links stays.',
+      consequence: null,
       effect: 'write',
       input: z.object({ id: projectId, name: projectName }),
       output: Project,
@@ -70,6 +72,7 @@ export const project = defineContract({
     addMember: {
       ...offeredFreely,
       description: 'Let a person or a bot into a project. For one who is in already, the rights are replaced.',
+      consequence: 'Lets somebody into this project',
       effect: 'write',
       input: z.object({
         id: projectId,
@@ -118,6 +121,7 @@ export const project = defineContract({
     sync: {
       ...onlyByFeed,
       description: 'Replace a project and its members with a snapshot from the other system.',
+      consequence: onlyBackend,
       effect: 'write',
       input: Snapshot,
       output: Project,
@@ -135,6 +139,7 @@ export const project = defineContract({
     end: {
       ...onlyByFeed,
       description: 'Mark a project as ended in the other system. It keeps its members.',
+      consequence: onlyBackend,
       effect: 'write',
       input: z.object({ id: projectId, marker: count }),
       output: Project,
@@ -146,6 +151,7 @@ export const project = defineContract({
       ...onlyBy('Only the removal of a project’s rows ends it, before its last step.'),
       description:
         'End a project that is being deleted. It keeps its members, so that a removal that failed can be run again.',
+      consequence: onlyBackend,
       effect: 'destructive',
       input: ById,
       output: Project,
@@ -157,6 +163,7 @@ export const project = defineContract({
     remove: {
       ...onlyBy('Only the removal of a project’s rows takes the project away, as its last step.'),
       description: 'Remove a project that has ended, for good.',
+      consequence: onlyBackend,
       effect: 'destructive',
       input: ById,
       output: Erased,
@@ -178,6 +185,7 @@ export const project = defineContract({
       ...offeredAs('Saved a project template', 'Saving a project template'),
       description:
         'Save a reusable setup in a scope: instructions, schedules, models and environments, without any secret’s value.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         scopeId: projectId,

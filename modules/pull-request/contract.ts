@@ -2,7 +2,7 @@ import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { Erased, id, textUpTo, trimmedText } from '../fields.ts'
 import { Repository } from '../git-host/data.ts'
-import { offeredAs, offeredOnApproval } from '../offered.ts'
+import { offeredAs, offeredOnApproval, onlyBackend } from '../offered.ts'
 import { newestFirstByTime } from '../paging.ts'
 import { ChangeKind, Checks, PullRequest, pullRequestStates, Reading, title } from './data.ts'
 
@@ -35,6 +35,7 @@ export const pullRequest = defineContract({
       ...writing,
       description:
         'Open a pull request from the calling thread’s branch. While one is open it is answered; after it merged or closed a new one starts.',
+      consequence: 'Opens a pull request as you',
       input: z.object({ title, body: textUpTo(20_000).optional(), repository: repository.optional() }),
       errors: {
         NOT_A_THREAD: { status: 403, message: 'Only a session of the thread’s own project opens its pull request' },
@@ -50,6 +51,7 @@ export const pullRequest = defineContract({
     bind: {
       ...writing,
       description: 'Follow an existing pull request for the calling thread, with its checks, reviews and merge.',
+      consequence: null,
       input: z.object({
         number: z.int().min(1),
         branch: z.string().check(z.trim(), z.minLength(1)).optional(),
@@ -87,6 +89,7 @@ export const pullRequest = defineContract({
       ...offeredAs('Refreshed a pull request', 'Refreshing a pull request'),
       ...writing,
       description: 'Read a pull request from its host now.',
+      consequence: null,
       input: ById,
       errors: { ...notFound, HOST_UNREACHABLE: { status: 502, message: 'The host didn’t answer' } },
       emits: ['changed'],
@@ -95,6 +98,7 @@ export const pullRequest = defineContract({
     observe: {
       ...writing,
       description: 'Bring a pull request in line with a reading from its host. The same reading again changes nothing.',
+      consequence: onlyBackend,
       input: ById.extend({ reading: Reading }),
       errors: notFound,
       tool: {
@@ -128,6 +132,7 @@ export const pullRequest = defineContract({
       ...offeredAs('Asked for a review', 'Asking for a review'),
       ...writing,
       description: 'Ask for a review. Asking again starts nothing a second time.',
+      consequence: 'Starts a review, which uses credits',
       input: ById,
       errors: { ...notFound, NOT_OPEN: { status: 409, message: 'Only an open pull request is reviewed' } },
       emits: ['reviewAsked'],
@@ -137,6 +142,7 @@ export const pullRequest = defineContract({
       ...offeredOnApproval('Removed a pull request’s record', 'Removing a pull request’s record'),
       ...writing,
       description: 'Remove the record of a pull request and stop watching it.',
+      consequence: 'Removes the record of this pull request',
       effect: 'destructive',
       input: ById,
       output: Erased,

@@ -27,6 +27,7 @@ export const readState = defineContract({
       ...ownMarks,
       description:
         'Mark a place read up to a time, or up to its newest message when none is given. A mark only moves forward here, so repeating it, or giving an earlier time, changes nothing.',
+      consequence: null,
       effect: 'write',
       input: z.object({ placeId, through: dateTime.optional() }),
       output: Mark,
@@ -38,6 +39,7 @@ export const readState = defineContract({
       ...ownMarks,
       description:
         'Mark a place unread from a message: that message and everything after it counts as unread. This is the one way a mark goes back.',
+      consequence: null,
       effect: 'write',
       input: z.object({ messageId: id, placeId: placeId.optional(), at: dateTime.optional() }),
       output: Mark,
@@ -48,6 +50,7 @@ export const readState = defineContract({
     recordMessage: {
       ...ownMarks,
       description: 'Record an incoming message for this person’s unread and mention counters in a place.',
+      consequence: null,
       effect: 'write',
       input: z.object({
         placeId,
@@ -72,6 +75,7 @@ export const readState = defineContract({
     setPreferences: {
       ...ownMarks,
       description: 'Set do-not-disturb for the person or mute state for a place.',
+      consequence: null,
       effect: 'write',
       input: z.object({ dnd: z.boolean().optional(), placeId: placeId.optional(), muted: z.boolean().optional() }),
       output: z.object({ dnd: z.boolean(), placeId: placeId.optional(), muted: z.boolean().optional() }),
@@ -91,6 +95,7 @@ export const readState = defineContract({
     setLevel: {
       ...ownMarks,
       description: 'Choose what a place may notify the caller about: everything, only mentions, or nothing.',
+      consequence: null,
       effect: 'write',
       input: PlaceLevel,
       output: PlaceLevel,

@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { Erased, id } from '../fields.ts'
-import { offeredAs, offeredOnApproval } from '../offered.ts'
+import { offeredAs, offeredOnApproval, onlyBackend } from '../offered.ts'
 import { Finding, ReportedFinding, Review, ReviewView, Round, RoundCounts } from './data.ts'
 
 const ByPullRequest = z.object({ pullRequestId: id })
@@ -21,6 +21,7 @@ export const review = defineContract({
     begin: {
       ...writing,
       description: 'Record that a review thread has taken up a pull request. Asking again answers the first record.',
+      consequence: onlyBackend,
       input: z.object({
         threadId: id,
         reviewThreadId: id,
@@ -50,6 +51,7 @@ export const review = defineContract({
       ...writing,
       description:
         'Report what a round found on the head that was read. No findings mean that it passed. The same round again answers the first report.',
+      consequence: null,
       input: ByPullRequest.extend({ headSha: id, findings: z.array(ReportedFinding).max(50) }),
       output: Round,
       errors: {
@@ -80,6 +82,7 @@ export const review = defineContract({
       ...offeredOnApproval('Removed a review', 'Removing a review'),
       ...writing,
       description: 'Remove a review with its rounds.',
+      consequence: 'Removes this review',
       effect: 'destructive',
       input: ByPullRequest,
       output: Erased,

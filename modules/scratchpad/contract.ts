@@ -7,7 +7,7 @@ import { Address, Dropped, Entry, Summary, text } from './data.ts'
 const WEEK_MS = 7 * 24 * 3_600_000
 
 const notFound = { NOT_FOUND: { status: 404, message: 'No live scratchpad entry with this key' } }
-const writing = { effect: 'write', capability: 'scratchpad.write' } as const
+const writing = { effect: 'write', consequence: null, capability: 'scratchpad.write' } as const
 const reading = { effect: 'read', capability: 'scratchpad.read' } as const
 const topic = 'places:{placeId}:scratchpad'
 const example = { placeId: 'project-1', key: 'build/status' }

@@ -20,7 +20,7 @@ const onlyAPerson = {
   ONLY_A_PERSON: { status: 403, message: "Only the person's own press does this" },
 }
 
-const writing = { ...offeredFreely, effect: 'write', capability: 'screen.write' } as const
+const writing = { ...offeredFreely, effect: 'write', consequence: null, capability: 'screen.write' } as const
 const reading = { ...offeredFreely, effect: 'read', output: Walk, capability: 'screen.read' } as const
 /** The person’s side of a walk needs no right to write. */
 const moving = {
@@ -110,7 +110,13 @@ export const screen = defineContract({
       errors: onlyAPerson,
       move: 'stop',
     },
-    carryOn: { ...moving, description: 'Let a walk go on for 5 minutes.', errors: onlyAPerson, move: 'carryOn' },
+    carryOn: {
+      ...moving,
+      description: 'Let a walk go on for 5 minutes.',
+      consequence: { never: 'A bot that was stopped could go on' },
+      errors: onlyAPerson,
+      move: 'carryOn',
+    },
     end: { ...moving, description: 'Close a walk whose time ran out.', errors: notFound, move: 'end' },
     walk: {
       ...reading,

@@ -1,7 +1,7 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { dateTime, id } from '../fields.ts'
-import { offeredFreely } from '../offered.ts'
+import { offeredFreely, onlyBackend } from '../offered.ts'
 import { invalidCursor, paging } from '../paging.ts'
 import { auditDetails, AuditEntry, AuditExport, AuditPage } from './data.ts'
 import { notFound } from './refusals.ts'
@@ -21,6 +21,7 @@ const forModules = {
 export const auditCommands = {
   appendAudit: {
     description: 'Record an entry in a server’s audit log for another backend module.',
+    consequence: onlyBackend,
     effect: 'write',
     input: z.object({ id, kind, by: id.optional(), ...auditDetails }),
     output: AuditEntry,
@@ -34,6 +35,7 @@ export const auditCommands = {
   exportAuditLog: {
     ...offeredFreely,
     description: 'Export a bounded slice of a server’s audit log, and record the export in the log.',
+    consequence: null,
     effect: 'write',
     input: z.object({ id, ...filters, limit: z.int().check(z.gte(1), z.lte(5000)).default(1000) }),
     output: AuditExport,

@@ -28,6 +28,7 @@ export const server = defineContract({
     create: {
       ...managed,
       description: 'Make a server that the caller owns. The same `clientKey` sent again is the same server.',
+      consequence: null,
       input: z.object({
         name: data.serverName,
         mark: Mark.optional(),
@@ -52,6 +53,7 @@ export const server = defineContract({
     rename: {
       ...managed,
       description: 'Change a server’s name.',
+      consequence: null,
       input: z.object({ id, name: data.serverName }),
       errors: notFound,
       emits: ['changed', 'auditAppended'],
@@ -60,6 +62,7 @@ export const server = defineContract({
     setMark: {
       ...managed,
       description: 'Set a server’s icon and colour, or take them off with null.',
+      consequence: null,
       input: z.object({ id, mark: Mark.nullable() }),
       errors: notFound,
       emits: ['changed'],
@@ -68,6 +71,7 @@ export const server = defineContract({
     setImage: {
       ...managed,
       description: 'Set a server’s icon or banner image, or take it off with null.',
+      consequence: null,
       input: z.object({ id, which: z.enum(['icon', 'banner']), key: data.imageKey.nullable() }),
       errors: notFound,
       emits: ['changed'],
@@ -85,6 +89,7 @@ export const server = defineContract({
     setVisibility: {
       ...owned,
       description: 'Make a server public or private. A business server stays private.',
+      consequence: 'Changes who can find this server and join it',
       input: z.object({ id, visibility: data.Visibility }),
       errors: notFoundOrBadState,
       emits: ['changed', 'auditAppended'],
@@ -93,6 +98,7 @@ export const server = defineContract({
     setDescription: {
       ...managed,
       description: 'Set the short description for the public page and the directory. An empty one takes it off.',
+      consequence: null,
       input: z.object({ id, description: data.description }),
       errors: notFound,
       emits: ['changed'],
@@ -101,6 +107,7 @@ export const server = defineContract({
     setRules: {
       ...managed,
       description: 'Set a server’s rules. An empty text takes them off.',
+      consequence: null,
       input: z.object({ id, rules: data.rules }),
       errors: notFound,
       emits: ['changed'],
@@ -109,6 +116,7 @@ export const server = defineContract({
     askListing: {
       ...owned,
       description: 'Ask for a public server with a description and rules to be listed in the directory.',
+      consequence: 'Asks for everybody to see this server in the directory',
       input: ById,
       errors: notFoundOrBadState,
       emits: ['changed'],
@@ -117,6 +125,7 @@ export const server = defineContract({
     setListing: {
       ...operated,
       description: 'List a server in the directory, or take it off the list.',
+      consequence: 'Shows this server to everybody in the directory, or takes it off',
       input: z.object({ id, listed: z.boolean(), reason }),
       errors: notFoundOrBadState,
       emits: ['changed', 'auditAppended'],
@@ -125,6 +134,7 @@ export const server = defineContract({
     setEmailDomain: {
       ...managed,
       description: 'Add a company e-mail domain to a business server, or take it away.',
+      consequence: 'Changes who can join by their e-mail address',
       input: z.object({ id, domain: trimmedText(253), on: z.boolean() }),
       errors: {
         ...notFoundOrBadState,
@@ -146,6 +156,7 @@ export const server = defineContract({
     withdrawOwnership: {
       ...owned,
       description: 'Take a pending offer of ownership back.',
+      consequence: null,
       input: ById,
       errors: notFound,
       emits: ['changed'],
@@ -176,6 +187,7 @@ export const server = defineContract({
     reopen: {
       ...operated,
       description: 'Open a closed server again, with a reason.',
+      consequence: 'Opens this server for everybody again',
       input: Reasoned,
       errors: notFoundOrBadState,
       emits: ['changed', 'auditAppended'],

@@ -18,6 +18,7 @@ export const emojiCommands = {
   createEmoji: {
     ...offeredFreely,
     description: 'Add a custom emoji to a server.',
+    consequence: null,
     effect: 'write',
     input: z.object({ id, name, key: imageKey }),
     output: Emoji,
@@ -32,6 +33,7 @@ export const emojiCommands = {
   renameEmoji: {
     ...offeredFreely,
     description: 'Rename a custom emoji. It keeps its former names.',
+    consequence: null,
     effect: 'write',
     input: z.object({ id, emojiId: id, name }),
     output: Emoji,

@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { dateTime, Erased, id, trimmedText } from '../fields.ts'
-import { offeredAs, offeredOnApproval } from '../offered.ts'
+import { offeredAs, offeredOnApproval, onlyBackend } from '../offered.ts'
 import { ById, changing, example, notFound } from './command-parts.ts'
 import { brief, Origin, Thread, ThreadState, ThreadView, title } from './data.ts'
 import { endMoves, states, workMoves } from './move-commands.ts'
@@ -22,6 +22,7 @@ export const thread = defineContract({
       ...changing,
       description:
         'Start a thread in a project. It starts working. With `from`, it’s a side question or a fork of another thread in the same project. An optional brief says what it was asked to do: it is kept apart from the thread’s record, set once, and the thread reads it first. Events and lists leave it out, and `view` gives it. An optional role says what kind of session the wiring starts for it; it is kept on the thread’s record, set once, and the public door refuses a call that sets one. Pass `withPictures: true` when the person’s latest message to you came with pictures the thread needs: they go to the thread with its brief.',
+      consequence: 'Starts a thread, whose work uses credits',
       input: z.object({
         projectId: id,
         title,
@@ -50,6 +51,7 @@ export const thread = defineContract({
       ...offeredAs('Renamed a thread', 'Renaming a thread'),
       ...changing,
       description: 'Give a thread a new title.',
+      consequence: null,
       input: ById.extend({ title }),
       emits: ['renamed'],
       example: { ...example, title: 'Add a sign-in page with email codes' },
@@ -60,12 +62,14 @@ export const thread = defineContract({
       ...changing,
       description:
         'Say that this side question has turned into work: you need to change something, not only answer. It shows in the project’s list from then on. A thread that isn’t a side question, or already took work, is returned as it is.',
+      consequence: null,
       emits: ['workStarted'],
       example: { id: 'th-2' },
     },
     touch: {
       ...changing,
       description: 'Record that a thread just did something. A repeat inside a minute changes nothing.',
+      consequence: onlyBackend,
       errors: {
         ...notFound,
         NOT_THE_SESSION: { status: 403, message: 'Only the thread’s own session records its activity' },
@@ -81,6 +85,7 @@ export const thread = defineContract({
       ...changing,
       description:
         'Set a thread aside until a time. It keeps its state, an open question stays open but isn’t counted, and nothing starts a run until a person’s message, “bring back” or the time brings it back. A working, waiting or ready thread can be set aside. A second call changes the time.',
+      consequence: null,
       input: ById.extend({ until: dateTime }),
       errors: {
         ...notFound,
@@ -105,6 +110,7 @@ export const thread = defineContract({
       ...changing,
       description:
         'Bring a set-aside thread back, to the state it was in. A thread that isn’t set aside is left as it is.',
+      consequence: null,
       emits: ['asideChanged'],
     },
     ...endMoves,

@@ -29,6 +29,7 @@ export const workMoves = {
     ...offeredAs('Asked a question', 'Asking a question'),
     ...move('ask'),
     description: 'Ask the person a question. The thread waits on them until they answer.',
+    consequence: null,
   },
   answer: {
     ...move('answer'),
@@ -41,12 +42,14 @@ export const workMoves = {
     ...offeredAs('Marked the work ready', 'Marking the work ready'),
     ...move('markReady'),
     description: 'Mark a working thread as ready for review.',
+    consequence: null,
   },
   restart: {
     ...offeredAs('Restarted a thread', 'Restarting a thread'),
     ...move('restart'),
     description:
       'Start a working thread’s run again from where its record stands, with its chat and branch kept. It stays working.',
+    consequence: 'Starts this thread’s run again, which uses credits',
     emits: ['restarted'],
   },
 } as const satisfies Record<string, CommandSpec>
@@ -57,11 +60,13 @@ export const endMoves = {
     ...offeredAs('Finished the thread', 'Finishing the thread'),
     ...move('finish'),
     description: 'Finish a thread. It counts as done.',
+    consequence: null,
   },
   fail: {
     ...offeredAs('Marked the work as failed', 'Marking the work as failed'),
     ...move('fail'),
     description: 'Mark a thread as failed, when its work can’t be done.',
+    consequence: null,
   },
   stop: {
     ...offeredAs('Stopped a thread', 'Stopping a thread'),
@@ -73,5 +78,6 @@ export const endMoves = {
     ...offeredAs('Reopened a thread', 'Reopening a thread'),
     ...move('reopen'),
     description: 'Open a thread again, from review or after it was done, failed or stopped. It goes back to working.',
+    consequence: 'Starts this thread again, whose work uses credits',
   },
 } as const satisfies Record<string, CommandSpec>

@@ -27,12 +27,14 @@ export const moveCommands = {
     move: 'turnOn',
     description:
       'Turn a proposed or paused trigger on. Who turns on a proposed one, or one whose maker left, becomes its maker.',
+    consequence: 'Lets this task start work by itself, which uses credits',
   },
   pause: {
     ...offeredAs('Paused a trigger', 'Pausing a trigger'),
     ...moving,
     move: 'pause',
     description: 'Pause a trigger. It doesn’t fire until it is turned on again.',
+    consequence: null,
   },
   stop: {
     ...offeredAs('Stopped a trigger', 'Stopping a trigger'),
@@ -47,6 +49,7 @@ export const moveCommands = {
     ...moving,
     move: 'end',
     description: 'End a trigger that has done its work.',
+    consequence: null,
     input: Reasoned,
   },
 } as const satisfies Record<string, CommandSpec>

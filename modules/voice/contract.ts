@@ -35,6 +35,7 @@ export const voice = defineContract({
     join: {
       ...notOffered,
       description: 'Join a voice room, or stay in it.',
+      consequence: 'Lets the others in the call hear you',
       effect: 'write',
       input: Room.extend({ sessionId: voiceId, name: voiceName.optional(), ...media }),
       output: VoiceParticipant,
@@ -46,6 +47,7 @@ export const voice = defineContract({
     leave: {
       ...notOffered,
       description: 'Leave a voice room, and end the session.',
+      consequence: null,
       effect: 'write',
       input: Session,
       output: Session.extend({ left: z.boolean() }),
@@ -57,6 +59,7 @@ export const voice = defineContract({
     updateMedia: {
       ...notOffered,
       description: 'Change the caller’s mute, deafen, speaking, screen share or published tracks.',
+      consequence: null,
       effect: 'write',
       input: Session.extend(media),
       output: VoiceParticipant,
@@ -91,6 +94,7 @@ export const voice = defineContract({
     decline: {
       ...notOffered,
       description: 'Decline or cancel a room’s ring.',
+      consequence: 'Declines this call as you',
       effect: 'write',
       input: Room,
       output: Room.extend({ cleared: z.boolean() }),

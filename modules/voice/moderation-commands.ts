@@ -20,6 +20,7 @@ export const moderationCommands = {
   moderate: {
     ...offeredFreely,
     description: 'Mute or deafen a participant for everybody, or take that back.',
+    consequence: 'Mutes or deafens somebody for everybody, or takes that back',
     effect: 'write',
     input: Person.extend({ serverMuted: z.boolean().optional(), serverDeafened: z.boolean().optional() }),
     output: VoiceModerationState,
@@ -31,6 +32,7 @@ export const moderationCommands = {
   move: {
     ...offeredFreely,
     description: 'Move a participant to another room.',
+    consequence: 'Moves somebody to another call',
     effect: 'write',
     input: Person.extend({ roomId: voiceId, roomName: voiceName.optional() }),
     output: VoiceModerationState,
@@ -42,6 +44,7 @@ export const moderationCommands = {
   ackMove: {
     ...notOffered,
     description: 'Say that the caller’s client followed a move.',
+    consequence: null,
     effect: 'write',
     input: z.object({ scopeId, at: voiceTime.describe('Which move') }),
     output: z.object({ scopeId, cleared: z.boolean() }),

@@ -2,12 +2,14 @@ import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { voiceId, VoiceSfuSession, VoiceSfuTrackEntry } from './data.ts'
 import { capHours, notOffered, Room, Session } from './command-parts.ts'
+import { onlyBackend } from '../offered.ts'
 
 /** What ties the sessions on the voice server (the SFU) to people and rooms. */
 export const sfuCommands = {
   sfuOpen: {
     ...notOffered,
     description: 'Bind a new session on the voice server to the caller and a room, within the monthly limit.',
+    consequence: onlyBackend,
     effect: 'write',
     input: Room.extend({ sessionId: voiceId, capHours }),
     output: VoiceSfuSession,

@@ -1,7 +1,7 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { id } from '../fields.ts'
-import { offeredFreely } from '../offered.ts'
+import { offeredFreely, onlyBackend } from '../offered.ts'
 import { invalidCursor, pageOf, paging } from '../paging.ts'
 import { Amounts, Step, Usage } from './data.ts'
 
@@ -23,6 +23,7 @@ export const wallet = defineContract({
     record: {
       description:
         'Keep one model step’s usage under the person it ran for. A step recorded again, or out of order, leaves one record.',
+      consequence: onlyBackend,
       effect: 'write',
       input: Step,
       output: Usage,

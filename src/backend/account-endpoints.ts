@@ -1,4 +1,6 @@
+import type { Consequence } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 
 const UNREACHABLE = "Can't reach harborloom. Check your connection and try again."
 
@@ -48,14 +50,28 @@ export type AccountEndpointsOptions = {
   readonly reauth: () => Promise<void>
 }
 
+const ownAccount = { never: 'An account is in the hands of its person' }
+
+/** What each endpoint sets off when an agent presses for a person, as a command says in its contract. */
+const ENDPOINTS = {
+  '/api/claim': ownAccount,
+  '/api/email': ownAccount,
+  '/api/verify': ownAccount,
+  '/api/delete-account': ownAccount,
+  '/api/reset': ownAccount,
+  '/api/reset-link': 'Makes a code with which they can set a new password',
+} satisfies Record<string, Consequence>
+
 /** The account operations that aren't module commands. They fail with one word, which each screen words itself. */
 export function accountEndpoints({ baseUrl, fetch, reauth }: AccountEndpointsOptions) {
-  const post = (path: string, body: object) =>
-    fetch(baseUrl() + path, {
-      method: 'POST',
-      headers: { 'content-type': 'application/json' },
-      body: JSON.stringify(body),
-    })
+  const post = (path: keyof typeof ENDPOINTS, body: object) =>
+    onceAgreed(ENDPOINTS[path], () =>
+      fetch(baseUrl() + path, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json' },
+        body: JSON.stringify(body),
+      }),
+    )
 
   return {
     async claim(email: string, name: string, password: string): Promise<void> {

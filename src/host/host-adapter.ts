@@ -1,6 +1,5 @@
 import type { Answer } from '#bridge/host.ts'
 import type { ShellState } from '#bridge/shell-state.ts'
-import { onceAgreed } from '#src/lib/asked-first.ts'
 import { settingsAdapter } from './preferences/settings-adapter.ts'
 import { bridge, fire } from './bridge.ts'
 import { downloadInfrastructureFile } from './download-infrastructure-file.ts'
@@ -17,8 +16,7 @@ export const hostAdapter = {
   account: {
     /** Null when nobody is signed in; undefined when the backend can't tell. */
     me: async () => valueOf(await bridge.account.me()),
-    signOutEverywhere: () =>
-      onceAgreed('Signs you out everywhere', async () => (await bridge.account.signOutEverywhere()).ok),
+    signOutEverywhere: async () => (await bridge.account.signOutEverywhere()).ok,
   },
 
   /** Whether keys can be heard while they are held. */

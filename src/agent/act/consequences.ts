@@ -40,10 +40,15 @@ export function watchConsequences(
     })
     if (refusal) throw new AgentError(`The person said no to "${consequence}".`)
   }
+  const refuse = async ({ never }: { readonly never: string }) => {
+    throw new AgentError(`No agent may do this: ${never}. Ask the person to do it themselves.`)
+  }
   const stop = askFirst(consequence => {
-    if (isAgreed || isByHand()) return undefined
-    if (!answer) {
-      answer = ask(consequence)
+    if (isByHand()) return undefined
+    const isForNobody = typeof consequence !== 'string'
+    if (isAgreed && !isForNobody) return undefined
+    if (!answer || isForNobody) {
+      answer = isForNobody ? refuse(consequence) : ask(consequence)
       isNew = true
     }
     return answer.catch(() => {

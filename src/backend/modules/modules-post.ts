@@ -1,10 +1,27 @@
+import type { Consequence } from '#core/contract.ts'
 import { createModuleClient, type ModuleClient } from '#frontend/live/module-client.ts'
 import { nameRequest } from '#frontend/live/request-name.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import { askInTime, inTimeClient } from '../ask-in-time.ts'
 import { backendAddress } from '../backend-address.ts'
 
-/** Asks one of the backend's endpoints that belong to no module. The answer is given as it came, refusals too. */
-export function modulesPost(path: string, body: object, maxMs?: number): Promise<Response> {
+const STARTS_PROJECT = 'Starts a project, whose work uses credits'
+
+/** The endpoints that belong to no module. Each says what it sets off, as a command does in its contract. */
+const ENDPOINTS = {
+  '/projects/create': STARTS_PROJECT,
+  '/projects/from-template': STARTS_PROJECT,
+  '/projects/clone': STARTS_PROJECT,
+  '/projects/save-template': null,
+  '/projects/export': null,
+  '/project-rows/remove': 'Deletes everything that this project holds',
+  '/api/github-app/setup': 'Connects this server with GitHub',
+  '/orpc/binding/list': null,
+  '/orpc/thread/list': null,
+} satisfies Record<string, Consequence>
+
+/** Asks an endpoint. The answer is given as it came, refusals too. */
+export function modulesPost(path: keyof typeof ENDPOINTS, body: object, maxMs?: number): Promise<Response> {
   const request = nameRequest(path, body)
   const ask = (signal: AbortSignal) =>
     fetch(backendAddress(path), {
@@ -13,7 +30,7 @@ export function modulesPost(path: string, body: object, maxMs?: number): Promise
       body: JSON.stringify({ ...body, requestId: request.id }),
       signal,
     })
-  return request.hear(askInTime(ask, { maxMs, isNamed: true }))
+  return onceAgreed(ENDPOINTS[path], () => request.hear(askInTime(ask, { maxMs, isNamed: true })))
 }
 
 /** Calls commands outside of `ModulesLive`, such as before somebody has signed in. */

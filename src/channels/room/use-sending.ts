@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { consequenceOf } from '#core/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
@@ -54,7 +55,7 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
     const { text, files, replyTo, where, gif, infrastructureScreen } = sent
     const isPlain = !files?.length && !gif
     if (isPlain && (!text.trimStart().startsWith('/') || NAMESPACED_COMMAND.test(text))) {
-      return onceAgreed(message.commands.send.consequence, async () => {
+      return onceAgreed(consequenceOf(message.commands.send), async () => {
         const key = outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
         showLatest()
         return { key, stored: outbox.stored(key) }

@@ -1,10 +1,19 @@
+import type { Consequence } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { validateNow } from '#core/schema.ts'
 import { askInTime } from '#src/backend/ask-in-time.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 
-type SessionCommand = 'start' | 'send' | 'events' | 'stop' | 'restart'
+/** What each command of a session sets off, since they have no contract to say so. */
+const COMMANDS = {
+  start: 'Starts work that uses credits',
+  send: 'Sends this message as you',
+  events: null,
+  stop: 'Stops this work',
+  restart: 'Starts the coordinator again, whose work uses credits',
+} satisfies Record<string, Consequence>
 
 /** A long conversation comes slowly over a bad line. */
 const MAX_EVENTS_MS = 120_000
@@ -13,7 +22,7 @@ const MAX_EVENTS_MS = 120_000
  * Asks a session's endpoint. These calls are plain ones, without a contract: a message is recognised by its own id, and the
  * others can be repeated.
  */
-export function sessionCall(command: SessionCommand, body: object, signal?: AbortSignal): Promise<Response> {
+export function sessionCall(command: keyof typeof COMMANDS, body: object, signal?: AbortSignal): Promise<Response> {
   const ask = (ended: AbortSignal) =>
     fetch(backendAddress(`/orpc/session/${command}`), {
       method: 'POST',
@@ -22,7 +31,8 @@ export function sessionCall(command: SessionCommand, body: object, signal?: Abor
       body: JSON.stringify(body),
       signal: ended,
     })
-  return askInTime(ask, { signal, isNamed: true, ...(command === 'events' && { maxMs: MAX_EVENTS_MS }) })
+  const maxMs = command === 'events' ? MAX_EVENTS_MS : undefined
+  return onceAgreed(COMMANDS[command], () => askInTime(ask, { signal, isNamed: true, maxMs }))
 }
 
 const Refusal = z.object({

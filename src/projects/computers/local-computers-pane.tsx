@@ -26,7 +26,8 @@ export function LocalComputersPane({ projectId, canEdit }: LocalComputersPanePro
   })
   const now = { direct: true }
   return (
-    <MwStack as="section" gap={4} aria-label="Local computers">
+    // An agent could let itself into the person's own computer.
+    <MwStack as="section" gap={4} aria-label="Local computers" data-agent-hidden="">
       <MwStack gap={1}>
         <MwHeading level="h3">Local computers</MwHeading>
         <Text muted>

@@ -139,7 +139,7 @@ export function createCommands(
         const answer = start({ name, input, requestId, startedAt: clock(), maxMs: options.maxMs }, options)
         return request ? request.hear(answer) : answer
       }
-      const settled = onceAgreed(spec && consequenceOf(spec), begin).catch(fail)
+      const settled = onceAgreed(spec ? consequenceOf(spec, input) : null, begin).catch(fail)
       const result = settled.then(
         value => ({ ok: true as const, value }),
         (error: CommandError) => ({ ok: false as const, error }),

@@ -37,6 +37,7 @@ export const card = defineContract({
     rename: {
       description: 'Gives a card a title.',
       effect: 'write',
+      consequence: null,
       input: z.object({ id: z.string(), title: z.string() }),
       output: cardSchema,
       errors: { TAKEN },
@@ -44,6 +45,7 @@ export const card = defineContract({
     create: {
       description: 'Makes a card.',
       effect: 'write',
+      consequence: null,
       input: z.object({ projectId: z.string(), title: z.string() }),
       output: cardSchema,
       errors: { TAKEN },
@@ -51,6 +53,7 @@ export const card = defineContract({
     remove: {
       description: 'Removes a card.',
       effect: 'destructive',
+      consequence: null,
       input: z.object({ id: z.string() }),
       output: z.object({ id: z.string() }),
       errors: {},

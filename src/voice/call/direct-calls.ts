@@ -1,5 +1,6 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { PAIR_CONNECT_WAIT_MS, RING_TIMEOUT_MS } from '#src/backend/backend.ts'
+import { unasked } from '#src/lib/asked-first.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { hear } from '../transport/emitter.ts'
 import { createRoomStateStore } from '../transport/room-polls.ts'
@@ -60,7 +61,7 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
           client.ring(room).finally(() => {
             console.info('[voice call] ring answered', Math.round(performance.now() - pressed), 'ms after the press')
           }),
-        cancel: () => client.decline(room),
+        cancel: () => unasked(() => client.decline(room)),
         room: {
           subscribe: states.subscribe,
           get() {

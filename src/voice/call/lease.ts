@@ -1,4 +1,5 @@
 import type { VoiceTracks } from '#modules/voice/data.ts'
+import { unasked } from '#src/lib/asked-first.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 import { VoiceRpcError, type VoiceClient } from '../transport/voice-client.ts'
 import { voiceRoomId, voiceScopeId } from '../transport/voice-scope.ts'
@@ -11,7 +12,8 @@ type Leases = Pick<VoiceClient, 'join' | 'leave'>
 export async function stayInCall(client: Leases, target: VoiceTarget, sessionId: string, media: Media): Promise<void> {
   const room = { scopeId: voiceScopeId(target), roomId: voiceRoomId(target) }
   try {
-    await client.join({ ...room, sessionId, ...media })
+    // Whoever joined the call has agreed, and this comes again and again.
+    await unasked(() => client.join({ ...room, sessionId, ...media }))
   } catch (error) {
     console.warn("[voice] couldn't tell the server you're in the call", error)
   }

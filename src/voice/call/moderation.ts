@@ -1,5 +1,6 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { VoiceModerationState } from '#modules/voice/data.ts'
+import { unasked } from '#src/lib/asked-first.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { watchMyModeration } from '../transport/room-polls.ts'
 import { VoiceRpcError, type VoiceClient } from '../transport/voice-client.ts'
@@ -50,7 +51,7 @@ export function followModeration({ store, client, join }: Tools) {
     if (move.roomId === target.channelId) return
     const channelName = move.roomName ?? move.roomId
     defaultToaster(`The server owner moved you to ${channelName}`)
-    void join({ ...target, channelId: move.roomId, channelName })
+    void unasked(() => join({ ...target, channelId: move.roomId, channelName }))
   }
 
   return {

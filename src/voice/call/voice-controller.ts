@@ -1,6 +1,9 @@
+import { consequenceOf } from '#core/contract.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { voice } from '#modules/voice/contract.ts'
 import type { VoiceTracks } from '#modules/voice/data.ts'
 import { getPreferences, subscribePreferences } from '#src/host/preferences/preferences.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import { inTime } from '#src/lib/in-time.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { hear } from '../transport/emitter.ts'
@@ -60,8 +63,14 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   const direct = createDirectCalls({ store, client, join, leave, openCall })
 
   async function join(target: VoiceTarget): Promise<boolean> {
-    const { target: current, meeting, pending } = store.get()
+    const { target: current, meeting } = store.get()
     if (target.channelId === current?.channelId) return meeting !== undefined
+    // Asked before the microphone opens. Who says no stays outside.
+    return onceAgreed(consequenceOf(voice.commands.join), () => changeCall(target)).catch(() => false)
+  }
+
+  async function changeCall(target: VoiceTarget): Promise<boolean> {
+    const { pending } = store.get()
     const mine = ++joins
     const check = () => {
       if (joins !== mine) throw SUPERSEDED

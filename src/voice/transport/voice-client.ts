@@ -1,8 +1,10 @@
 import type { CommandInput, CommandOutput } from '#core/command-types.ts'
+import { consequenceOf } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { attachRequestId } from '#frontend/live/contract-call.ts'
 import { voice } from '#modules/voice/contract.ts'
 import { backendUrl } from '#src/backend/backend.ts'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 
 type VoiceClientOptions = {
   readonly baseUrl?: string
@@ -62,7 +64,10 @@ export function createVoiceClient(options: VoiceClientOptions = {}): VoiceClient
   const rpcEndpoint = joined(baseUrl, rpcPrefix)
   const sfuEndpoint = joined(baseUrl, sfuPrefix)
 
-  async function call(command: Method, input: unknown): Promise<unknown> {
+  const call = (command: Method, input: unknown) =>
+    onceAgreed(consequenceOf(voice.commands[command], input), () => ask(command, input))
+
+  async function ask(command: Method, input: unknown): Promise<unknown> {
     const { effect, output } = voice.commands[command]
     const answer = await send(`${rpcEndpoint}/voice/${command}`, {
       method: 'POST',

@@ -21,10 +21,19 @@ const tasks = {
   },
   commands: {
     get: { description: 'Read a task.', effect: 'read', input: byId, output: Task, errors: {} },
-    finish: { description: 'Finish.', effect: 'write', input: byId, output: Task, errors: {}, move: 'finish' },
+    finish: {
+      description: 'Finish.',
+      effect: 'write',
+      consequence: null,
+      input: byId,
+      output: Task,
+      errors: {},
+      move: 'finish',
+    },
     close: {
       description: 'Close.',
       effect: 'destructive',
+      consequence: null,
       output: Task,
       errors: {},
       move: 'close',

@@ -11,28 +11,41 @@ const RECORD_RE = /^[A-Z][a-zA-Z0-9]*$/
 type Names<Value> = Readonly<Record<string, Value>>
 type Reason = { readonly reason: string }
 
-export type CommandSpec = {
+/**
+ * What a command sets off when an agent presses for a person.
+ *
+ * - A sentence, such as "Merges the pull request": the person is asked first. It stands with all that lets somebody or
+ *   something in, speaks to others, spends, starts work, merges, discards or deletes.
+ * - `null`: the agent's to do, since it is easily taken back and nobody else pays for it, such as a card's field.
+ * - `never`, with the reason: no agent may, such as what would free the agent itself.
+ */
+export type Consequence = string | null | { readonly never: string }
+
+type Effect =
+  | { readonly effect: 'read'; readonly consequence?: null }
+  | {
+      readonly effect: 'write' | 'destructive'
+      /** Where it depends on the input, a function that gets it. */
+      readonly consequence: Consequence | ((input: never) => Consequence)
+    }
+
+export type CommandSpec = Effect & {
   readonly description: string
-  readonly effect: (typeof EFFECTS)[number]
   readonly input?: Schema
   readonly output?: Schema
   readonly errors: Names<{ readonly status: number; readonly message: string }>
   readonly capability?: string | Reason
   readonly tool?: { readonly needsApproval?: boolean; readonly did?: string; readonly doing?: string } | Reason
   readonly cli?: true | Reason
-  /**
-   * What the person is asked before an agent sets the command off for them, such as "Merges the pull request". It stands
-   * with all that deletes, discards, merges, pays or speaks to others.
-   */
-  readonly consequence?: string
   readonly move?: string
   readonly emits?: readonly string[]
   readonly example?: unknown
 }
 
-/** What can't be taken back is asked about even where nobody has put it into words. */
-export const consequenceOf = ({ consequence, effect, description }: CommandSpec): string | undefined =>
-  consequence ?? (effect === 'destructive' ? description.replace(/(?<=\.) .*/s, '') : undefined)
+/** The input is the command's own, whoever calls it. */
+export function consequenceOf({ consequence = null }: CommandSpec, input?: unknown): Consequence {
+  return typeof consequence === 'function' ? consequence(input as never) : consequence
+}
 
 export type EventSpec = {
   readonly description: string

@@ -2,12 +2,13 @@ import { z } from '#core/zod.ts'
 import { Binding } from '#modules/binding/data.ts'
 import { Thread } from '#modules/thread/data.ts'
 import { isNetworkFailure } from '#src/backend/backend.ts'
+import type { modulesPost } from '#src/backend/modules/modules-post.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import type { ProjectDeletionCheck } from '#src/navigation/dialog-request.ts'
 import { errorStatus } from '#src/records/record-errors.ts'
 
-/** Asks an endpoint of the backend, as `modulesPost` does. */
-export type Call = (path: string, body: object, maxMs?: number) => Promise<Response>
+/** Asks an endpoint of the backend. */
+export type Call = typeof modulesPost
 type ProjectCall = { readonly projectId: string; readonly call: Call }
 
 /** Finds out what goes with a project. Fails when that can't be told: nobody should delete what they don't know of. */
