@@ -34,6 +34,7 @@ const CONSEQUENCES: Readonly<Record<Path, Consequence>> = {
   'shell.setActivity': null,
   'shell.setPath': null,
   'shell.opened': null,
+  'shell.left': null,
   'shell.retryUpdate': null,
   'shell.installUpdate': 'Closes the application to update it',
   'infrastructure.download': null,
