@@ -37,7 +37,7 @@ test('a deed of several steps is over when all are done', async () => {
 })
 
 const Message = z.object({ id: z.string() })
-const write = { description: 'Writes.', effect: 'write', output: Message, errors: {} } as const
+const write = { description: 'Writes.', effect: 'write', consequence: null, output: Message, errors: {} } as const
 const talk = defineContract({
   name: 'talk',
   description: 'Messages.',
