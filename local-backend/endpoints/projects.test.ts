@@ -1,6 +1,8 @@
 import { createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { binding } from '#modules/binding/contract.ts'
+import { capability } from '#modules/capability/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
 import { environment } from '#modules/environment/contract.ts'
 import { gitHost } from '#modules/git-host/contract.ts'
 import { instructions } from '#modules/instructions/contract.ts'
@@ -69,6 +71,26 @@ test('whoever joins the server works in its projects, until they leave it', asyn
   expect(await cy.call(project, 'get', { id })).toMatchObject({ id })
   await cy.call(member, 'leave', { serverId })
   await expect(cy.call(project, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+})
+
+test('what carries on a private talk is for the same people, and for whoever is picked later', async () => {
+  const { id: chat } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  const di = await signUp('di')
+  letIn(serverId, di)
+  const from = { name: 'my chat with bo', channelId: chat, link: '/' }
+  const wanted = { serverId, name: 'Chat with bo', purpose: '', defaults, from }
+  expect((await ask('/projects/create', wanted, di)).status).toBe(403)
+  const { groupId: id } = (await ask('/projects/create', wanted)).data
+  const copy = (await ask('/projects/clone', { sourceProjectId: id, name: 'Copy' })).data.project.id
+  const listed = async (person: typeof ann) => (await person.call(project, 'list', {})).map(known => known.id)
+  expect(await listed(bo)).toEqual(expect.arrayContaining([id, copy]))
+  expect(await listed(di)).not.toContain(id)
+  expect(await listed(di)).not.toContain(copy)
+
+  const seeing = { scopeId, object: `channel:${id}`, relation: 'can_view_channel', subject: `user:${di.id}` }
+  await ann.call(capability, 'grant', seeing)
+  expect(await listed(di)).toContain(id)
+  expect((await ask('/project-rows/remove', { projectId: id }, di)).status).toBe(403)
 })
 
 test('a removed project leaves nothing behind', async () => {

@@ -23,6 +23,23 @@ test('one set of members is one chat, among people who share a server', async ()
   await expect(dee.call(directChat, 'get', { id: chat.id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
+test('a chat with a name is a new one, and nobody who is blocked gets around it', async () => {
+  const { id } = await open(ann, bo)
+  const members = [person(bo)]
+  const party = await ann.call(directChat, 'open', { members, name: 'Party' })
+  expect([party.id === id, (await open(bo, ann)).id === id]).toEqual([false, true])
+
+  await bo.call(account, 'block', { id: bo.id, blockedId: ann.id })
+  for (const refused of [
+    ann.call(directChat, 'open', { members, name: 'Please' }),
+    ann.call(directChat, 'rename', { id, name: 'Please' }),
+    ann.call(directChat, 'addMember', { id, personId: cy.id }),
+  ]) {
+    await expect(refused).rejects.toMatchObject({ status: 403 })
+  }
+  await bo.call(account, 'unblock', { id: bo.id, blockedId: ann.id })
+})
+
 test('who leaves is out, and the last person stays', async () => {
   const { id, placeId } = await open(ann, bo)
   await bo.call(directChat, 'removeMember', { id, memberId: bo.id })

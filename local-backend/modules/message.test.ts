@@ -2,7 +2,9 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { account } from '#modules/account/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
+import { inbox } from '#modules/inbox/contract.ts'
 import { message } from '#modules/message/contract.ts'
+import { moderation } from '#modules/moderation/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -92,6 +94,35 @@ test('authors and moderators take a message away, and bring it back within a min
   await bo.call(message, 'remove', { id })
   later(61_000)
   await expect(bo.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+})
+
+test('what is edited or taken away stands nowhere any more', async () => {
+  const parentId = placeId.replace('channel:', '')
+  const { id } = await bo.call(message, 'send', { placeId, text: 'The code is 5566, @cy' })
+  await bo.call(channel, 'createThread', { serverId, parentId, messageId: id, name: 'The code is 5566, @cy' })
+  const stream = async (path: string) =>
+    (await fetch(`${url}/streams/${path}`, { headers: { authorization: `Bearer ${cy.token}` } })).json()
+  /** How often somebody who comes later reads a word: in streams from their beginning, the inbox and the threads. */
+  const found = async (word: string) => {
+    const streams = [
+      `entity/${encodeURIComponent(`places:${placeId}:messages`)}`,
+      `server/${serverId}`,
+      `user/${cy.id}`,
+    ]
+    const places = [cy.call(inbox, 'mine'), cy.call(channel, 'listThreads', { serverId, parentId })]
+    const shown = await Promise.all([...streams.map(stream), ...places])
+    return shown.filter(part => JSON.stringify(part).includes(word)).length
+  }
+  expect(await found('5566')).toBe(5)
+  await bo.call(message, 'edit', { id, text: 'See you at four, @cy' })
+  expect([await found('5566'), await found('at four')]).toEqual([0, 5])
+  await bo.call(message, 'remove', { id })
+  expect(await found('at four')).toBe(0)
+  const snapshot = { text: '', authorId: bo.id, authorName: 'bo', at: new Date().toISOString(), files: [] }
+  const about = { serverId, channelId: parentId, messageId: id, targetUser: bo.id, snapshot }
+  expect(await cy.call(moderation, 'reportMessage', { ...about, reason: 'other' })).not.toHaveProperty('snapshot')
+  await bo.call(message, 'restore', { id })
+  expect(await found('at four')).toBe(5)
 })
 
 test('a message gets cards only for the addresses in it', async () => {

@@ -33,6 +33,12 @@ test('a reported message stands as it was said, before moderators whom it isn’
   expect(items).toMatchObject([{ id, targetUser: bo.id, snapshot: { text: 'Buy now', authorName: 'bo' } }])
   expect((await ann.call(moderation, 'listReports', { serverId })).items).toHaveLength(2)
 
+  // Whoever handles reports takes away what was said where they don't look.
+  await ann.call(channel, 'configure', { id: channelId, private: true })
+  await expect(cy.call(message, 'get', { id: messageId })).rejects.toEqual(code('NOT_FOUND'))
+  expect(await cy.call(message, 'remove', { id: messageId })).toMatchObject({ removed: true })
+  await expect(ann.call(message, 'get', { id: messageId })).rejects.toEqual(code('NOT_FOUND'))
+
   const own = (await ann.call(moderation, 'listReports', { serverId })).items[0]?.id ?? ''
   const resolve = (reportId: string) =>
     cy.call(moderation, 'resolveReport', { serverId, reportId, action: 'dismissed' })

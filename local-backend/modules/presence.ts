@@ -39,7 +39,7 @@ export const presenceModule = defineHandlers(presence, {
 
   moveCursor(input, context) {
     const { scopeId, connectionId } = input
-    checkScope(context, scopeId)
+    checkScope(context, scopeId, 'write')
     const { store, userId, now, emit } = context
     const cursor = { ...input, userId, expiresAt: timeAfter(now, CURSOR_MS) }
     cursors(store).put(`${scopeId} ${connectionId}`, cursor)
@@ -60,7 +60,7 @@ export const presenceModule = defineHandlers(presence, {
   },
 
   setAnchor({ scopeId, botKey: id, name, target, ttlMs = ANCHOR_MS }, context) {
-    checkScope(context, scopeId)
+    checkScope(context, scopeId, 'write')
     const { store, now, emit } = context
     const anchor = { scopeId, id, name, target, expiresAt: timeAfter(now, ttlMs) }
     anchors(store).put(`${scopeId} ${id}`, anchor)

@@ -10,6 +10,7 @@ import { account } from '#modules/account/contract.ts'
 import type { Role } from '#modules/member/data.ts'
 import { startBackend } from '../backend.ts'
 import type { Mail } from '../people/codes.ts'
+import { changingRights } from '../places/changing-rights.ts'
 import { addMember } from '../places/members.ts'
 
 export type Person = Awaited<ReturnType<Awaited<ReturnType<typeof startTestBackend>>['signUp']>>
@@ -56,7 +57,9 @@ export async function startTestBackend() {
   }
 
   const letIn = (serverId: string, person: { id: string }, roles?: Role[]) =>
-    backend.change(change => addMember(change, serverId, person.id, roles && { roles }))
+    backend.change(change =>
+      changingRights(change, serverId, () => addMember(change, serverId, person.id, roles && { roles })),
+    )
 
   return { ...backend, folder, mails, post, signUp, letIn }
 }

@@ -1,0 +1,216 @@
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { fieldsOf, isRecord, toJsonSchema } from '#core/json-schema.ts'
+import { account } from '#modules/account/contract.ts'
+import { capability } from '#modules/capability/contract.ts'
+import { card } from '#modules/card/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
+import { member as memberContract } from '#modules/member/contract.ts'
+import { message } from '#modules/message/contract.ts'
+import { server } from '#modules/server/contract.ts'
+import { accounts, operators, putAccount } from '../people/accounts.ts'
+import { putAsk } from '../places/asks.ts'
+import { fillSample } from '../sample/fill.ts'
+import type { MakeChange } from '../server/change.ts'
+import { commandsOf } from '../server/commands.ts'
+import { readDataFile } from '../server/data-file.ts'
+import { Refusal } from '../server/endpoint.ts'
+import { startTestBackend } from '../testing/test-backend.ts'
+import { modules } from './all.ts'
+
+/** What people may do with a place and what lies in it, from who only reads on to who runs it. */
+const reads = `card.removeComment channel.markRead directChat.archive directChat.removeMember message.remove
+  moderation.reportMessage readState.*`
+const works = `ask.* backgroundMessage.* binding.* card.* change.* connector.* environment.* file.* gitHost.* health.*
+  infrastructure.* memory.* mirror.* model.* output.* pullRequest.* review.* thread.* trigger.*`
+const talks = `${reads} ${works} bot.* channel.createThread channel.updateThread message.* presence.* project.rename
+  voice.join voice.ring voice.sfuOpen`
+const chats = `${talks} channel.pin directChat.* voice.*`
+const orders = `${talks} channel.pin voice.*`
+const runs = `${orders} capability.* channel.* project.*`
+const none = ''
+
+/** What is one's own to do, and what one may do in a server whatever one sees there. */
+const own = 'account.* bot.create computer.* inbox.* instructions.create project.create readState.* server.create'
+const present = `${own} member.leave member.makeInvite moderation.reportPerson presence.heartbeat`
+const member = `${present} project.saveTemplate`
+const moderator = `${member} member.* moderation.* voice.moderate`
+const manager = `${moderator} billing.* capability.* channel.* server.*`
+
+const PLACES = ['channel', 'private channel', 'project', 'private project'] as const
+const IN_SERVER = {
+  owner: [manager, runs, runs, runs, runs],
+  admin: [manager, runs, runs, runs, runs],
+  moderator: [moderator, orders, none, orders, none],
+  picked: [member, talks, talks, talks, talks],
+  member: [member, talks, none, talks, none],
+  guest: [member, talks, none, talks, none],
+  muted: [present, reads, reads, reads, reads],
+  putOut: [own, none, none, none, none],
+  outsider: [own, none, none, none, none],
+}
+const CHATS = ['chat', 'group'] as const
+const IN_CHATS = {
+  owner: [manager, chats, chats],
+  blocked: [member, reads, chats],
+  outsider: [own, none, none],
+}
+
+const backend = await startTestBackend()
+const { call, signUp, letIn } = backend
+fillSample(backend)
+
+const NAMES = ['admin', 'moderator', 'picked', 'member', 'guest', 'muted', 'putOut', 'outsider', 'blocked'] as const
+const ids = Object.fromEntries(
+  await Promise.all(NAMES.map(async name => [name, (await signUp(`the_${name.toLowerCase()}`)).id])),
+)
+ids.owner = call(ids.outsider, account, 'lookup', { name: 'mara' })?.id ?? ''
+const [tidepool] = call(ids.owner, server, 'mine', {}).items
+const serverId = tidepool?.id ?? ''
+const scopeId = `server:${serverId}`
+const channelId = (name: string) =>
+  call(ids.owner, channel, 'list', { serverId }).items.find(known => known.name === name)?.id ?? ''
+const places = { channel: channelId('app'), project: channelId('Offline release') }
+
+// Everybody was there and said something, before some were sent out, muted or blocked.
+const insiders = NAMES.filter(name => name !== 'outsider')
+for (const name of insiders) letIn(serverId, { id: ids[name] }, name === 'admin' || name === 'moderator' ? [name] : [])
+for (const name of insiders) {
+  const id = ids[name]
+  const placeId = `channel:${places.channel}`
+  const { id: messageId } = call(id, message, 'send', { placeId, text: `The ${name} was here` })
+  call(id, channel, 'createThread', { serverId, parentId: places.channel, messageId, name: `Thread of ${name}` })
+  const { id: cardId } = call(id, card, 'create', { projectId: places.project, title: `Card of ${name}` })
+  call(id, card, 'comment', { projectId: places.project, id: cardId, text: `The ${name} agrees` })
+  backend.change(change => {
+    const options = [{ value: 'yes', label: 'Yes' }]
+    const bot = { kind: 'bot', id: 'scout' } as const
+    putAsk(change, { askedBy: bot, placeId: places.project, askedOf: id, request: `Go on, ${name}?`, options })
+  })
+}
+const chatWith = (...names: string[]) =>
+  call(ids.owner, directChat, 'open', { members: names.map(name => ({ id: ids[name], kind: 'person' as const })) }).id
+const direct = { chat: chatWith('blocked'), group: chatWith('blocked', 'member') }
+for (const id of Object.values(direct))
+  call(ids.blocked, message, 'send', { placeId: `dm:${id}`, text: 'Hello to you' })
+call(ids.owner, account, 'block', { id: ids.owner, blockedId: ids.blocked })
+call(ids.owner, memberContract, 'timeout', { serverId, memberId: ids.muted, minutes: 60 })
+call(ids.owner, memberContract, 'remove', { serverId, memberId: ids.putOut })
+backend.change(change => {
+  const guest = accounts(change.store).get(ids.guest)
+  if (guest) putAccount(change, { ...guest, isGuest: true })
+  operators(change.store).remove(ids.owner)
+})
+
+type Row = Readonly<Record<string, unknown>>
+const rows: { readonly kind: string; readonly row: Row }[] = []
+readDataFile(
+  join(backend.folder, 'data.jsonl'),
+  () => {},
+  ([type, table, , row]) => {
+    const kind = String(table).replace(/ \S*\d.*$/, '')
+    if (type === 'row' && isRecord(row)) rows.push({ kind, row: isRecord(row.message) ? row.message : row })
+  },
+)
+
+/** Each command with the fields that name something. */
+const isName = (field: string) => /^id$|Id$|^object$/.test(field)
+const commands = modules.flatMap(({ contract }) =>
+  Object.entries(contract.commands).map(([command, { effect, input, example }]) => {
+    const schema = input && toJsonSchema(input, 'input')
+    const names = [...(fieldsOf(schema)?.keys() ?? [])].filter(isName)
+    return { command: `${contract.name}.${command}`, effect, names, example: isRecord(example) ? example : {} }
+  }),
+)
+
+class Written extends Error {}
+const undone: MakeChange = (work, at) =>
+  backend.change(context => {
+    const result = work(context)
+    if (context.store.hasWritten()) throw new Written()
+    return result
+  }, at)
+const run = commandsOf(modules, undone)
+
+/** Calls every command with the names of a place and of what lies in it: one record of each kind, and the person's own. */
+function tryAll(userId: string, placeId: string, isSecret: boolean) {
+  const [, id = placeId] = placeId.split(':')
+  const inside = rows.filter(({ row }) => JSON.stringify(row).includes(id))
+  const own = inside.filter(({ row }) => JSON.stringify(row).includes(userId))
+  const records = [...new Map(inside.map(({ kind, row }) => [kind, row])).values(), ...own.map(({ row }) => row), {}]
+  const at = { placeId, serverId, channelId: id, roomId: id, parentId: id, projectId: id, object: `channel:${id}` }
+  const words = isSecret ? inside.flatMap(({ row }) => [row.text, row.title, row.request]).filter(isLong) : []
+
+  const did = new Set<string>()
+  const read = new Set<string>()
+  const told = new Set<string>()
+  for (const { command, effect, names, example } of commands) {
+    if (effect === 'read' && !isSecret && command !== 'message.list') continue
+    const inputs = records.flatMap(record => {
+      const known: Row = { ...at, messageId: record.id, commentId: record.id, cardId: record.id, ...record }
+      const named = Object.fromEntries(names.flatMap(name => (known[name] === undefined ? [] : [[name, known[name]]])))
+      const scopes = names.includes('scopeId') ? [scopeId, placeId] : [undefined]
+      return scopes.map(scope => JSON.stringify({ ...example, ...named, ...(scope && { scopeId: scope }) }))
+    })
+    for (const input of new Set(inputs)) {
+      if (did.has(command)) break
+      try {
+        const answer = JSON.stringify(run(userId, command, JSON.parse(input)))
+        if (effect === 'read') read.add(command)
+        if (words.some(text => answer.includes(text))) told.add(command)
+      } catch (error) {
+        if (error instanceof Written) did.add(command)
+        // An undone removal took the bytes of a file along.
+        else if (!(error instanceof Refusal) && !isMissingFile(error)) throw error
+      }
+    }
+  }
+  return { did: [...did], read: [...read], told: [...told] }
+}
+const isMissingFile = (error: unknown) => isRecord(error) && error.code === 'ENOENT'
+const isLong = (value: unknown): value is string => typeof value === 'string' && value.length > 8
+
+/** Whether somebody reads and speaks in a place, and what they do or are told beyond what is allowed. */
+function seen(who: string, placeId: string, anyway: string, allowed: string) {
+  const { did, read, told } = tryAll(ids[who], placeId, allowed === none)
+  const forms = `${anyway} ${allowed}`.trim().split(/\s+/)
+  const isAllowed = (command: string) =>
+    forms.some(form => (form.endsWith('*') ? command.startsWith(form.slice(0, -1)) : command === form))
+  return {
+    reads: read.includes('message.list'),
+    speaks: did.includes('message.send'),
+    beyond: did.filter(command => !isAllowed(command)),
+    told,
+  }
+}
+
+const expected = (allowed: string) => ({
+  reads: allowed !== none,
+  speaks: allowed !== none && allowed !== reads,
+  beyond: [],
+  told: [],
+})
+
+test.each(PLACES)('in a %s nobody does or reads more than they may', place => {
+  const index = PLACES.indexOf(place)
+  const id = place.endsWith('project') ? places.project : places.channel
+  if (place.startsWith('private')) {
+    const seeing = { scopeId, object: `channel:${id}`, relation: 'can_view_channel' }
+    for (const name of ['picked', 'muted'])
+      call(ids.owner, capability, 'grant', { ...seeing, subject: `user:${ids[name]}` })
+    call(ids.owner, channel, 'configure', { id, private: true })
+  }
+  for (const [who, [anyway = none, ...table]] of Object.entries(IN_SERVER)) {
+    const allowed = table[index] ?? none
+    expect.soft(seen(who, `channel:${id}`, anyway, allowed), who).toEqual(expected(allowed))
+  }
+})
+
+test.each(CHATS)('in a %s a block holds until somebody else listens', kind => {
+  const index = CHATS.indexOf(kind)
+  for (const [who, [anyway = none, ...table]] of Object.entries(IN_CHATS)) {
+    const allowed = table[index] ?? none
+    expect.soft(seen(who, `dm:${direct[kind]}`, anyway, allowed), who).toEqual(expected(allowed))
+  }
+})
