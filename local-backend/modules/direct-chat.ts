@@ -5,6 +5,7 @@ import { beginChat, chatOf } from '../places/direct-chats.ts'
 import { markRead } from '../places/marks.ts'
 import { directChats } from '../places/places.ts'
 import { canReach } from '../places/reach.ts'
+import { endSession, inVoice } from '../places/voice.ts'
 import type { Change } from '../server/change.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
@@ -36,6 +37,9 @@ export const directChatModule = defineHandlers(directChat, {
     emit('left', { chatId: id, memberId })
     const topics = [`direct-chats:${id}`, `places:dm:${id}:messages`, `places:dm:${id}:pins`]
     for (const topic of topics) revoke(memberId, topic)
+    for (const { userId, sessionId } of inVoice(context, chat.placeId)) {
+      if (userId === memberId) endSession(context, chat.placeId, sessionId)
+    }
     return changed
   },
 

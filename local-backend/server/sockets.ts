@@ -4,6 +4,7 @@ import { WebSocketServer, type RawData, type WebSocket } from 'ws'
 import type { z } from '#core/zod.ts'
 import type { Faults } from './faults.ts'
 import { whoAsks } from './serve.ts'
+import type { Store } from './store.ts'
 
 /** Where a conversation takes place, and who came. */
 export type Entrance = { readonly room: string; readonly query: URLSearchParams; readonly userId: string | undefined }
@@ -31,6 +32,27 @@ export function answerSockets(
       begin(socket, { room: decodeURIComponent(room), query: url.searchParams, userId: personOf(token) })
     })
   }
+}
+
+const FORBIDDEN = 4003
+
+/**
+ * Lets somebody stay in a conversation for as long as they may be there. What changes the rights of people is told on
+ * their own streams. Answers whether they may come in.
+ */
+export function admit(store: Store, socket: WebSocket, people: readonly string[], may: () => boolean): boolean {
+  if (!may()) {
+    socket.close(FORBIDDEN)
+    return false
+  }
+  const ask = () => {
+    if (!may()) socket.close(FORBIDDEN)
+  }
+  const stops = people.map(id => store.onWrite(`/streams/user/${encodeURIComponent(id)}`, ask))
+  socket.on('close', () => {
+    for (const stop of stops) stop()
+  })
+  return true
 }
 
 export const tell = (socket: WebSocket, message: object) => socket.send(JSON.stringify(message))

@@ -6,13 +6,12 @@ import { accounts, shownName } from '../people/accounts.ts'
 import { LIVE_TEXTS, liveTexts } from '../places/live-texts.ts'
 import { mayInScope } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
-import { hear, tell, type Entrance } from '../server/sockets.ts'
+import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
 import type { Store } from '../server/store.ts'
 import { openDocument, type SharedDocument } from './shared-document.ts'
 
 const Frame = z.object({ type: z.enum(['yjs.sync', 'yjs.awareness']), data: z.string() })
 
-const FORBIDDEN = 4003
 const COLORS = ['#0b6bcb', '#1f7a1f', '#9a5b13', '#c41c1c', '#7a3ff2', '#0f7b7b', '#b5420a', '#9333a8']
 
 /** `/docs/doc:<project>:<output>`: a document of a project's library that several people write at once. */
@@ -32,7 +31,8 @@ export function liveDocuments(store: Store, change: MakeChange) {
     const [kind, projectId = ''] = room.split(':')
     const may = (right: 'read' | 'write') => mayInScope(store, userId, projectId, right)
     const account = accounts(store).get(userId)
-    if (!account || kind !== 'doc' || !may('read')) return socket.close(FORBIDDEN)
+    const isAdmitted = admit(store, socket, [userId], () => account !== undefined && kind === 'doc' && may('read'))
+    if (!account || !isAdmitted) return
 
     const document = documentOf(room)
     const user = { id: userId, name: shownName(account), color: colorOf(userId), kind: 'person' }
@@ -41,7 +41,6 @@ export function liveDocuments(store: Store, change: MakeChange) {
 
     hear(socket, Frame, ({ type, data }) => {
       const message = Buffer.from(data, 'base64')
-      if (!may('read')) return socket.close(FORBIDDEN)
       if (type === 'yjs.awareness') return document.meet(socket, message)
       // Who may only read still asks for what others write.
       if (message[0] !== messageYjsSyncStep1 && !may('write')) return tell(socket, { type: 'doc.readonly' })

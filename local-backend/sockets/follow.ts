@@ -3,7 +3,7 @@ import { z } from '#core/zod.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { bots } from '../places/bots.ts'
 import { canReach } from '../places/reach.ts'
-import { hear, tell, type Entrance } from '../server/sockets.ts'
+import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
 import type { Store } from '../server/store.ts'
 
 const step = z.string().optional()
@@ -19,7 +19,6 @@ const FromFollower = z.object({ type: z.literal('follow.resync') })
 
 const STOPPED = 4000
 const NOT_SIGNED_IN = 4001
-const FORBIDDEN = 4003
 
 type Walk = {
   /** All windows of the leader. What the last one does that had the focus is shown. */
@@ -44,7 +43,8 @@ export function followRelay(store: Store) {
     const leads = kind === 'user' ? id === userId : query.get('role') === 'leader'
     // A bot's walk is led on the screen of somebody who reaches it, as those do who follow it.
     const leader = kind === 'bot' ? bots(store).get(id)?.id : id
-    if (!leader || !canReach(store, userId, leader)) return socket.close(FORBIDDEN)
+    const may = () => leader !== undefined && canReach(store, userId, leader)
+    if (!leader || !admit(store, socket, [userId, leader], may)) return
 
     const walk: Walk = walks.get(target) ?? { leaders: new Set(), followers: new Map() }
     walks.set(target, walk)

@@ -4,7 +4,7 @@ import { z } from '#core/zod.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { anchors, liveIn } from '../places/presence.ts'
 import { seesScope } from '../places/scopes.ts'
-import { hear, tell, type Entrance } from '../server/sockets.ts'
+import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
 import type { Store } from '../server/store.ts'
 
 const at = { x: z.number(), y: z.number() }
@@ -23,7 +23,8 @@ export function presenceRooms(store: Store) {
 
   return (socket: WebSocket, { room, userId }: Entrance) => {
     const account = accounts(store).get(userId ?? '')
-    if (!account || !seesScope(store, account.id, scopeOf(store, room))) return socket.close(4003)
+    const may = () => account !== undefined && seesScope(store, account.id, scopeOf(store, room))
+    if (!account || !admit(store, socket, [account.id], may)) return
     const guests = rooms.get(room) ?? new Map()
     rooms.set(room, guests)
     const own = { id: crypto.randomUUID(), cursors: new Map<string, object>() }

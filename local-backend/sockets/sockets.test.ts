@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
 import { Doc, encodeStateAsUpdate, XmlElement } from 'yjs'
 import { channel } from '#modules/channel/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { passOnText } from '../places/live-texts.ts'
@@ -111,4 +112,13 @@ test('a shared document reaches all who have it open, stays, and is written by e
   const said = '<paragraph>An agent <italic>wrote</italic> this</paragraph>'
   // The rules of the text are read first.
   await vi.waitFor(() => expect(later.words()).toBe(said), { timeout: 10_000 })
+})
+
+test('whoever is put out hears no more, though they say nothing', async () => {
+  change(context => addProject(context, { id: general?.id ?? '', name: 'General', members: [] }))
+  letIn(serverId, cy)
+  const rooms = [`/presence/${scopeId}`, `/follow/user:${ann.id}`, `/docs/doc:${general?.id}:o-1`]
+  const guests = await Promise.all(rooms.map(room => join(room, cy)))
+  await ann.call(member, 'remove', { serverId, memberId: cy.id })
+  expect(await Promise.all(guests.map(guest => guest.closed))).toEqual([4003, 4003, 4003])
 })
