@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, type FormEvent, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -188,4 +188,29 @@ test('a popover that is opened to be read leaves the focus alone', async () => {
   })
   await expect.element(dialog).not.toBeInTheDocument()
   expect(document.activeElement).toBe(below)
+})
+
+test('a field in a popup is no part of the form around it', async () => {
+  const onSubmit = vi.fn()
+  const send = (event: FormEvent) => (event.preventDefault(), onSubmit())
+  render(
+    <form onSubmit={send}>
+      <input aria-label="Message" />
+      <PopoverRoot>
+        <PopoverTrigger>Open</PopoverTrigger>
+        <PopoverContent aria-label="Emoji">
+          <input aria-label="Search" />
+        </PopoverContent>
+      </PopoverRoot>
+      <button>Send</button>
+    </form>,
+  )
+  await button('Open').click()
+  await page.getByLabelText('Search').click()
+  await userEvent.keyboard('tada{Enter}')
+  expect(onSubmit).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  await page.getByLabelText('Message').click()
+  await userEvent.keyboard('{Enter}')
+  expect(onSubmit).toHaveBeenCalledOnce()
 })

@@ -11,6 +11,7 @@ import { watchDialogForms } from './dialog-forms.ts'
 import { watchFocusLoss } from './focus/focus-loss.ts'
 import { holdPage, type PageHold } from './hold-page.ts'
 import { type PopupBehavior, tabModeOf } from './popup-behaviors.ts'
+import { shieldOuterForm } from './outer-form.ts'
 import type { PopupBinding, PopupControllerOptions } from './popup-controller-options.ts'
 import { blocksShortcuts, createPopupLayer } from './popup-layer.ts'
 import { watchTabFromNowhere } from './focus/tab-keys.ts'
@@ -79,6 +80,7 @@ export class ShownPopup {
     this.#ends.push(
       guardIframeFocus(content, () => this.keepsTab),
       watchTabFromNowhere(layer, isInnermostTrap),
+      shieldOuterForm(content),
       watchDialogForms(layer, (event, returnValue) => close('close-press', { event, focus: true, returnValue })),
     )
     if (!binding.inline) this.#ends.push(watchTopLayer(this.host, focused => this.#showAgain(focused)))
