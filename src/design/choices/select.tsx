@@ -4,9 +4,12 @@ import type { ListItem } from '#kit/behaviours/list-data.ts'
 import { useKept } from '#kit/core/react/use-kept.ts'
 import {
   SelectContent,
+  SelectEmpty,
   SelectGroupLabel,
+  SelectInput,
   SelectItem,
   SelectItemIndicator,
+  SelectList,
   SelectRoot,
   type SelectRootProps,
   SelectSeparator,
@@ -19,6 +22,8 @@ import { choiceStyles, indicatorStyle } from '../menus/choice-styles.ts'
 import { menuRule } from '../menus/menu-rule.ts'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { keyboardFocusProps } from '../styles/keyboard-focus.ts'
+import { pickerSearchStyles } from '../styles/picker-search-styles.ts'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
@@ -68,6 +73,24 @@ export const MwSelectValue = ({ className, ...rest }: ComponentProps<typeof Sele
 
 export const MwSelectContent = ({ className, ...rest }: ComponentProps<typeof SelectContent>) => (
   <SelectContent sideOffset={4} align="start" {...rest} className={mergeClassName(content, className)} />
+)
+
+type SearchedProps = {
+  /** What the search is called. */
+  readonly label: string
+  readonly children: ReactNode
+}
+
+/** For lists in which one has to look for an option. */
+export const MwSelectSearchedContent = ({ label, children }: SearchedProps) => (
+  <MwSelectContent className={searched}>
+    <div {...stylex.props(pickerSearchStyles.row)}>
+      <MwIcon name="search" size="small" />
+      <SelectInput aria-label={label} placeholder={label} {...keyboardFocusProps({})} className={search} />
+    </div>
+    <SelectList className={list}>{children}</SelectList>
+    <SelectEmpty className={empty}>Nothing found.</SelectEmpty>
+  </MwSelectContent>
 )
 
 type ItemProps = Omit<ComponentProps<typeof SelectItem>, 'children'> & { readonly children?: ReactNode }
@@ -125,6 +148,9 @@ const styles = stylex.create({
     padding: spaceTokens.size1,
     width: 'var(--anchor-width)',
   },
+  searched: { display: 'flex', flexDirection: 'column', overflowY: 'hidden', padding: 0 },
+  list: { minHeight: 0, overflowY: 'auto', overscrollBehavior: 'contain', padding: spaceTokens.size1 },
+  empty: { color: colorTokens.textMuted, padding: { default: 0, ':is([data-empty])': spaceTokens.size3 } },
   groupLabel: {
     color: colorTokens.textMuted,
     paddingBlock: spaceTokens.size1_5,
@@ -149,5 +175,9 @@ const { className: content } = stylex.props(surfaceStyles.popup, styles.content)
 const { className: item } = stylex.props(surfaceStyles.item, choiceStyles.row)
 const { className: itemLabel } = stylex.props(choiceStyles.label)
 const { className: indicator } = stylex.props(choiceStyles.indicator, indicatorStyle)
+const { className: searched } = stylex.props(styles.searched)
+const { className: search } = stylex.props(typography.input, pickerSearchStyles.field)
+const { className: list } = stylex.props(styles.list)
+const { className: empty } = stylex.props(typography.body, styles.empty)
 const { className: groupLabel } = stylex.props(typography.navigation, styles.groupLabel)
 const { className: separator } = stylex.props(menuRule, styles.separator)

@@ -1,6 +1,12 @@
 import type { KeyboardEvent } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwSelectContent, MwSelectItem, MwSelectTrigger, MwSelectValue, Select } from '#design/choices/select.tsx'
+import {
+  MwSelectItem,
+  MwSelectSearchedContent,
+  MwSelectTrigger,
+  MwSelectValue,
+  Select,
+} from '#design/choices/select.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 
 type LinkPickerProps = {
@@ -19,13 +25,13 @@ export const LinkPicker = ({ label, placeholder, options, onPick, onCancel }: Li
         <MwSelectTrigger aria-label={label} autoFocus>
           <MwSelectValue placeholder={placeholder} />
         </MwSelectTrigger>
-        <MwSelectContent>
+        <MwSelectSearchedContent label="Search">
           {options.map(option => (
             <MwSelectItem key={option.value} value={option.value}>
               {option.label}
             </MwSelectItem>
           ))}
-        </MwSelectContent>
+        </MwSelectSearchedContent>
       </Select>
     </MwStack>
     <Button variant="ghost" onClick={onCancel}>

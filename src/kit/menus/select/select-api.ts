@@ -86,6 +86,7 @@ export function createSelectApi(context: SelectContext) {
     prepare,
     show,
     close: event => requests.hide({ reason: 'item-press', event }),
+    write: (query, event) => search.setQuery(query, 'input-change', event),
     choose,
     popupKeydown: event => controller.keydown(event),
   })

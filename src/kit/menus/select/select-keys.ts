@@ -12,6 +12,8 @@ type Setup = SelectList & {
   readonly prepare: () => void
   readonly show: (request: OpenRequest) => void
   readonly close: (event: Event) => void
+  /** Writes into the search field. */
+  readonly write: (query: string, event: Event) => void
   readonly choose: (key: string, event: Event) => void
   /** Tab and Escape mean the same in every popup. */
   readonly popupKeydown: (event: KeyboardEvent) => void
@@ -56,6 +58,13 @@ export function createSelectKeys({ store, listbox, control, ...select }: Setup) 
     if (found || event.key !== ' ') event.preventDefault()
   }
 
+  /** Opens a list that can be searched, with what is typed; until its field has the focus, that still comes here. */
+  const typeIntoSearch = (event: KeyboardEvent) => {
+    event.preventDefault()
+    if (!store.get().open) select.show({ by: 'keyboard', reason: 'trigger-press', event })
+    if (store.get().open) select.write(store.get().query + event.key, event)
+  }
+
   /** What both the list and its search field answer; whether it was such a key. */
   const moveOrLeave = (event: KeyboardEvent, step: ListStep | undefined): boolean => {
     const { key, altKey } = event
@@ -93,6 +102,7 @@ export function createSelectKeys({ store, listbox, control, ...select }: Setup) 
     onTriggerKeyDown: (event: KeyboardEvent, trigger: HTMLElement) => {
       const state = store.get()
       const { key } = event
+      if (state.searchable && !state.focusInList && key !== ' ' && isPrintableKey(event)) return typeIntoSearch(event)
       if (state.open) {
         if (hasVirtualFocus(state) && !state.searchable) onListKeyDown(event)
         return

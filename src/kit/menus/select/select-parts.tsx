@@ -4,6 +4,7 @@ import type { ListValueProps } from '#kit/collections/list-parts/list-value.ts'
 import { PickerChildren } from '#kit/collections/list-parts/picker-children.tsx'
 import { pickerTags } from '#kit/collections/list-parts/picker-slots.ts'
 import { renderItems } from '#kit/collections/list-parts/render-items.tsx'
+import { whileEmpty } from '#kit/collections/list-parts/while-empty.ts'
 import { fieldControlRender, FieldContext, useFieldControl } from '#kit/controls/field/use-field-control.tsx'
 import { bindParts, type ElementProps } from '#kit/core/react/bind-parts.ts'
 import type { OptionsOf } from '#kit/core/declaring/define-component.ts'
@@ -31,7 +32,6 @@ export const {
   Group: SelectGroup,
   GroupLabel: SelectGroupLabel,
   Separator: SelectSeparator,
-  Empty: SelectEmpty,
   Status: SelectStatus,
   Arrow: SelectArrow,
   ScrollUpArrow: SelectScrollUpArrow,
@@ -86,6 +86,11 @@ export function SelectValue(props: ComponentProps<typeof parts.Value>) {
   if (children || props.text) return <parts.Value {...props} />
   return <parts.Value {...props}>{state => (state.placeholder ? placeholder : state.label)}</parts.Value>
 }
+
+/** Shows its children while nothing is listed. */
+export const SelectEmpty = ({ children, ...props }: ComponentProps<typeof parts.Empty>) => (
+  <parts.Empty {...props}>{whileEmpty(children)}</parts.Empty>
+)
 
 const Popup = popupContent(select, parts.Content, parts.Viewport)
 

@@ -265,7 +265,7 @@ test('a page that hides an open select still has its content', async () => {
   expect(host.querySelectorAll('[role=listbox]')).toHaveLength(1)
 })
 
-test('a search field filters the list, and forgets its text when that closes', async () => {
+test('a search field filters the list, forgets its text when that closes, and opens it for what is typed', async () => {
   render(
     <SelectRoot>
       <SelectTrigger aria-label="Fruit" />
@@ -296,6 +296,11 @@ test('a search field filters the list, and forgets its text when that closes', a
   await userEvent.click(trigger)
   await expect.element(search).toHaveValue('')
   expect(options()).toEqual(FRUIT)
+  await userEvent.keyboard('{Escape}')
+  await expect.element(trigger).toHaveFocus()
+  await userEvent.keyboard('ban')
+  await expect.element(search).toHaveValue('ban')
+  await expect.element(trigger).toHaveTextContent('Cherry')
 })
 
 test('takes part in forms', async () => {
