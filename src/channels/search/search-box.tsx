@@ -1,5 +1,4 @@
-import { useHotkey } from '@tanstack/react-hotkeys'
-import { type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { MwInputGroupAddon, MwInputGroupButton, MwInputGroupInput, InputGroup } from '#design/fields/input-group.tsx'
 import { MwPanelHeaderSearch } from '#design/frame/panel-header-search.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -7,6 +6,7 @@ import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { shortcutHint } from '#kit/behaviours/shortcut-hint.ts'
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
+import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
 import { createInputHistory } from '#kit/text-entry/input-history.ts'
 import { useComboboxMenu } from '#src/conversation/emoji/use-combobox-menu.ts'
@@ -16,8 +16,6 @@ import { lastWordOf, MAX_QUERY_CHARS, searchSuggestions, withSuggestion } from '
 const LABEL = 'Search messages'
 const SHORTCUT = 'mod+f'
 const MAX_HISTORY = 20
-/** Other fields have the keys too, and whoever listens above gets them. */
-const everywhere = { ignoreInputs: false, stopPropagation: false }
 
 type SearchBoxProps = {
   readonly placeholder: string
@@ -62,8 +60,7 @@ export function SearchBox(props: SearchBoxProps) {
     // A narrow header shows only the button that opens the field.
     field.current?.closest('[data-slot=panel-header-search]')?.querySelector('button')?.click()
   }
-  useHotkey('Control+F', focusField, everywhere)
-  useHotkey('Meta+F', focusField, everywhere)
+  useShortcut(`${SHORTCUT} ctrl+f`, focusField)
 
   const handleKey = (event: KeyboardEvent) => {
     const { key, nativeEvent } = event
@@ -80,10 +77,13 @@ export function SearchBox(props: SearchBoxProps) {
   }
   const reopen = (event: MouseEvent) => {
     const isFoldedButton = event.target instanceof Element && event.target.closest('button')?.ariaLabel === LABEL
-    if (!away || !onReopen || !isFoldedButton) return
-    event.stopPropagation() // the slot would open
-    onReopen()
+    // The field opens too, for whoever looks for something else.
+    if (away && isFoldedButton) onReopen?.()
   }
+  useEffect(() => {
+    // Results that cover the conversation bring a box of their own, and the keys go on there.
+    if (initial) field.current?.select()
+  }, [initial])
 
   return (
     <MwPanelHeaderSearch label={LABEL} onClickCapture={reopen}>

@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
-import { useKeyHold } from '@tanstack/react-hotkeys'
 import { EmojiPicker as PickerParts } from 'frimousse'
-import { type ComponentProps, type KeyboardEvent, useState } from 'react'
+import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
@@ -35,11 +34,15 @@ type EmojiChoicesProps = {
 /** All emoji, and the search for them. */
 export function EmojiChoices({ quick, pick }: EmojiChoicesProps) {
   const [query, setQuery] = useState('')
-  const isShiftHeld = useKeyHold('Shift')
   const tone = useSkinTone()
   const wanted = query.trim()
   const combobox = useComboboxMenu(wanted !== '', query)
-  const pickHere = (emoji: string) => pick(emoji, isShiftHeld)
+  /** Of the key or the press that picks; the list tells only which emoji it was. */
+  const isShiftHeld = useRef(false)
+  const noteShift = ({ shiftKey }: { readonly shiftKey: boolean }) => {
+    isShiftHeld.current = shiftKey
+  }
+  const pickHere = (emoji: string) => pick(emoji, isShiftHeld.current)
 
   const handleKey = (event: KeyboardEvent) => {
     if (!wanted) return // the grid takes the arrow keys
@@ -55,6 +58,8 @@ export function EmojiChoices({ quick, pick }: EmojiChoicesProps) {
         columns={COLUMNS}
         skinTone={tone}
         emojibaseUrl={emojiDataPath}
+        onKeyDownCapture={noteShift}
+        onClickCapture={noteShift}
         onEmojiSelect={({ emoji }) => pickHere(withoutSelector(emoji))}
         {...stylex.props(styles.picker)}
       >

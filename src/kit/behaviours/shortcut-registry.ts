@@ -18,6 +18,8 @@ export type ShortcutOptions = {
   readonly allowInInput?: boolean | 'modifier'
   /** Fires again while the keys are held. */
   readonly repeat?: boolean
+  /** Leaves the keys to the browser and to others as well. */
+  readonly passive?: boolean
   readonly description?: string
 }
 export type ShortcutKeys = string | undefined | (() => string | undefined)
@@ -56,7 +58,7 @@ export function createShortcutRegistry(): ShortcutRegistry {
   }
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.defaultPrevented || isComposing(event)) return
+    if (event.defaultPrevented || isComposing(event) || opensField(event)) return
     let winner: { readonly registration: Registration; readonly order: number } | undefined
     let surroundings: { readonly isTyping: boolean; readonly blockingOrder: number } | undefined
     for (const registration of registrations) {
@@ -74,8 +76,8 @@ export function createShortcutRegistry(): ShortcutRegistry {
     const escapeLayer = event.key === 'Escape' ? escapeLayerOf(document) : undefined
     if (escapeLayer && escapeLayer.order > winner.order) return
     // Also of the keys that are held: else the browser would act on them in the end.
-    event.preventDefault()
     const { handler, options } = winner.registration
+    if (!options.passive) event.preventDefault()
     if (!event.repeat || options.repeat) handler(event)
   }
 
@@ -135,6 +137,13 @@ function orderOfElement(element: Element | null | undefined): number | undefined
 }
 
 const PRESSED_INPUTS = new Set(['button', 'checkbox', 'radio', 'submit', 'reset', 'range', 'color', 'file', 'image'])
+
+/** Alt with an arrow opens the calendar of a date field, or the list of a native select. */
+const opensField = ({ key, altKey, target }: KeyboardEvent) =>
+  altKey &&
+  (key === 'ArrowDown' || key === 'ArrowUp') &&
+  target instanceof Element &&
+  target.matches('select, input:is([type^="date"], [type="time"], [type="month"], [type="week"])')
 
 function isTextEntry(target: EventTarget | undefined): boolean {
   if (target instanceof HTMLInputElement) return !PRESSED_INPUTS.has(target.type)

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type KeyboardEvent, useMemo, useState } from 'react'
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Command, MwCommandDialog, MwCommandEmpty, MwCommandInput } from '#design/menus/command.tsx'
@@ -7,9 +7,11 @@ import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { Text } from '#design/type/text.tsx'
+import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { PlaceMark } from '../marks/place-mark.ts'
+import { SWITCHER_KEYS } from './switcher-keys.ts'
 import { AnchoredOptionList } from './anchored-option-list.tsx'
 import { channelEntry, type FinderEntry, FinderSections, memberEntry } from './finder-sections.tsx'
 import { type Family, familyOf, sigils } from './switcher-score.ts'
@@ -126,10 +128,13 @@ export function QuickSwitcherDialog(props: QuickSwitcherDialogProps) {
     open(undefined)
   }
 
+  const content = useRef<HTMLDivElement>(null)
+  useShortcut(SWITCHER_KEYS, onClose, { layer: content })
+
   const label = page?.label ?? 'Where would you like to go?'
   return (
     <DialogRoot open onOpenChange={isOpen => !isOpen && onClose()}>
-      <MwCommandDialog aria-label="Quick switcher">
+      <MwCommandDialog ref={content} aria-label="Quick switcher">
         <Command {...palette} aria-label="Quick switcher">
           <MwCommandInput aria-label={label} placeholder={label} onKeyDown={goBack} />
           {!failed && <MwCommandEmpty>Nothing by that name.</MwCommandEmpty>}

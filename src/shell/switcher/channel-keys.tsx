@@ -1,4 +1,4 @@
-import { useHotkey } from '@tanstack/react-hotkeys'
+import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { markPlaceRead } from '#src/places/unread/mark-place-read.ts'
@@ -17,12 +17,7 @@ type ChannelKeysProps = {
 }
 
 /** They work while somebody writes. What another handler has used is left alone, and so is all that leads nowhere. */
-const quietly = {
-  ignoreInputs: false,
-  ignoreDefaultPrevented: true,
-  preventDefault: false,
-  stopPropagation: false,
-} as const
+const quietly = { allowInInput: true, repeat: true, passive: true } as const
 
 /** The keys that go from channel to channel, and that mark them read. */
 export function ChannelKeys({ channels, unread, channelId, room, onGo, onJumpToPresent }: ChannelKeysProps) {
@@ -35,22 +30,22 @@ export function ChannelKeys({ channels, unread, channelId, room, onGo, onJumpToP
     onGo(id)
   }
   const unreadOnly = channels.filter(id => id === channelId || unread.includes(id))
-  useHotkey('Alt+ArrowUp', go(channels, -1), quietly)
-  useHotkey('Alt+ArrowDown', go(channels, 1), quietly)
-  useHotkey('Alt+Shift+ArrowUp', go(unreadOnly, -1), quietly)
-  useHotkey('Alt+Shift+ArrowDown', go(unreadOnly, 1), quietly)
+  useShortcut('alt+up', go(channels, -1), quietly)
+  useShortcut('alt+down', go(channels, 1), quietly)
+  useShortcut('alt+shift+up', go(unreadOnly, -1), quietly)
+  useShortcut('alt+shift+down', go(unreadOnly, 1), quietly)
 
   const markChannel = () => {
-    if (channelId === undefined || isLayerOpen()) return
+    if (channelId === undefined) return
     onJumpToPresent?.()
     markRead(toPlaceId(channelId, room))
   }
   const markRoom = () => {
-    if (room === undefined || isLayerOpen()) return
+    if (room === undefined) return
     void markPlaceRead(client, markRead, room).catch(() => {}) // what is unread still shows
   }
-  useHotkey('Escape', markChannel, quietly)
-  useHotkey('Shift+Escape', markRoom, quietly)
+  useShortcut('escape', markChannel, quietly)
+  useShortcut('shift+escape', markRoom, quietly)
   return null
 }
 
@@ -60,8 +55,3 @@ export function neighbour(ids: readonly string[], current: string | undefined, s
   const next = index < 0 ? ids.at(step > 0 ? 0 : -1) : ids[(index + step + ids.length) % ids.length]
   return next === current ? undefined : next
 }
-
-const LAYERS = '[role="dialog"], [role="menu"], [role="listbox"], [data-slot="popover-content"][data-open]'
-
-/** What lies over the page uses the key itself. */
-const isLayerOpen = () => Array.from(document.querySelectorAll(LAYERS)).some(layer => layer.checkVisibility())

@@ -9,6 +9,7 @@ import {
   sampleProject,
   sampleServer,
 } from '#modules/testing/sample-rows.ts'
+import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
@@ -47,13 +48,18 @@ test('keys go from channel to channel while somebody writes, and mark them read 
         onJumpToPresent={onJumpToPresent}
       />
       <input aria-label="Message" />
-      {dialog && <div role="dialog">Settings</div>}
+      <DialogRoot open={dialog}>
+        <DialogContent aria-label="Settings">
+          <input type="date" aria-label="Due" />
+        </DialogContent>
+      </DialogRoot>
     </FakeModules>
   )
   const { rerender } = render(show(true))
-  await userEvent.click(page.getByRole('textbox'))
-  await userEvent.keyboard('{Escape}')
+  await userEvent.click(page.getByLabelText('Due'))
+  await userEvent.keyboard('{Escape}{Alt>}{ArrowDown}{/Alt}')
   rerender(show(false))
+  await userEvent.click(page.getByLabelText('Message'))
   await userEvent.keyboard('{Alt>}{ArrowDown}{ArrowUp}{Shift>}{ArrowDown}{/Shift}{/Alt}')
   await expect.poll(() => onGo.mock.calls.flat()).toEqual(['c', 'a', 'd'])
   expect(onJumpToPresent).not.toHaveBeenCalled()

@@ -1,19 +1,10 @@
-import { useEffect, useState } from 'react'
-import type { Stop } from '#src/lib/listeners.ts'
+import { useState } from 'react'
+import { useShortcut } from '#kit/core/react/use-shortcut.ts'
+import { SWITCHER_KEYS } from '#src/places/finder/switcher-keys.ts'
 
-/** Whether the quick switcher is open. Its keys open and close it. */
+/** Whether the quick switcher is open. Its keys open it; once it is there, its dialog has them. */
 export function useQuickSwitcherToggle() {
   const [switching, setSwitching] = useState(false)
-  useEffect(() => {
-    let stop: Stop | undefined
-    let hasEnded = false
-    void import('./hear-switcher-keys.ts').then(({ hearSwitcherKeys }) => {
-      if (!hasEnded) stop = hearSwitcherKeys(() => setSwitching(isOpen => !isOpen))
-    })
-    return () => {
-      hasEnded = true
-      stop?.()
-    }
-  }, [])
+  useShortcut(SWITCHER_KEYS, () => setSwitching(true))
   return [switching, setSwitching] as const
 }

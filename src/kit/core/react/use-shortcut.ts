@@ -8,7 +8,7 @@ type Options = Omit<ShortcutOptions, 'layer'> & { readonly layer?: LayerSource }
 
 /** Keeps a keyboard shortcut registered while the calling component is mounted; without keys there is none. */
 export function useShortcut(keys: string | undefined, handler: ShortcutHandler, options: Options = {}) {
-  const { scope, allowInInput, repeat, description } = options
+  const { scope, allowInInput, repeat, passive, description } = options
   const hasWhen = options.when !== undefined
   const hasLayer = options.layer !== undefined
   // No effect events: a page that lists the shortcuts asks for `when` and `layer` while it renders.
@@ -22,11 +22,12 @@ export function useShortcut(keys: string | undefined, handler: ShortcutHandler, 
       scope,
       allowInInput,
       repeat,
+      passive,
       description,
       when: hasWhen ? () => latest.current.options.when?.() ?? true : undefined,
       layer: hasLayer ? () => elementOf(latest.current.options.layer) : undefined,
     })
-  }, [keys, scope, allowInInput, repeat, description, hasWhen, hasLayer])
+  }, [keys, scope, allowInInput, repeat, passive, description, hasWhen, hasLayer])
 }
 
 function elementOf(layer: LayerSource): Element | null | undefined {
