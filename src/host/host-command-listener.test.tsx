@@ -60,11 +60,11 @@ test('the menu takes back what was typed, and brings it again', async () => {
   commands.tell({ type: 'redo' })
   expect(field?.value).toBe('a')
 
-  const travelled = vi.fn((event: InputEvent) => event.preventDefault())
-  editor?.addEventListener('beforeinput', travelled)
+  const travelled = vi.fn((event: KeyboardEvent) => event.preventDefault())
+  editor?.addEventListener('keydown', travelled)
   editor?.focus()
   commands.tell({ type: 'redo' })
-  expect(travelled.mock.calls).toMatchObject([[{ inputType: 'historyRedo' }]])
+  expect(travelled.mock.calls).toMatchObject([[{ key: 'z', ctrlKey: true, shiftKey: true }]])
 })
 
 test('the desktop hears of the call only what changed, and steers it', () => {

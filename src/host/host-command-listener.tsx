@@ -48,10 +48,13 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
     case 'push-to-mute':
       return getVoice()?.hold(command.type, command.down)
     case 'key':
-      return press(command)
+      return void press(command)
     case 'undo':
-    case 'redo':
-      return travel(command.type)
+    case 'redo': {
+      const isTaken = press({ key: 'z', mod: true, ...(command.type === 'redo' && { shift: true }) })
+      if (!isTaken) document.execCommand(command.type) // in a field of which only the browser knows what was typed
+      return undefined
+    }
   }
 }
 
@@ -60,17 +63,10 @@ async function leave(ends: 'session' | 'page'): Promise<void> {
   await Promise.all([sayGoodbye(), ends === 'page' && getVoice()?.leave()])
 }
 
-/** Editors with a history of their own take the event; of any other field the browser knows what was typed. */
-function travel(step: 'undo' | 'redo') {
-  const inputType = step === 'undo' ? 'historyUndo' : 'historyRedo'
-  const event = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
-  if (document.activeElement?.dispatchEvent(event)) document.execCommand(step)
-}
-
-/** The page's own shortcuts act on it as on a real key. */
-function press({ key, mod, alt, shift }: Extract<HostCommand, { type: 'key' }>) {
+/** The page's own shortcuts act on it as on a real key. Answers whether one did. */
+function press({ key, mod, alt, shift }: Omit<Extract<HostCommand, { type: 'key' }>, 'type'>): boolean {
   const modifiers = { metaKey: mod && isMac, ctrlKey: mod && !isMac, altKey: alt, shiftKey: shift }
   const event = new KeyboardEvent('keydown', { key, ...modifiers, bubbles: true, cancelable: true })
   const target = document.activeElement ?? document.body
-  target.dispatchEvent(event)
+  return !target.dispatchEvent(event)
 }

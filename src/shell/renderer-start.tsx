@@ -5,6 +5,7 @@ import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
 import { registerRoomProperties } from '#kit/overlays/placement/room-properties.ts'
 import { watchLostFocus } from '#kit/overlays/popup/focus/lost-focus.ts'
 import { registerRootProperties } from '#kit/scrolling/scroll-area/root-properties.ts'
+import { watchUndo } from '#kit/text-entry/field-undo.ts'
 import { AppRoot } from './frame/app-root.tsx'
 import { focusHome } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
@@ -39,6 +40,7 @@ export function rendererStart(): void {
   }
   void startErrorMonitor()
   watchLostFocus(document, focusHome)
+  watchUndo(document)
 
   const root = document.getElementById('root')
   if (root) createRoot(root, { onCaughtError: reportDrawingError }).render(<AppRoot />)

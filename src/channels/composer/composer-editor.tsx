@@ -47,8 +47,10 @@ export function ComposerEditor(props: EditorProps) {
   const { text, triggers, maxLength = Infinity, onTextChange, onChoose, onSubmit, ...field } = props
   const [own] = useState(createTokenInputController)
   const { controller = own } = props
+  /** What the field begins with is no step that could be undone. */
+  const [kept] = useState(() => parseTokens(text, referenceTokens))
   /** As the field has it; the given text is another one when somebody else has changed it. */
-  const known = useRef('')
+  const known = useRef(text)
   const hasTyped = useRef(false)
   const isTaking = useRef(false)
 
@@ -91,20 +93,22 @@ export function ComposerEditor(props: EditorProps) {
     onChoose: (suggestion: Suggestion) => onChoose?.(suggestion),
     onSubmit: () => onSubmit?.(),
   })
-  return <TextField {...field} {...handlers} triggers={triggers} controller={controller} />
+  return <TextField {...field} {...handlers} kept={kept} triggers={triggers} controller={controller} />
 }
 
 type FieldProps = Omit<EditorProps, 'text' | 'onTextChange' | 'maxLength'> & {
+  readonly kept: TokenInputValue
   readonly onChange: (value: TokenInputValue, details: TokenChangeDetails) => void
 }
 
 const TextField = memo(function TextField(props: FieldProps) {
-  const { triggers, onChange, onChoose, onSubmit, disabled, controller, ...field } = props
+  const { kept, triggers, onChange, onChoose, onSubmit, disabled, controller, ...field } = props
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   return (
     <TokenInputRoot
       codec={referenceTokens}
       copy="label"
+      defaultValue={kept}
       controller={controller}
       disabled={disabled}
       onValueChange={onChange}
@@ -113,7 +117,7 @@ const TextField = memo(function TextField(props: FieldProps) {
     >
       {/* What somebody writes is nobody else's before it is sent. */}
       <div ref={setAnchor} data-follow-ignore="" {...stylex.props(styles.frame)}>
-        <TokenInputEditor {...field} className={editor} />
+        <TokenInputEditor dir="auto" {...field} className={editor} />
       </div>
       <SuggestionMenu triggers={triggers} anchor={anchor} onChoose={onChoose} />
     </TokenInputRoot>

@@ -1,4 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
+import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
+import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
@@ -14,6 +16,8 @@ import { resourceTypeInfo } from '../design/resource-types.ts'
 import { CloudflareAccountPanel } from '../optional/cloudflare-account/cloudflare-account-panel.tsx'
 import { TrashIcon } from '../views/workspace/trash-icon.tsx'
 import type { DesignerController } from './use-infrastructure-designer.ts'
+
+const UNDO_KEYS = 'mod+z'
 
 type Props = { readonly designer: DesignerController }
 
@@ -48,6 +52,13 @@ function ResourceBackBar({ designer: { node, backToGraph } }: Props) {
 
 function Tools({ designer }: Props) {
   const { controller, state, dispatch, readOnly, graph, graphButton, canvas, openCatalog, setNotice } = designer
+  const canUndo = !readOnly && state.history.length > 0
+  const undo = () => {
+    dispatch({ type: 'undo' })
+    setNotice('')
+  }
+  // In a text field, the keys take back what was typed there.
+  useShortcut(UNDO_KEYS, undo, { allowInInput: false, repeat: true, when: () => canUndo })
   return (
     <>
       <Button
@@ -72,11 +83,9 @@ function Tools({ designer }: Props) {
         size="icon-small"
         aria-label="Undo last change"
         title="Undo last change"
-        disabled={readOnly || state.history.length === 0}
-        onClick={() => {
-          dispatch({ type: 'undo' })
-          setNotice('')
-        }}
+        aria-keyshortcuts={shortcutAriaKeys(UNDO_KEYS)}
+        disabled={!canUndo}
+        onClick={undo}
       >
         <MwIcon name="undo" size="small" />
       </Button>

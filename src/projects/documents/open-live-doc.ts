@@ -6,6 +6,7 @@ import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
 import { yCursorPluginKey, ySyncPluginKey } from '@tiptap/y-tiptap'
 import type { Transaction } from 'yjs'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { undoInput } from '#kit/text-entry/field-undo.ts'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
@@ -76,13 +77,13 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       clipboardTextSerializer: ({ content }) => content.content.map(copiedText).join('\n\n'),
     },
   })
-  /** The menu's Undo and Redo reach the browser's history, which knows nothing of what others wrote. */
+  /** The context menu's Undo and Redo reach the browser's history, which knows nothing of what others wrote. */
   function travel(event: InputEvent): boolean {
-    const { inputType } = event
-    if (inputType !== 'historyUndo' && inputType !== 'historyRedo') return false
+    const step = undoInput(event)
+    if (!step) return false
     if (event.defaultPrevented) return true // the editor asks twice
     event.preventDefault()
-    return inputType === 'historyUndo' ? editor.commands.undo() : editor.commands.redo()
+    return editor.commands[step]()
   }
   const revisions = keepRevisions({
     read: () => toMarkdown(editor.getJSON()),
@@ -190,7 +191,11 @@ const classes: Names = mwMarkdownClasses
 const looked = (types: readonly string[], classOf: (attributes: Names) => string | undefined) => ({
   types: [...types],
   attributes: {
-    look: { default: null, parseHTML: () => null, renderHTML: (given: Names) => ({ class: classOf(given) }) },
+    look: {
+      default: null,
+      parseHTML: () => null,
+      renderHTML: (given: Names) => ({ class: classOf(given), dir: 'auto' }),
+    },
   },
 })
 

@@ -1,5 +1,6 @@
-import { isApple, isRtl } from '#kit/core/input/page.ts'
+import { isRtl } from '#kit/core/input/page.ts'
 import { caretAt } from '../editor-adapter.ts'
+import { undoKey } from '../field-undo.ts'
 import { hasCommandKey, isSubmitKey } from '../submit-key.ts'
 import type { TokenInputApi } from './token-input-api.ts'
 import { tokenAtOffset } from './token-value.ts'
@@ -13,12 +14,9 @@ function handle(event: KeyboardEvent, editor: HTMLElement, { internal }: TokenIn
   const { commits, isEditable, options, canSubmit, submit } = internal
   const hasCommand = hasCommandKey(event)
   const key = event.key.toLowerCase()
-  if (hasCommand && key === 'z' && !event.altKey) {
-    if (isEditable()) (event.shiftKey ? commits.redo : commits.undo)(event)
-    return true
-  }
-  if (!isApple() && event.ctrlKey && key === 'y') {
-    if (isEditable()) commits.redo(event)
+  const step = undoKey(event)
+  if (step) {
+    if (isEditable()) commits[step](event)
     return true
   }
   if (key === 'arrowleft' || key === 'arrowright') {

@@ -1,5 +1,6 @@
 import { diffText, movedOffset } from '../diff-text.ts'
 import { caretAt, type TextRange } from '../editor-adapter.ts'
+import { undoInput } from '../field-undo.ts'
 import type { EditGroups } from './edit-groups.ts'
 import { rangeIn } from './editor-positions.ts'
 import { deleteFrom } from './token-deletion.ts'
@@ -33,10 +34,10 @@ export function onBeforeInput(event: InputEvent, tools: EditorTools) {
   const { isEditable, view, commits } = api.internal
   const { inputType } = event
   if (!isEditable()) return event.preventDefault()
-  if (inputType === 'historyUndo' || inputType === 'historyRedo') {
+  const step = undoInput(event)
+  if (step) {
     event.preventDefault()
-    if (inputType === 'historyUndo') commits.undo(event)
-    else commits.redo(event)
+    commits[step](event)
     return
   }
   if (inputType === 'insertCompositionText' || view.isComposing()) return
