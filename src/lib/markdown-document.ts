@@ -20,7 +20,13 @@ const SafeParagraph = Paragraph.extend({
 
 /** What a live document can hold. The editor and the service must agree, else one removes what the other wrote. */
 export const documentExtensions: Extensions = [
-  StarterKit.configure({ undoRedo: false, trailingNode: false, paragraph: false, link: { openOnClick: false } }),
+  StarterKit.configure({
+    undoRedo: false,
+    trailingNode: false,
+    paragraph: false,
+    link: { openOnClick: false },
+    codeBlock: { enableTabIndentation: true, tabSize: 2 },
+  }),
   SafeParagraph,
   TableKit,
   Image,

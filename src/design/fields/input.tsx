@@ -30,6 +30,8 @@ export function Input({ variant = 'text', className, ...rest }: InputProps) {
 
 const styles = stylex.create({
   input: {
+    // With it, the wheel changes the number while somebody scrolls past. The arrow keys step all the same.
+    '::-webkit-inner-spin-button': { display: 'none' },
     '::file-selector-button': {
       backgroundColor: 'transparent',
       borderStyle: 'none',

@@ -106,6 +106,7 @@ export const columns = stylex.create({
     pointerEvents: { default: 'none', [stylex.when.ancestor(POINTED_AT, rowMarker)]: 'auto' },
     transitionDuration: motionTokens.durationFast,
     transitionProperty: 'opacity',
+    userSelect: 'none', // nobody copies what they don't see
     zIndex: 1,
   },
 })

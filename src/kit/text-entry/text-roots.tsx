@@ -54,6 +54,7 @@ function useTextField<State extends object>(
     'root',
     { disabled, readOnly, required },
     {
+      dir: 'auto', // as the text will be read
       ...props,
       ...(value === undefined ? { defaultValue } : { value, onChange: props.onChange ?? ignore }),
       name: props.name ?? control?.name,
