@@ -81,11 +81,18 @@ export const referenceToToken = (reference: Reference): ReferenceToken => ({
 export const tokenToReference = ({ type, value, label }: ReferenceToken): Reference | undefined =>
   isReferenceKind(type) ? { kind: type, id: value, label: unsigned(type, label) } : undefined
 
+/** Each letter that is typed writes the whole message again, with the same tokens. */
+const written = new WeakMap<ReferenceToken, string>()
+
+function writeToken(token: ReferenceToken): string {
+  const reference = tokenToReference(token)
+  const text = reference ? formatReference(reference) : token.label
+  written.set(token, text)
+  return text
+}
+
 /** Lets a text field show references as tokens. */
 export const referenceTokens: TokenCodec = {
-  format: token => {
-    const reference = tokenToReference(token)
-    return reference ? formatReference(reference) : token.label
-  },
+  format: token => written.get(token) ?? writeToken(token),
   parse: text => splitReferences(text).map(piece => (typeof piece === 'string' ? piece : referenceToToken(piece))),
 }
