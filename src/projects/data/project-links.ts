@@ -27,8 +27,10 @@ export type ProjectLinks = {
   readonly environment?: EnvironmentSetting
   readonly primary?: LinkedRepository
   readonly others: readonly string[]
-  /** Links one, in the place of the one that is named. */
+  /** Links one, in the place of the one that is named. It holds from now on. */
   readonly link: (name: string, replacing?: string) => Promise<void>
+  /** Links one beside the one that is named, which goes on holding. */
+  readonly add: (name: string, beside: string | undefined) => Promise<void>
   readonly unlink: (name: string) => Promise<void>
   readonly makePrimary: (name: string) => Promise<void>
 }
@@ -37,6 +39,11 @@ export function projectLinks(source: LinksSource, rules: EnvironmentRules, serve
   const { ready, ownCode, repositories } = source
   const [primary, ...others] = repositories.map(({ name }) => name)
   const boundAs = (name: string) => repositories.find(bound => isSameRepository(bound.name, name))?.thingId
+  const link = (name: string) => source.link({ name, ...(serverId && { via: serverId }) })
+  const makePrimary = async (name: string) => {
+    const thingId = boundAs(name)
+    if (thingId) await source.makePrimary(thingId)
+  }
   return {
     ready,
     ownCode,
@@ -46,17 +53,18 @@ export function projectLinks(source: LinksSource, rules: EnvironmentRules, serve
     async link(name, replacing) {
       // Known before, since the new one may have the name of the old one.
       const replaced = replacing && !isSameRepository(replacing, name) ? boundAs(replacing) : undefined
-      await source.link({ name, ...(serverId && { via: serverId }) })
+      await link(name)
       if (replaced) await source.unlink(replaced)
+    },
+    async add(name, beside) {
+      await link(name)
+      if (beside !== undefined) await makePrimary(beside)
     },
     async unlink(name) {
       const thingId = boundAs(name)
       if (thingId) await source.unlink(thingId)
     },
-    async makePrimary(name) {
-      const thingId = boundAs(name)
-      if (thingId) await source.makePrimary(thingId)
-    },
+    makePrimary,
   }
 }
 

@@ -10,7 +10,13 @@ import { getPreferences } from '#src/host/preferences/preferences.ts'
 import type { ContinueSource } from '#src/navigation/dialog-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { errorText } from '#src/lib/error-text.ts'
-import { applyRepositoryChoice, linkMirror, linkRepository } from '../repositories/link-repository.ts'
+import {
+  applyRepositoryChoice,
+  githubKey,
+  linkMirror,
+  linkRepository,
+  REPOSITORY,
+} from '../repositories/link-repository.ts'
 import { trackPendingRepositoryLink } from '../repositories/pending-repository-links.ts'
 import type { NewProjectRequest } from './new-project.tsx'
 import { createProject, createProjectFromTemplate } from './project-endpoints.ts'
@@ -42,7 +48,7 @@ export function useStartProject(from?: ContinueSource) {
   }
 
   const linkAll = async (projectId: string, { serverId, repositories }: NewProjectRequest) => {
-    const [first] = repositories
+    const [first, ...others] = repositories
     const links = [
       ...repositories.map(repository => ({ repository, choice: 'start' })),
       ...(first ? [{ repository: first, choice: 'mirror' }] : []),
@@ -60,6 +66,16 @@ export function useStartProject(from?: ContinueSource) {
           defaultToaster.error(`Couldn’t add ${fullName}: ${why}. Add it in settings under Repositories.`)
         },
       )
+    }
+    // The last one that was linked holds, and people take the first for it.
+    if (first && others.length > 0) {
+      const thing = {
+        kind: REPOSITORY,
+        thingId: githubKey({ name: first.fullName, via: serverId }),
+        placeId: projectId,
+      }
+      const promoted = settleCommand(bindings.promote(thing, { direct: true }))
+      await toastFailure(promoted, `Couldn’t make ${first.fullName} the primary repository.`)
     }
   }
 

@@ -35,11 +35,8 @@ export function RepositoryLinking({ code, serverId, github, mode, onClose }: Rep
       return
     }
     const isKept = choice === 'mirror' || (isFirst && !isAsking)
-    const replaced = isAdding ? undefined : linked?.fullName
-    await applyRepositoryChoice(
-      { link: () => links.link(name, replaced), keepInStep: () => mirror.link(onGitHub(name)) },
-      isKept ? 'mirror' : 'start',
-    )
+    const link = () => (isAdding ? links.add(name, linked?.fullName) : links.link(name, linked?.fullName))
+    await applyRepositoryChoice({ link, keepInStep: () => mirror.link(onGitHub(name)) }, isKept ? 'mirror' : 'start')
   }
   if (change) {
     return (
