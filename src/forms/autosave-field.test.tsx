@@ -6,6 +6,7 @@ import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/
 import { MwFieldLabel } from '#design/fields/field.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { getRemembered, remember } from '#src/host/remembered.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AutosaveFieldSelect } from './autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from './autosave-field.tsx'
@@ -52,7 +53,7 @@ test('news from outside doesn’t take away what somebody types', async () => {
 
 test('nobody’s text is replaced without a word: the field shows both, and also when it is opened again', async () => {
   const onSave = vi.fn()
-  const field = (value: string) => topic({ onSave, value, keptAs: 'test-topic' })
+  const field = (value: string) => topic({ onSave, value, place: 'test-topic' })
   const { rerender } = render(field('Plants'))
   await type('Trees')
   rerender(field('Ferns'))
@@ -68,13 +69,14 @@ test('nobody’s text is replaced without a word: the field shows both, and also
 
 test('a text that is being typed outlasts the page, and is saved when it is left later', async () => {
   const onSave = vi.fn()
-  const field = topic({ onSave, keptAs: 'test-reloaded' })
+  const field = topic({ onSave, place: 'test-reloaded' })
   const { rerender } = render(field)
   await type('Trees')
-  const typed = ['test-reloaded', 'test-reloaded:over'].map(key => [key, getDraft(key)] as const)
+  const typed = [getDraft('test-reloaded'), getRemembered('test-reloaded:over')] as const
   rerender(<p>Reloading</p>)
   onSave.mockClear() // a page that ends saves nothing
-  for (const [key, text] of typed) setDraft(key, text)
+  remember('test-reloaded:over', typed[1])
+  setDraft('test-reloaded', typed[0])
   rerender(field)
   expect(input().value).toBe('Trees')
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
@@ -86,7 +88,7 @@ test('a text that is being typed outlasts the page, and is saved when it is left
 test('a text that couldn’t be saved is there when its field is opened again, and then saves', async () => {
   const refusal = Promise.withResolvers<void>()
   const onSave = vi.fn().mockReturnValueOnce(refusal.promise)
-  const field = (value: string) => topic({ onSave, value, keptAs: 'test-unsaved' })
+  const field = (value: string) => topic({ onSave, value, place: 'test-unsaved' })
   const { rerender } = render(field('Plants'))
   await type('Trees')
   input().blur()

@@ -1,29 +1,34 @@
-import { createContext, use, type ComponentProps, type KeyboardEvent, type ReactNode } from 'react'
+import { createContext, use, type ComponentProps, type KeyboardEvent, type ReactNode, useId, useState } from 'react'
+import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
+import { Text } from '#design/type/text.tsx'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
-import { useAutosave, type AutosaveOptions } from './use-autosave.ts'
+import { useAutosave } from './use-autosave.ts'
+import type { EditOptions } from './use-edit.ts'
 
 type Autosave = ReturnType<typeof useAutosave<unknown>>
 const AutosaveContext = createContext<Autosave | undefined>(undefined)
 
-type AutosaveFieldProps<Value> = AutosaveOptions<Value> &
+type AutosaveFieldProps<Value> = EditOptions<Value> &
   Omit<ComponentProps<typeof Field>, 'disabled' | 'invalid' | 'children'> & { readonly children?: ReactNode }
 
 /** A field without a button: a text is saved when it is left, a choice when it is made. */
 export function AutosaveField<Value>(props: AutosaveFieldProps<Value>) {
-  const { value, onSave, tidy, keptAs, required, disabled, defaultStatus, defaultError, children, ...rest } = props
-  const autosave = useAutosave({ value, onSave, tidy, keptAs, required, disabled, defaultStatus, defaultError })
-  const { status, overtaken, problem, base, saveOver, revert } = autosave
+  const { value, onSave, tidy, place, required, disabled, defaultStatus, defaultError, children, ...rest } = props
+  const autosave = useAutosave({ value, onSave, tidy, place, required, disabled, defaultStatus, defaultError })
+  const { status, error, base, saveOver, revert } = autosave
   return (
     // Its parts give it only values of its own kind.
     <AutosaveContext value={autosave as Autosave}>
-      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={status === 'error' || problem !== ''}>
+      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={status === 'error' || error !== ''}>
         {children}
-        {overtaken && <OvertakenNotice theirs={String(base)} onKeepMine={saveOver} onTakeTheirs={revert} />}
+        {status === 'overtaken' && (
+          <OvertakenNotice theirs={String(base)} onKeepMine={saveOver} onTakeTheirs={revert} />
+        )}
       </Field>
     </AutosaveContext>
   )
@@ -35,20 +40,90 @@ export function AutosaveFieldInput(props: Omit<ComponentProps<typeof Input>, 'va
   return <Input {...props} {...field} />
 }
 
+type TextareaProps = Omit<ComponentProps<typeof Textarea>, 'value' | 'defaultValue'> & {
+  /** Names the text, that is given up only after a question. */
+  readonly asksAbout?: string
+}
+
 /** Enter begins a line, and saves together with Control or Command. */
-export function AutosaveFieldTextarea(props: Omit<ComponentProps<typeof Textarea>, 'value' | 'defaultValue'>) {
-  const field = useTextField(
+export function AutosaveFieldTextarea({ asksAbout, ...props }: TextareaProps) {
+  const [asking, setAsking] = useState<HTMLElement>()
+  const { onBlur, onValueChange, ...field } = useTextField(
     'AutosaveFieldTextarea',
     props,
     ({ key, metaKey, ctrlKey }) => key === 'Enter' && (metaKey || ctrlKey),
   )
-  return <Textarea {...props} {...field} />
+  const { draft, base } = useAutosaveField('AutosaveFieldTextarea')
+  const askFirst = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+    if (asksAbout === undefined || event.key !== 'Escape' || event.nativeEvent.isComposing || draft === base) return
+    event.preventDefault()
+    setAsking(event.currentTarget)
+  }
+  return (
+    <>
+      <Textarea
+        {...props}
+        {...field}
+        onKeyDown={event => {
+          askFirst(event)
+          field.onKeyDown(event)
+        }}
+        // The question's buttons take the focus.
+        onBlur={event => !asking && onBlur(event)}
+        onValueChange={(...change) => {
+          setAsking(undefined)
+          onValueChange(...change)
+        }}
+      />
+      {asking && (
+        <DiscardQuestion
+          about={asksAbout}
+          onAnswer={() => {
+            setAsking(undefined)
+            asking.focus()
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+type DiscardQuestionProps = { readonly about: string | undefined; readonly onAnswer: () => void }
+
+function DiscardQuestion({ about, onAnswer }: DiscardQuestionProps) {
+  const { revert } = useAutosaveField('AutosaveFieldTextarea')
+  const id = useId()
+  const keepOnEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return
+    event.preventDefault()
+    event.stopPropagation()
+    onAnswer()
+  }
+  return (
+    <MwRow role="group" aria-labelledby={id} gap={2} onKeyDown={keepOnEscape}>
+      <Text id={id}>Discard your changes to {about}?</Text>
+      <Button variant="outline" size="small" autoFocus onClick={onAnswer}>
+        Keep editing
+      </Button>
+      <Button
+        variant="destructive"
+        size="small"
+        data-agent-confirm="Discard. This can't be undone."
+        onClick={() => {
+          revert()
+          onAnswer()
+        }}
+      >
+        Discard
+      </Button>
+    </MwRow>
+  )
 }
 
 /** Why it wasn't saved, unless it has children that say so. */
 export function AutosaveFieldError({ children, ...rest }: ComponentProps<typeof MwFieldError>) {
-  const { status, error, problem } = useAutosaveField('AutosaveFieldError')
-  const reason = problem || (status === 'error' && children) || error
+  const { status, error } = useAutosaveField('AutosaveFieldError')
+  const reason = (status === 'error' && children) || error
   return (
     reason && (
       <MwFieldError match {...rest}>
@@ -91,7 +166,7 @@ function useTextField<Element extends HTMLElement>(
       // An agent is never in the field, so that it can't leave it either.
       if (details.source === 'agent') autosave.saveDraft(value)
     }) satisfies typeof onValueChange,
-    onBlur(event: React.FocusEvent<Element>) {
+    onBlur: (event: React.FocusEvent<Element>) => {
       onBlur?.(event)
       autosave.saveDraft()
     },

@@ -3,15 +3,15 @@ import { cdp, page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { arriveAt, writesTo } from './arrival.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
-import { useDraft } from './drafts/use-draft.ts'
+import { useText } from './drafts/use-text.ts'
 
 beforeEach(() => ['c1', 'c2'].forEach(place => setDraft(place, '')))
 
 function Field({ place }: { readonly place: string }) {
-  const [text, setText] = useDraft(place)
+  const { text, write } = useText(place)
   return (
     <form {...writesTo(place)}>
-      <textarea aria-label={place} value={text} onChange={event => setText(event.target.value)} />
+      <textarea aria-label={place} value={text} onChange={event => write(event.target.value)} />
     </form>
   )
 }

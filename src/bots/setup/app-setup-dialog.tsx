@@ -7,6 +7,7 @@ import { toastFailure } from '#src/backend/failure-message.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { botSetupSessionPort } from '#src/conversation/session/session-ports.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { BotDraftCard } from './bot-draft-card.tsx'
 import { draftValuesOf } from './draft-values.ts'
@@ -84,7 +85,7 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
           />
         ) : (
           <SetupChat
-            draftKey={`bot-setup:${edited?.id ?? from}`}
+            textPlace={textIn(MINE, `bot-setup:${edited?.id ?? from}`)}
             title={title}
             isChange={edited !== undefined}
             place={fromName ?? 'this channel'}

@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { failureMessage, toastFailure } from '#src/backend/failure-message.ts'
 import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { SessionList } from '#src/conversation/session-pane/session-pane.tsx'
 import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
@@ -15,8 +15,8 @@ import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bo
 import type { SessionItem } from '#src/conversation/session/session-items.ts'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
 import { arriveAt } from '#src/host/arrival.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { useDraft } from '#src/host/drafts/use-draft.ts'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
@@ -24,8 +24,8 @@ import { BotIdeas } from './bot-ideas.tsx'
 import { SetupComposer } from './setup-composer.tsx'
 
 type SetupChatProps = {
-  /** By which what was typed stays until it is sent. */
-  readonly draftKey: string
+  /** Where what was typed stays until it is sent. */
+  readonly textPlace: TextPlace
   readonly title: string
   /** A bot is changed, not made. */
   readonly isChange: boolean
@@ -44,25 +44,25 @@ const setupAuthor = { name: 'Setup', bot: true }
 
 /** The conversation in which a bot is made. */
 export function SetupChat(props: SetupChatProps) {
-  const { draftKey, title, isChange, place, items, isBusy, onSay, onStop, onClose, onFollow } = props
-  const [text, setText] = useDraft(draftKey)
-  useMountEffect(() => arriveAt(draftKey))
+  const { textPlace, title, isChange, place, items, isBusy, onSay, onStop, onClose, onFollow } = props
+  const { text, write, take } = useText(textPlace)
+  useMountEffect(() => arriveAt(textPlace))
   const rows = sessionRowNodes(items, sessionRows)
   const { ref } = useStickToBottom()
 
-  const say = async (given: string) => {
-    const wanted = given.trim()
-    if (!wanted) return
-    setText('')
+  const say = async () => {
+    if (!text.trim()) return
+    const taken = take()
     try {
-      await onSay(wanted)
+      await onSay(taken.text.trim())
+      taken.told()
     } catch (error) {
-      if (!getDraft(draftKey)) setDraft(draftKey, wanted)
+      taken.refused()
       defaultToaster.error(failureMessage(error))
     }
   }
   // The first message takes a moment: a second press on an idea would send another one.
-  const [isPicked, pick] = useBusy(say)
+  const [isPicked, pick] = useBusy((idea: string) => toastFailure(onSay(idea)))
   return (
     <div data-slot="bot-setup-chat" {...stylex.props(styles.chat)}>
       <PanelHeader className={header}>
@@ -99,12 +99,12 @@ export function SetupChat(props: SetupChatProps) {
       </SessionScroller>
       <div {...stylex.props(styles.foot)}>
         <SetupComposer
-          place={draftKey}
+          place={textPlace}
           text={text}
-          onText={setText}
+          onText={write}
           placeholder={isChange ? 'Say what to change' : 'Say what the bot should do'}
           busy={isBusy}
-          onSend={() => void say(text)}
+          onSend={() => void say()}
           onStop={onStop}
         />
       </div>

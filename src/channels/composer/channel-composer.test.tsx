@@ -8,6 +8,7 @@ import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context
 import { gifServices } from '#src/conversation/gifs/testing/gif-services.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { endText, returnText } from '#src/host/drafts/sent-texts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ComposerHandle, ViewComposerProps } from '../message-view/view-composer.ts'
 import * as channelComposer from './channel-composer.examples.tsx'
@@ -98,16 +99,16 @@ test('a message goes out as an answer, and leaves the composer empty', async () 
   await expect.element(page.getByText('Replying to')).not.toBeInTheDocument()
 })
 
-test('a queued message leaves the composer at once, and is kept until it is stored', async () => {
+test('a queued message leaves the composer at once, and comes back when nobody takes it', async () => {
   const { onSend } = openComposer()
-  const { promise: stored, resolve: store } = Promise.withResolvers<void>()
-  onSend.mockResolvedValue({ key: 'k1', stored })
+  onSend.mockResolvedValue('k1')
   await type('Hello{Enter}')
   await expect.poll(written).toBe('')
-  const isKept = () => JSON.stringify(localStorage).includes('Hello')
-  expect([getDraft('c1'), isKept()]).toEqual(['', true])
-  store()
-  await expect.poll(isKept).toBe(false)
+  await type('And')
+  returnText('k1')
+  await expect.poll(() => getDraft('c1')).toBe('Hello\nAnd')
+  endText('k1')
+  await expect.poll(() => getDraft('c1')).toBe('And')
 })
 
 test('a message stays until it is on its way, and only once', async () => {

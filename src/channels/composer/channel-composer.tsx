@@ -23,7 +23,7 @@ import type { GifItem, GifProviderId } from '#src/conversation/gifs/gif-provider
 import { gifSearch } from '#src/conversation/gifs/gif-search.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import { writesTo } from '#src/host/arrival.ts'
-import { useMessageDraft } from '#src/host/drafts/use-draft.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
 import { ComposerEditor } from './composer-editor.tsx'
@@ -42,7 +42,8 @@ import { useComposerSending } from './use-composer-sending.ts'
 export function ChannelComposer(view: ViewComposerProps) {
   const { ref, channelId, maxLength, timeout, mentionables, activeReply, onUpload, onJumpToPresent } = view
   const [field] = useState(createTokenInputController)
-  const [text, setText] = useMessageDraft(channelId)
+  const written = useText(channelId)
+  const { text, write: setText } = written
   const uploads = useUploads(onUpload, channelId)
   const [isGifOpen, setGifOpen] = useState(false)
   const [isPolling, setPolling] = useState(false)
@@ -65,7 +66,7 @@ export function ChannelComposer(view: ViewComposerProps) {
     setGifOpen(true)
   }
   const dropGif = (dropped: ChosenGif) => setChosen(current => (current?.gif === dropped ? undefined : current))
-  const sending = useComposerSending({ view, text, setText, uploads, gif, dropGif, isMuted, run })
+  const sending = useComposerSending({ view, written, uploads, gif, dropGif, isMuted, run })
   const { canSend, isSending, send, startBot, submit } = sending
 
   const write = (next: string, isTyped: boolean) => {

@@ -4,8 +4,9 @@ import { failureMessage } from '#src/backend/backend.ts'
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
 import { type ChosenGif, gifAttachment } from '#src/conversation/gifs/chosen-gif.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { keepUntilStored } from '#src/host/drafts/sent-drafts.ts'
+import { takeOut } from '#src/host/drafts/drafts.ts'
+import { sendText } from '#src/host/drafts/sent-texts.ts'
+import type { WrittenText } from '#src/host/drafts/use-text.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
@@ -19,8 +20,7 @@ import {
 
 export type Composed = {
   readonly view: ViewComposerProps
-  readonly text: string
-  readonly setText: (text: string) => void
+  readonly written: WrittenText
   readonly uploads: Uploads
   readonly gif: ChosenGif | undefined
   /** Takes the GIF away, unless another was chosen meanwhile. */
@@ -32,7 +32,8 @@ export type Composed = {
 
 /** Sends what was composed, and puts it back when that fails. */
 export function useComposerSending(composed: Composed) {
-  const { view, text, uploads, gif, isMuted } = composed
+  const { view, written, uploads, gif, isMuted } = composed
+  const { text } = written
   const { channelId: place = '' } = view
   /** As it is when an answer comes; nothing once the composer is gone. */
   const now = useRef<Composed>(undefined)
@@ -49,15 +50,8 @@ export function useComposerSending(composed: Composed) {
   const hasExtras = uploads.ready.length > 0 || gif !== undefined
   const canSend = !isMuted && !uploads.uploading && !isSending && (saysSomething(text) || hasExtras)
 
-  /** Empties the composer, wherever it is by now, if nobody has changed the text. */
-  const clear = (sent: string) => {
-    if (now.current?.view.channelId === view.channelId && now.current?.text === sent) now.current.setText('')
-    else if (view.channelId !== undefined && getDraft(place) === sent) setDraft(place, '')
-  }
-  const putBack = (sent: string) => {
-    if (now.current?.view.channelId === view.channelId && now.current?.text === '') now.current.setText(sent)
-    else if (view.channelId !== undefined && !getDraft(place)) setDraft(place, sent)
-  }
+  /** Takes the text out of the composer, wherever that is by now. What was written since stays. */
+  const clear = () => (view.channelId === undefined ? written.write('') : takeOut(place, text))
 
   const send = async (given = text, { isSay = false } = {}): Promise<void> => {
     const { onSend, sendCurrent, maxLength, activeReply } = view
@@ -67,7 +61,7 @@ export function useComposerSending(composed: Composed) {
     if (words.length > maxLength) return void defaultToaster.error(composerTexts.tooLong(maxLength))
     const command = view.channelId === undefined ? undefined : parseComposerCommand(words)
     if (command && (command.kind === 'gif' ? !isMuted : uploads.ready.length === 0)) {
-      if (!isSay) clear(text)
+      if (!isSay) clear()
       return composed.run(command)
     }
 
@@ -77,20 +71,21 @@ export function useComposerSending(composed: Composed) {
     // Those that failed go with the message that they were meant for.
     const tray = isSay ? [] : uploads.pending.filter(({ state }) => state !== 'uploading').map(({ id }) => id)
     going.set(new Set([...going.get(), place]))
-    if (leavesAtOnce) clear(text)
+    const taken = leavesAtOnce ? written.take() : undefined
     try {
       const queued = await onSend(words, files, isSay ? undefined : activeReply?.id, sentGif && gifAttachment(sentGif))
       if (!sendCurrent()) return
       if (now.current?.view.channelId === view.channelId) now.current?.view.onSent()
       if (isSay) return
-      if (queued && view.channelId !== undefined) keepUntilStored(place, text, queued)
-      clear(text)
+      if (taken) taken.told()
+      else if (queued !== undefined && view.channelId !== undefined) sendText(queued, place, text)
+      else clear()
       if (activeReply && now.current?.view.activeReply?.id === activeReply.id) now.current.view.onCancelReply()
       tray.forEach(uploads.drop)
       if (sentGif) composed.dropGif(sentGif)
     } catch (error) {
       if (!sendCurrent()) return
-      if (leavesAtOnce) putBack(text)
+      taken?.refused()
       defaultToaster.error(failureMessage(error, "Couldn't send.", 'send again'))
     } finally {
       going.set(new Set([...going.get()].filter(other => other !== place)))
@@ -103,13 +98,14 @@ export function useComposerSending(composed: Composed) {
     const isFree = !isStartingBot.current && !isMuted && !uploads.uploading && uploads.ready.length === 0
     if (!onMeet || !isFree || !isBotCommand(command)) return false
     isStartingBot.current = true
-    clear(text)
+    const taken = written.take()
     try {
       await onMeet(command)
+      taken.told()
       onBotStarted?.()
       return true
     } catch (error) {
-      putBack(text)
+      taken.refused()
       defaultToaster.error(failureMessage(error, "Couldn't start the bot"))
       return false
     } finally {

@@ -7,8 +7,9 @@ import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } fr
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
-import { useBusy } from '#src/forms/use-busy.ts'
-import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { takeAll, useText } from '#src/host/drafts/use-text.ts'
+import { waitHere } from '#src/lib/wait-here.ts'
 import { ForumTagPicker } from './forum-tag-picker.tsx'
 
 type NewPost = { readonly title: string; readonly text: string; readonly tags: readonly string[] }
@@ -28,24 +29,25 @@ type DialogProps = {
 
 export function NewForumPostDialog(props: DialogProps) {
   const { forumId, forum, tags, maxTags, maxTitle, maxText, onSubmit, onClose } = props
-  const { text: title, ...keptTitle } = useKeptText(`new-post:${forumId}:title`)
-  const { text, ...keptText } = useKeptText(`new-post:${forumId}:text`)
+  const title = useText(textIn(forumId, `new-post:${forumId}:title`))
+  const text = useText(textIn(forumId, `new-post:${forumId}:text`))
   const [picked, setPicked] = useState<readonly string[]>([])
   const chosen = picked.filter(tag => tags.includes(tag))
-  const post = { title: title.trim(), text: text.trim(), tags: chosen }
-  const [isBusy, send] = useBusy(async () => {
+  const post = { title: title.text.trim(), text: text.text.trim(), tags: chosen }
+  const isBusy = title.isSent
+  const send = async () => {
+    const taken = takeAll([title, text])
     try {
-      await onSubmit(post)
+      const { isHere } = await waitHere(onSubmit(post))
+      taken.told()
+      if (isHere) onClose()
     } catch {
-      return
+      taken.refused()
     }
-    keptTitle.forget()
-    keptText.forget()
-    onClose()
-  })
+  }
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (post.title && post.text) void send()
+    if (!isBusy && post.title && post.text) void send()
   }
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
@@ -57,11 +59,24 @@ export function NewForumPostDialog(props: DialogProps) {
           </MwDialogHeader>
           <Field>
             <MwFieldLabel>Title</MwFieldLabel>
-            <Input name="title" maxLength={maxTitle} value={title} onValueChange={keptTitle.write} />
+            <Input
+              name="title"
+              maxLength={maxTitle}
+              readOnly={isBusy}
+              value={title.shown}
+              onValueChange={title.write}
+            />
           </Field>
           <Field>
             <MwFieldLabel>Message</MwFieldLabel>
-            <Textarea name="text" rows={5} maxLength={maxText} value={text} onValueChange={keptText.write} />
+            <Textarea
+              name="text"
+              rows={5}
+              maxLength={maxText}
+              readOnly={isBusy}
+              value={text.shown}
+              onValueChange={text.write}
+            />
           </Field>
           {tags.length > 0 && (
             <Field>

@@ -10,6 +10,8 @@ import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { writesTo } from '#src/host/arrival.ts'
+import { editPlace } from '#src/host/drafts/drafts.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { type ChatNativePerson, shownName } from '#src/people/looks/chat-person.ts'
 import { memberLook, MembersContext } from '#src/people/looks/member-look.ts'
@@ -21,7 +23,7 @@ import { ReplyNews } from './reply-news.tsx'
 import { Timeline } from './timeline.tsx'
 import { useArrivals } from './use-arrivals.ts'
 import { useFlash } from './use-flash.ts'
-import { useReplyTarget } from './use-reply-target.ts'
+import { useMessageTarget } from './use-message-target.ts'
 import { useRowActions } from './use-row-actions.ts'
 import type { ComposerHandle, Mentionable } from './view-composer.ts'
 import { ViewContexts } from './view-contexts.tsx'
@@ -38,8 +40,11 @@ export function MessageView(props: MessageViewProps) {
   const isWelcomeBot = useRef(false)
   const [toEnd, setToEnd] = useState(0)
   const [deleting, setDeleting] = useState<RowMessage>()
-  const [editing, setEditing] = useState<string>()
-  const [activeReply, setReply] = useReplyTarget({ messages, loaded, done, latest })
+  const shown = { messages, loaded, done, latest }
+  const [activeReply, setReply] = useMessageTarget(shown)
+  const [edited, setEdited] = useMessageTarget(shown, ({ id }) => {
+    if (channelId !== undefined) showLostDrafts('The message you were editing was deleted', [editPlace(channelId, id)])
+  })
   const [flash, startFlash] = useFlash()
   const { arrivals, onMentionSeen } = useArrivals(channelId, messages, loaded, unreadFrom)
 
@@ -47,7 +52,7 @@ export function MessageView(props: MessageViewProps) {
   if (place !== channelId) {
     setPlace(channelId)
     setReply(undefined)
-    setEditing(undefined)
+    setEdited(undefined)
   }
 
   const jump = (id: string, at?: number) => {
@@ -56,7 +61,7 @@ export function MessageView(props: MessageViewProps) {
     else defaultToaster('That message is further up. Scroll up to load it.')
   }
   const reply = (message: RowMessage) => {
-    setEditing(undefined)
+    setEdited(undefined)
     setReply(message)
     composer.current?.focus()
   }
@@ -71,7 +76,8 @@ export function MessageView(props: MessageViewProps) {
     composer,
     jump,
     reply,
-    setEditing,
+    edit: id => setEdited(messages.find(message => message.id === id)),
+    endEdit: id => setEdited(current => (current?.id === id ? undefined : current)),
     say: text => composer.current?.say(text),
     askDelete: (message, withoutAsking) => (withoutAsking ? remove(message.id) : setDeleting(message)),
   }
@@ -86,7 +92,7 @@ export function MessageView(props: MessageViewProps) {
   )
   const editLast = () => {
     const last = messages.findLast(message => !message.outgoing && isEditable(message))
-    if (last) setEditing(last.id)
+    if (last) setEdited(last)
     return last !== undefined
   }
   const showPresent = () => {
@@ -111,8 +117,9 @@ export function MessageView(props: MessageViewProps) {
           className={body}
         >
           <Timeline
-            {...{ act, can, arrivals, editing, flash, onMentionSeen, toEnd }}
+            {...{ act, can, arrivals, flash, onMentionSeen, toEnd }}
             view={props}
+            editing={edited?.id}
             intro={
               props.intro ?? (
                 <ViewIntro view={props} composer={composer} onBeginBot={() => (isWelcomeBot.current = true)} />

@@ -1,7 +1,6 @@
 import type { Message } from '#modules/message/data.ts'
 import type { Uploader } from '#src/conversation/composer/pending-upload.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
-import type { QueuedMessage } from '#src/host/drafts/sent-drafts.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { SentFile } from '../room/chat-room.ts'
 
@@ -36,12 +35,13 @@ export type ViewComposerProps = {
 
   readonly sendPending: boolean
   readonly sendCurrent: () => boolean
+  /** Gives the key of a message that is queued. */
   readonly onSend?: (
     text: string,
     files: readonly SentFile[],
     replyTo: string | undefined,
     gif: Message['gif'] | undefined,
-  ) => Promise<QueuedMessage | undefined>
+  ) => Promise<string | undefined>
   readonly onUpload?: Uploader
   /** Starts a bot from a `/bot` command. */
   readonly onMeet?: (text: string) => Promise<void>

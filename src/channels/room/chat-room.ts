@@ -1,7 +1,6 @@
 import type { Message } from '#modules/message/data.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
-import type { QueuedMessage } from '#src/host/drafts/sent-drafts.ts'
 import type { SendWhere } from '../send-queue/chat-outbox.ts'
 import type { CatchUpSource } from './catch-up.ts'
 import type { FoundSource, ShownCatchUp } from './use-catch-up.ts'
@@ -50,8 +49,8 @@ export type ChatRoom = {
   readonly jump: (channelId: string, id: string, at?: number, exact?: boolean) => void
   readonly notifyTyping: () => void
 
-  /** Waits until the message has arrived, or gives what tells when the queue has stored it. */
-  readonly send: (sent: RoomSend) => Promise<QueuedMessage | undefined>
+  /** Waits until the message has arrived, or gives the key under which it is queued. */
+  readonly send: (sent: RoomSend) => Promise<string | undefined>
   /** Tries a failed message again, or gives it up. */
   readonly resend: (key: string) => void
   readonly discard: (key: string) => void

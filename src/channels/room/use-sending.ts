@@ -6,7 +6,6 @@ import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
 import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { readUploadKey } from '#src/conversation/composer/pending-upload.ts'
-import type { QueuedMessage } from '#src/host/drafts/sent-drafts.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
@@ -50,7 +49,7 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
     showLatest()
   }
 
-  const send = async (sent: RoomSend): Promise<QueuedMessage | undefined> => {
+  const send = async (sent: RoomSend): Promise<string | undefined> => {
     if (channelId === undefined || placeId === undefined) throw new Error("Couldn't send.")
     const { text, files, replyTo, where, gif, infrastructureScreen } = sent
     const isPlain = !files?.length && !gif
@@ -58,7 +57,7 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
       return onceAgreed(consequenceOf(message.commands.send), async () => {
         const key = outbox.add(channelId, { text, replyTo, after: newestAt, where, infrastructureScreen, placeId })
         showLatest()
-        return { key, stored: outbox.stored(key) }
+        return key
       })
     }
     change(channelId, 1)

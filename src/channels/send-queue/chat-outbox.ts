@@ -1,3 +1,4 @@
+import { endText, hasReturned, onTextReturned } from '#src/host/drafts/sent-texts.ts'
 import { createOutbox, type Outbox, type OutboxOptions } from '#src/outbox/outbox.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { createListeners } from '#src/lib/listeners.ts'
@@ -30,7 +31,7 @@ type ChatOutboxOptions = Omit<OutboxOptions, 'namespace' | 'onFailed'> & {
   readonly placeOf?: (channelId: string) => string | undefined
   readonly onFailed?: (item: OutboxItem, where: SendWhere | undefined) => void
   /** The session has ended, and with it these, which were never sent. */
-  readonly onLost?: (count: number) => void
+  readonly onLost?: (items: readonly OutboxItem[]) => void
 }
 
 export type ChatOutbox = ReturnType<typeof createChatOutbox>
@@ -48,15 +49,16 @@ export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: Chat
   }
   // Before the outbox hears of it, which then has no more items.
   const stopHearingClears = options.persistence?.subscribeClear(() => {
-    const lost = outbox.items().filter(({ posted }) => posted === undefined).length
-    if (lost > 0) onLost?.(lost)
+    const lost = outbox.items().filter(({ posted }) => posted === undefined)
+    if (lost.length > 0) onLost?.(lost)
     forgetAll()
   })
   const outbox: Outbox = createOutbox({
     ...options,
     namespace: 'chat',
-    onFailed: item => onFailed?.(item, whereOf(item)),
+    onFailed: item => (hasReturned(item.key) ? outbox.discard(item.key) : onFailed?.(item, whereOf(item))),
   })
+  const stopHearingReturns = onTextReturned(key => outbox.discard(key))
   const whereOf = ({ key, payload }: OutboxItem): SendWhere | undefined => {
     const label = textIn(payload.whereLabel)
     return wheres.get(key) ?? (label === undefined ? undefined : { label, show() {} })
@@ -98,6 +100,7 @@ export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: Chat
     discard: (key: string) => {
       wheres.delete(key)
       outbox.discard(key)
+      endText(key)
     },
 
     /** What still has to show as pending beside these messages, and which of them were queued before. */
@@ -111,7 +114,10 @@ export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: Chat
     commit(scope: string, messages: readonly ListedMessage[], userId: string | undefined) {
       const { pairs, settled } = pair(scope, messages, userId)
       taken = pairs
-      for (const key of settled) wheres.delete(key)
+      for (const key of settled) {
+        wheres.delete(key)
+        endText(key)
+      }
       outbox.removeItems([...settled])
     },
 
@@ -122,6 +128,7 @@ export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: Chat
 
     dispose() {
       stopHearingClears?.()
+      stopHearingReturns()
       forgetAll()
       outbox.dispose()
     },

@@ -1,6 +1,7 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
-import { dropSentDraft, settleSentDrafts } from '#src/host/drafts/sent-drafts.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { endText, returnText, settleSentTexts } from '#src/host/drafts/sent-texts.ts'
 import { counted } from '#src/lib/counted.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
@@ -30,6 +31,8 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
   const places = new Map<string, string>()
   /** How many rooms watch a conversation now, by its bare id. */
   const viewing = new Map<string, number>()
+  /** Those that this person can't reach any more. */
+  const gone = new Set<string>()
   let isActive = true
   let post: Post | undefined
   let userId: string | undefined
@@ -46,24 +49,34 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
       const replyTo = textIn(payload.replyTo)
       const text = textIn(payload.text) ?? ''
       const message = { placeId, text, clientKey: sendKey, ...(replyTo !== undefined && { replyTo }) }
-      const { id } = await post(message, signal)
-      return id
+      try {
+        const { id } = await post(message, signal)
+        return id
+      } catch (error) {
+        if (errorCode(error) === 'NOT_FOUND') gone.add(scope)
+        throw error
+      }
     },
     explain: error =>
       isUnanswered(error)
         ? { problem: 'Check your connection.', lost: true }
         : { problem: failureMessage(error, ''), lost: false },
     onFailed(item, where) {
-      if (isActive && !viewing.get(item.scope)) showNotSent(item, where)
+      if (!isActive || viewing.get(item.scope)) return
+      const isLost = gone.has(item.scope) && showLostDrafts(notSent(where), [item.scope])
+      if (!isLost) showNotSent(item, where)
     },
-    onLost(count) {
+    onLost(items) {
+      for (const { key } of items.toReversed()) returnText(key)
       if (!isActive) return
-      const title = `${counted(count, 'message')} ${count === 1 ? "wasn't" : "weren't"} sent.`
-      defaultToaster.error({ title, description: 'You were signed out before there was a connection.' })
+      const title = `${counted(items.length, 'message')} ${items.length === 1 ? "wasn't" : "weren't"} sent.`
+      const description =
+        'You were signed out before there was a connection. Sign in again to find them where you wrote them.'
+      defaultToaster.error({ title, description })
     },
     onSettled({ scope, key, posted }) {
       // The window that wrote it may have ended before it knew that the message was stored.
-      dropSentDraft(key)
+      endText(key)
       const item = outbox.items().find(listed => listed.key === key)
       void onSettled(textIn(item?.payload.placeId) ?? placeOf(scope), posted).then(() => {
         // Whoever looks has drawn it by now. Without this one that newer messages have pushed out would wait for ever.
@@ -76,7 +89,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
     if (outbox.isUnstored(key)) return 'storing'
     return outbox.items().some(item => item.key === key) ? 'stored' : 'lost'
   }
-  void outbox.ready().then(() => isActive && settleSentDrafts(fateOf))
+  void outbox.ready().then(() => isActive && settleSentTexts(fateOf))
 
   return {
     outbox,
@@ -99,10 +112,12 @@ function isUnanswered(error: unknown): boolean {
   return errorCode(error) === 'INTERNAL' && status !== 500 && !isShapeError(error)
 }
 
+const notSent = (where: SendWhere | undefined) => `Your message ${where?.label ?? 'in another chat'} wasn't sent.`
+
 function showNotSent({ scope, problem }: OutboxItem, where: SendWhere | undefined) {
   defaultToaster.error({
     id: `not-sent:${scope}`,
-    title: `Your message ${where?.label ?? 'in another chat'} wasn't sent.`,
+    title: notSent(where),
     ...(problem && { description: problem }),
     ...(where && { action: { label: 'Show', onAction: where.show } }),
   })

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
@@ -7,20 +7,19 @@ import { useMountEffect } from '#src/lib/use-effects.ts'
 type MessageEditBoxProps = {
   readonly text: string
   readonly maxLength: number
-  readonly onType?: (text: string) => void
+  readonly onType: (text: string) => void
   /** Gets the new text, or nothing when the person gave up. */
   readonly onDone: (text?: string) => void
 }
 
 /** Where a person changes what they wrote. */
-export function MessageEditBox({ text: written, maxLength, onType, onDone }: MessageEditBoxProps) {
-  const [text, setText] = useState(written)
+export function MessageEditBox({ text, maxLength, onType, onDone }: MessageEditBoxProps) {
   const field = useRef<HTMLTextAreaElement>(null)
   useMountEffect(() => {
     // What opened it, such as a menu, gives the focus back first.
     const timer = setTimeout(() => {
       field.current?.focus()
-      field.current?.setSelectionRange(written.length, written.length)
+      field.current?.setSelectionRange(text.length, text.length)
     })
     return () => clearTimeout(timer)
   })
@@ -30,10 +29,7 @@ export function MessageEditBox({ text: written, maxLength, onType, onDone }: Mes
       aria-label="Edit message"
       maxLength={maxLength}
       value={text}
-      onValueChange={next => {
-        setText(next)
-        onType?.(next)
-      }}
+      onValueChange={next => onType(next)}
       // The system's own menu checks the spelling and pastes.
       onContextMenu={event => event.stopPropagation()}
       onKeyDown={event => {

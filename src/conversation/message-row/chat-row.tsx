@@ -98,7 +98,7 @@ function ActionBar({ m, act, continued, label, items, isNear }: ActionBarProps) 
       continued={continued}
       onReact={can.onReact && (emoji => act.current.react(id, emoji))}
       onReply={() => act.current.reply(m)}
-      onEdit={isEditable(m) ? () => act.current.setEditing(id) : undefined}
+      onEdit={isEditable(m) ? () => act.current.edit(id) : undefined}
       onThread={can.onThread && (() => act.current.onThread?.(id))}
       threaded={thread !== undefined}
       onStop={reply && isWorking(reply) && can.onStop ? () => act.current.onStop?.(id) : undefined}

@@ -1,10 +1,13 @@
-import { type RefObject, useMemo, useRef, useState } from 'react'
+import { type RefObject, useRef } from 'react'
 import { MwFieldset } from '#design/fields/field.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
+import { useEdit } from '#src/forms/use-edit.ts'
+import { writesTo } from '#src/host/arrival.ts'
+import { editPlace } from '#src/host/drafts/drafts.ts'
 import { noteWriting } from '#src/host/drafts/lost-drafts.ts'
-import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
 import { composerTexts } from '../composer/composer-texts.ts'
 import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
 import { withoutLinks } from '../text/reference-links.ts'
@@ -15,55 +18,58 @@ type EditedMessageProps = { readonly m: RowMessage; readonly act: RefObject<RowA
 
 /** A message while its author changes it. It stays open, with the new text, until that is saved. */
 export function EditedMessage({ m, act }: EditedMessageProps) {
-  const [isSaving, setSaving] = useState(false)
-  const isBusy = useRef(false)
   const box = useRef<HTMLFieldSetElement>(null)
-  const { shown, withLinks } = useMemo(() => withoutLinks(m.text), [m.text])
-  // The length tells whether the message is another one by now.
-  const key = `edit:${m.id}:${m.text.length}`
-  const { text: begun, write, forget } = useKeptText(key, shown)
-
-  const close = () => {
-    forget()
-    act.current.setEditing(editing => (editing === m.id ? undefined : editing))
-    act.current.composer.current?.focus()
+  const { channelId } = act.current
+  const place = channelId === undefined ? undefined : editPlace(channelId, m.id)
+  const edit = useEdit({
+    value: withoutLinks(m.text).shown,
+    place,
+    async onSave(typed) {
+      try {
+        await act.current.onEdit?.(m.id, withoutLinks(m.text).withLinks(typed))
+        close()
+      } catch (error) {
+        defaultToaster.error(failureMessage(error, "Couldn't save your edit."))
+        focusAgain(() => box.current?.querySelector('textarea'))
+        throw error
+      }
+    },
+  })
+  /** An answer may come late: whoever has gone on keeps the focus. */
+  const focusAgain = (find: () => { focus(): void } | null | undefined) => {
+    const focused = document.activeElement
+    if (focused !== document.body && !box.current?.contains(focused)) return
+    requestAnimationFrame(() => find()?.focus())
   }
-  const save = async (text: string) => {
-    isBusy.current = true
-    setSaving(true)
-    try {
-      await act.current.onEdit?.(m.id, text)
-      close()
-    } catch (error) {
-      defaultToaster.error(failureMessage(error, "Couldn't save your edit."))
-      requestAnimationFrame(() => box.current?.querySelector('textarea')?.focus())
-    } finally {
-      isBusy.current = false
-      setSaving(false)
-    }
+  const close = () => {
+    focusAgain(() => act.current.composer.current)
+    act.current.endEdit(m.id)
   }
   const finish = (typed?: string) => {
-    if (isBusy.current) return
-    const text = typed && withLinks(typed)
-    if (text && text.length > COMPOSER_MAX_CHARS) {
-      return void defaultToaster.error(composerTexts.tooLong(COMPOSER_MAX_CHARS))
-    }
-    const isEmptied = text === '' && !m.files?.length && !m.gif
-    if (text && text !== m.text) return void save(text)
-    close()
-    if (isEmptied) act.current.askDelete(m, false)
+    if (edit.status === 'saving') return
+    const isEmptied = typed === '' && !m.files?.length && !m.gif
+    if (!typed || typed === edit.base) {
+      edit.revert()
+      close()
+      if (isEmptied) act.current.askDelete(m, false)
+    } else if (withoutLinks(m.text).withLinks(typed).length > COMPOSER_MAX_CHARS) {
+      defaultToaster.error(composerTexts.tooLong(COMPOSER_MAX_CHARS))
+    } else edit.saveDraft()
   }
   return (
-    <MwFieldset ref={box} disabled={isSaving} aria-busy={isSaving}>
+    <MwFieldset {...writesTo(place)} ref={box} disabled={edit.status === 'saving'} aria-busy={edit.status === 'saving'}>
       <MessageEditBox
-        text={begun}
+        text={edit.draft}
         maxLength={COMPOSER_MAX_CHARS}
         onType={text => {
-          noteWriting(key)
-          write(text)
+          if (place !== undefined) noteWriting(place)
+          edit.edit(text)
         }}
         onDone={finish}
       />
+      {edit.status === 'overtaken' && (
+        <OvertakenNotice theirs={edit.base} onKeepMine={edit.saveOver} onTakeTheirs={() => finish()} />
+      )}
     </MwFieldset>
   )
 }

@@ -11,7 +11,8 @@ const actions: RowActions = {
   pin: nothing,
   jump: nothing,
   askDelete: nothing,
-  setEditing: nothing,
+  edit: nothing,
+  endEdit: nothing,
   composer: { current: null },
 }
 const all: RowActions = {

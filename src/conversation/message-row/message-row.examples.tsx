@@ -58,7 +58,9 @@ export const actions: RowActions = {
   pin: nothing,
   jump: nothing,
   askDelete: nothing,
-  setEditing: nothing,
+  channelId: 'c1',
+  edit: nothing,
+  endEdit: nothing,
   composer: { current: null },
   onReact: done,
   onDecide: done,
@@ -199,7 +201,7 @@ export const rowMessage = (id: string, message: Row['m']): RowMessage => ({
 
 function Channel() {
   const [editing, setEditing] = useState<string>()
-  const [act] = useState(() => ({ current: { ...actions, setEditing } }))
+  const [act] = useState(() => ({ current: { ...actions, edit: setEditing, endEdit: () => setEditing(undefined) } }))
   return (
     <Conversation>
       {rows.map(({ m, ...row }, index) => {

@@ -60,7 +60,7 @@ test('the actions go with the pointer, also once their menu has given the focus 
 
 function Edited({ can, files }: { readonly can: Partial<RowActions>; readonly files?: RowMessage['files'] }) {
   const [editing, setEditing] = useState<string | undefined>('m1')
-  const [act] = useState(() => ({ current: { ...actions, setEditing, ...can } }))
+  const [act] = useState(() => ({ current: { ...actions, endEdit: () => setEditing(undefined), ...can } }))
   const m = rowMessage('m1', { author, text: 'Hello', mine: true, files })
   return <MessageRow m={m} editing={editing === 'm1'} act={act} />
 }

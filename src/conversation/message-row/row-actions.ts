@@ -1,4 +1,4 @@
-import type { Dispatch, RefObject, SetStateAction } from 'react'
+import type { RefObject } from 'react'
 import type { RowMessage } from './row-message.ts'
 
 /**
@@ -6,13 +6,16 @@ import type { RowMessage } from './row-message.ts'
  * is read while drawing, the action itself when somebody uses it.
  */
 export type RowActions = {
+  /** The conversation. */
+  readonly channelId?: string
   readonly react: (id: string, emoji: string) => void
   readonly reply: (message: RowMessage) => void
   readonly pin: (message: RowMessage) => void
   /** Brings a message into view. */
   readonly jump: (id: string, at?: number) => void
   readonly askDelete: (message: RowMessage, withoutAsking: boolean) => void
-  readonly setEditing: Dispatch<SetStateAction<string | undefined>>
+  readonly edit: (id: string) => void
+  readonly endEdit: (id: string) => void
   readonly composer: RefObject<{ focus(): void } | null>
   /** Nothing more is said here: there are no answers and no edits. */
   readonly isClosed?: boolean

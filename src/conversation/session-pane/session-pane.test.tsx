@@ -47,7 +47,7 @@ test('what didn’t go out comes back, unless there is something new', async () 
   await userEvent.type(box, ' text')
   await expect.element(box).toHaveValue('New text')
   const ids = onSend.mock.calls.map(([, id]) => id)
-  expect(new Set(ids).size).toBe(2)
+  expect(new Set(ids).size, 'the first may have arrived').toBe(1)
 })
 
 test('the text of an input method isn’t sent, nor is an empty one', async () => {

@@ -2,6 +2,7 @@ import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-te
 import { type ValueStore, valueStore } from '#src/lib/value-store.ts'
 import type { SessionItem } from './session-items.ts'
 import type { SessionLine } from './session-line.ts'
+import type { SessionPort } from './session-port.ts'
 import { emptySession, reduceSessionText } from './session-state.ts'
 
 type Message = Extract<SessionItem, { kind: 'message' }>
@@ -12,6 +13,22 @@ export type OwnMessages = Pick<ValueStore<readonly Message[]>, 'get' | 'subscrib
   readonly accept: (id: string) => void
   readonly fail: (id: string) => void
   readonly drop: (id: string) => void
+}
+
+/** Sends a message that shows in its session at once, and stays there when it fails. */
+export async function sendAsOwn(
+  own: OwnMessages,
+  port: SessionPort,
+  ...[text, id, files]: Parameters<SessionPort['send']>
+): Promise<void> {
+  own.begin({ id, text, files })
+  try {
+    await port.send(text, id, files)
+  } catch (error) {
+    own.fail(id)
+    throw error
+  }
+  own.accept(id)
 }
 
 const known = new Map<string, OwnMessages>()

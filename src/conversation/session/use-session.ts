@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
+import { endText } from '#src/host/drafts/sent-texts.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { usePersistence } from '#src/records/records-binding.tsx'
 import { followSession } from './follow-session.ts'
-import { isTold, ownMessages, withOwnMessages } from './own-messages.ts'
+import { isTold, ownMessages, sendAsOwn, withOwnMessages } from './own-messages.ts'
 import type { SessionItem } from './session-items.ts'
 import type { SessionPort } from './session-port.ts'
 import { emptySession } from './session-state.ts'
@@ -31,16 +32,9 @@ export function useSession(port: SessionPort | undefined, viewerId: string): Ses
   }, [port, session, waker, persistence])
 
   const send = useCallback<SessionPort['send']>(
-    async (text, id, files) => {
+    async (...message) => {
       if (!port) return
-      own.begin({ id, text, files })
-      try {
-        await port.send(text, id, files)
-      } catch (error) {
-        own.fail(id)
-        throw error
-      }
-      own.accept(id)
+      await sendAsOwn(own, port, ...message)
       waker.tell()
     },
     [port, own, waker],
@@ -48,7 +42,11 @@ export function useSession(port: SessionPort | undefined, viewerId: string): Ses
   const { items } = useStore(session)
   const written = useStore(own)
   useEffect(() => {
-    for (const { id } of written) if (isTold(items, id)) own.drop(id)
+    for (const { id } of written) {
+      if (!isTold(items, id)) continue
+      own.drop(id)
+      endText(id)
+    }
   }, [items, written, own])
   return { items: useMemo(() => withOwnMessages(items, written), [items, written]), send, drop: own.drop }
 }

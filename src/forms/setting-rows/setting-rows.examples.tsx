@@ -61,7 +61,7 @@ export const examples = {
         label="Name"
         hint="Everybody sees it."
         value="Tidepool"
-        keptAs="example-name"
+        place="example-name"
         onSave={async () => true}
       />
       <SettingsImageRow {...image} label="Server icon" hint="A square one looks best." url={PICTURE} />

@@ -63,7 +63,7 @@ test('a text is saved when it is left, and a number when it is let go', async ()
   const [save, commit] = [vi.fn(async () => true), vi.fn()]
   render(
     <>
-      <SettingsTextField id="name" label="Name" value="Tidepool" keptAs="test-left" onSave={save} />
+      <SettingsTextField id="name" label="Name" value="Tidepool" place="test-left" onSave={save} />
       <SettingsSliderRow
         id="volume"
         label="Volume"
@@ -93,7 +93,7 @@ test('a text is saved when it is left, and a number when it is let go', async ()
 
 test('a text that couldn’t be saved says so, also when its page is opened again', async () => {
   const save = vi.fn(async () => false)
-  const field = <SettingsTextField id="name" label="Name" value="Tidepool" keptAs="test-refused" onSave={save} />
+  const field = <SettingsTextField id="name" label="Name" value="Tidepool" place="test-refused" onSave={save} />
   const { rerender } = render(field)
   const name = page.getByRole('textbox', { name: 'Name' })
   await name.fill('Reef')

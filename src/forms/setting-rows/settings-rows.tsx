@@ -14,8 +14,9 @@ import {
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { Text } from '#design/type/text.tsx'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from '../autosave-field.tsx'
-import { UNSAVED_TEXT } from '../use-autosave.ts'
+import { UNSAVED_TEXT } from '../use-edit.ts'
 
 // The rows of all settings pages. Links and the settings' search land on a row by its `id`. What is saved belongs to the
 // page, which gives it back; a row keeps only what is on its way.
@@ -26,8 +27,8 @@ type TextFieldProps = RowProps & {
   readonly placeholder?: string
   readonly max?: number
   readonly value: string
-  /** Under this name a text that isn't saved outlasts the page. */
-  readonly keptAs: string
+  /** There a text that isn't saved outlasts the page. */
+  readonly place: TextPlace
   /** An emptied field goes back to its value. */
   readonly required?: boolean
   /** Gets the text without blanks around it, when the field is left. Gives false when it couldn't be saved. */
@@ -35,12 +36,12 @@ type TextFieldProps = RowProps & {
 }
 
 export const SettingsTextField = (props: TextFieldProps) => {
-  const { id, label, hint, placeholder, max, value, keptAs, required, onSave } = props
+  const { id, label, hint, placeholder, max, value, place, required, onSave } = props
   const save = async (text: string) => {
     if (!(await onSave(text))) throw new Error(UNSAVED_TEXT)
   }
   return (
-    <AutosaveField key={keptAs} data-setting={id} value={value} keptAs={keptAs} required={required} onSave={save}>
+    <AutosaveField key={place} data-setting={id} value={value} place={place} required={required} onSave={save}>
       <MwFieldLabel>{label}</MwFieldLabel>
       <AutosaveFieldInput id={id} placeholder={placeholder} maxLength={max} />
       {hint && <MwFieldDescription>{hint}</MwFieldDescription>}

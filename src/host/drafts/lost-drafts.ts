@@ -1,5 +1,6 @@
 import { valueStore } from '#src/lib/value-store.ts'
-import { getDraft, setDraft } from './drafts.ts'
+import { getDraft, setDraft, textsIn } from './drafts.ts'
+import { returnTextsOf } from './sent-texts.ts'
 
 export type LostDraft = {
   readonly key: string
@@ -10,7 +11,7 @@ export type LostDraft = {
 /** Texts that somebody was writing in places that are gone. */
 export const lostDrafts = valueStore<readonly LostDraft[]>([])
 
-/** The conversations in which somebody wrote since they came to the open place, such as its threads. */
+/** Where somebody wrote since they came to the open place, such as in its threads. */
 const writtenIn = new Set<string>()
 
 /** The last one comes first. */
@@ -22,8 +23,10 @@ export function noteWriting(key: string): void {
   writtenIn.add(key)
 }
 
-/** Shows what was being written in a place that is gone. Answers whether there was anything. */
-export function showLostDrafts(news: string, keys: readonly string[]): boolean {
+/** Shows what was written in places that are gone, and told to nobody. Answers whether there was anything. */
+export function showLostDrafts(news: string, places: readonly string[]): boolean {
+  places.forEach(returnTextsOf)
+  const keys = places.flatMap(textsIn)
   const before = lostDrafts.get()
   const isNew = (key: string) => getDraft(key) !== '' && !before.some(lost => lost.key === key)
   const added = [...new Set(keys)].filter(isNew).map(key => ({ key, news }))

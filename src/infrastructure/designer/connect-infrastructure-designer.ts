@@ -1,5 +1,5 @@
 import { failureMessage } from '#src/backend/failure-message.ts'
-import { flushDrafts, setDraft } from '#src/host/drafts/drafts.ts'
+import { flushRemembered, remember } from '#src/host/remembered.ts'
 import { mergeDiscoveredGraph } from '../design/draft-changes.ts'
 import type { DesignerInputs } from './designer-inputs.ts'
 import type { InfrastructureWorkspace } from './use-infrastructure-workspace.ts'
@@ -39,8 +39,8 @@ export function connectInfrastructureDesigner(workspace: InfrastructureWorkspace
       locationKey === undefined
         ? undefined
         : location => {
-            setDraft(locationKey, JSON.stringify(location))
-            flushDrafts()
+            remember(locationKey, JSON.stringify(location))
+            flushRemembered()
           },
     loading: !remote && !views.projectError,
     loadError: remote ? remote.unreadable : views.projectError !== undefined,

@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import type { ProjectInfrastructure } from '#modules/infrastructure/data.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { flushRemembered, getRemembered, remember } from '#src/host/remembered.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { resource, shop } from '../testing/designs.ts'
@@ -14,13 +14,13 @@ const { backendWith, Pane, saved } = designerExamples
 const KEY = 'infrastructure:v1:u1:p1'
 
 afterEach(() => {
-  setDraft(KEY, '')
-  flushDrafts()
+  remember(KEY, '')
+  flushRemembered()
 })
 
 const box = (name: string) => page.getByRole('button', { name: `Inspect ${name}` })
 const button = (name: string) => page.getByRole('button', { name, exact: true })
-const draft = () => JSON.parse(getDraft(KEY) || '{}')
+const draft = () => JSON.parse(getRemembered(KEY) || '{}')
 
 /** Renames the website, which leaves a change to be saved. */
 async function rename(to: string) {

@@ -1,4 +1,4 @@
-import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { flushRemembered, getRemembered, remember } from '#src/host/remembered.ts'
 import { type DesignDraft, MAX_HISTORY, parseDesignDraft, storedDesignDraft } from '../design/design-draft.ts'
 
 export const designDraftKey = (viewerId: string | undefined, groupId: string) =>
@@ -8,7 +8,7 @@ export const designDraftKey = (viewerId: string | undefined, groupId: string) =>
 let known: { readonly text: string; readonly draft: DesignDraft | undefined } = { text: '', draft: undefined }
 
 export function readDesignDraft(key: string): DesignDraft | undefined {
-  const text = getDraft(key)
+  const text = getRemembered(key)
   if (text !== known.text) known = { text, draft: parseDesignDraft(text) }
   return known.draft
 }
@@ -18,6 +18,6 @@ export function writeDesignDraft(key: string, draft: DesignDraft, now = true): v
   const kept = { ...draft, history: draft.history.slice(-MAX_HISTORY) }
   const text = storedDesignDraft(kept)
   known = { text, draft: kept }
-  setDraft(key, text)
-  if (now) flushDrafts()
+  remember(key, text)
+  if (now) flushRemembered()
 }

@@ -1,7 +1,7 @@
 import { infrastructure } from '#modules/infrastructure/contract.ts'
 import { callContract } from '#frontend/live/contract-call.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
-import { getDraft } from '#src/host/drafts/drafts.ts'
+import { getRemembered } from '#src/host/remembered.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
 import { sameJson } from '#src/records/same-json.ts'
@@ -73,7 +73,7 @@ async function share({ read, write, save, load }: SharePort): Promise<string | u
 export function syncDesignDraft(client: ModuleClient, groupId: string, viewerId: string | undefined) {
   const key = designDraftKey(viewerId, groupId)
   return shareDesignDraft({
-    read: () => getDraft(key),
+    read: () => getRemembered(key),
     write: draft => writeDesignDraft(key, draft),
     save: async ({ graph, version }) =>
       normalizeInfrastructureRecord(

@@ -6,7 +6,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { useNow } from '#src/backend/clocks.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
-import { flushDrafts, getDraft, setDraft, subscribeDrafts } from '#src/host/drafts/drafts.ts'
+import { flushRemembered, getRemembered, remember, subscribeRemembered } from '#src/host/remembered.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { parseProjectLocation, projectLocationKey } from '#src/navigation/project-location.ts'
@@ -71,7 +71,7 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
   const viewsRecord = useMemo(() => normalizeViewsRecord(savedViews.data), [savedViews.data])
 
   const key = designDraftKey(viewerId, groupId)
-  const stored = useSyncExternalStore(subscribeDrafts, () => readDesignDraft(key))
+  const stored = useSyncExternalStore(subscribeRemembered, () => readDesignDraft(key))
   const state = useMemo(() => designerStartState(remote, stored), [remote, stored])
 
   const [feedback, setFeedback] = useState<WorkspaceFeedback>({ saving: false, saveError: '', discoveryError: '' })
@@ -141,9 +141,9 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
 
   const surfaceHandlers = useMemo(() => {
     const viewsKey = `infrastructure-views:v1:${viewerId ?? ''}:${groupId}`
-    const drafts = createViewRequestDrafts(getDraft(viewsKey), text => {
-      setDraft(viewsKey, text)
-      flushDrafts()
+    const drafts = createViewRequestDrafts(getRemembered(viewsKey), text => {
+      remember(viewsKey, text)
+      flushRemembered()
     })
     const { saveView, deleteView, revision } = way
     return infrastructureViewsGateway({ groupId, viewerId, drafts, saveView, deleteView, revision })
@@ -178,7 +178,7 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
       projectError: design.error,
     },
     surfaceHandlers,
-    location: locationKey === undefined ? undefined : parseProjectLocation(getDraft(locationKey)),
+    location: locationKey === undefined ? undefined : parseProjectLocation(getRemembered(locationKey)),
     locationKey,
     discovery,
     feedback,

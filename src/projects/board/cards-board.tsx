@@ -7,6 +7,7 @@ import { MwStatusText } from '#design/type/heading.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { isUnsent } from '#modules/card/unsent.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useGone } from '#src/lib/use-effects.ts'
 import { CardDetail } from '../card/card-detail.tsx'
@@ -54,8 +55,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     if (id !== openedId || id === removing.current || status === 'loading') return
     setOpenedId(undefined)
     const news = `“${title}” was deleted`
-    const texts = ['title', 'aim', 'body', 'comment'].map(field => `card:${id}:${field}`)
-    if (!showLostDrafts(news, texts)) defaultToaster(news)
+    if (!showLostDrafts(news, [textIn(projectId, `card:${id}`)])) defaultToaster(news)
   })
 
   const isLoading = status === 'loading' && cards.length === 0

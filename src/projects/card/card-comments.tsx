@@ -8,8 +8,8 @@ import type { Card, Comment } from '#modules/card/data.ts'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
-import { useBusy } from '#src/forms/use-busy.ts'
-import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
+import { textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -67,7 +67,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
                 </CommentHead>
                 {comment.id === editedId ? (
                   <CommentEditor
-                    id={comment.id}
+                    place={textIn(projectId, `comment:${comment.id}`)}
                     text={comment.text}
                     onSave={text => save(comment.id, text)}
                     onClose={() => setEditedId(current => (current === comment.id ? undefined : current))}
@@ -80,7 +80,13 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
         </MwStack>
       )}
       <FailureCallout>{failure}</FailureCallout>
-      {canEdit && <CommentForm cardId={id} onAdd={text => commands.comment({ projectId, id, text }).result} />}
+      {canEdit && (
+        <CommentForm
+          projectId={projectId}
+          cardId={id}
+          onAdd={text => commands.comment({ projectId, id, text }).result}
+        />
+      )}
     </MwStack>
   )
 }
@@ -120,32 +126,37 @@ function CommentHead({ comment, author, now, children }: CommentHeadProps) {
 }
 
 type CommentEditorProps = {
-  readonly id: string
+  readonly place: TextPlace
   readonly text: string
   readonly onSave: (text: string) => Promise<boolean>
   readonly onClose: () => void
 }
 
-function CommentEditor({ id, text, onSave, onClose }: CommentEditorProps) {
-  const draft = useKeptText(`comment:${id}`, text)
-  const close = () => {
-    draft.forget()
+function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
+  const draft = useText(place, text)
+  const cancel = () => {
+    draft.write(text)
     onClose()
   }
-  const [isBusy, save] = useBusy(async () => {
-    if (await onSave(draft.text.trim())) close()
-  })
+  const save = async () => {
+    const taken = draft.take()
+    if (!(await onSave(taken.text.trim()))) return taken.refused()
+    taken.told()
+    onClose()
+  }
+  const isBusy = draft.isSent
   return (
     <MwStack gap={2}>
       <Textarea
         aria-label="Edit comment text"
         maxLength={MAX_COMMENT}
         autoFocus
-        value={draft.text}
+        readOnly={isBusy}
+        value={draft.shown}
         onValueChange={draft.write}
       />
       <MwRow gap={2} justify="end">
-        <Button variant="ghost" size="small" onClick={close}>
+        <Button variant="ghost" size="small" onClick={cancel}>
           Cancel
         </Button>
         <Button size="small" disabled={isBusy || !draft.text.trim()} onClick={() => void save()}>
@@ -157,24 +168,24 @@ function CommentEditor({ id, text, onSave, onClose }: CommentEditorProps) {
 }
 
 type CommentFormProps = {
+  readonly projectId: string
   readonly cardId: string
   readonly onAdd: (text: string) => Promise<{ readonly ok: boolean }>
 }
 
 /** A comment stands among the others at once. It comes back into the field when it is refused. */
-function CommentForm({ cardId, onAdd }: CommentFormProps) {
-  const { text, write, forget, putBack } = useKeptText(`card:${cardId}:comment`)
+function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
+  const { text, write, take } = useText(textIn(projectId, `card:${cardId}:comment`))
   const [hasFailed, setFailed] = useState(false)
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
-    const comment = text.trim()
-    if (!comment) return
+    if (!text.trim()) return
     setFailed(false)
-    forget()
-    const { ok } = await onAdd(comment)
-    if (ok) return
+    const taken = take()
+    const { ok } = await onAdd(taken.text.trim())
+    if (ok) return taken.told()
     setFailed(true)
-    putBack(comment)
+    taken.refused()
   }
   return (
     <MwStack as="form" gap={2} onSubmit={event => void submit(event)}>

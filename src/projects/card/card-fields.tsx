@@ -22,6 +22,7 @@ import {
 } from '#src/forms/autosave-field.tsx'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import { CardDueDate } from './card-due-date.tsx'
 import { cardOwnerLook, type CardPerson, type CardSurroundings } from './card-surroundings.ts'
 
@@ -46,7 +47,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         required
         disabled={!canEdit}
         value={title}
-        keptAs={`card:${id}:title`}
+        place={textIn(projectId, `card:${id}:title`)}
         onSave={text => update({ title: text })}
       >
         <MwFieldLabel>Title</MwFieldLabel>
@@ -56,7 +57,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
       <AutosaveField
         disabled={!canEdit}
         value={intent}
-        keptAs={`card:${id}:aim`}
+        place={textIn(projectId, `card:${id}:aim`)}
         onSave={text => update({ intent: text })}
       >
         <MwFieldLabel>Aim</MwFieldLabel>
@@ -66,7 +67,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
       <AutosaveField
         disabled={!canEdit}
         value={body}
-        keptAs={`card:${id}:body`}
+        place={textIn(projectId, `card:${id}:body`)}
         onSave={text => update({ body: text })}
       >
         <MwFieldLabel>Body</MwFieldLabel>

@@ -1,6 +1,6 @@
 import type { Trigger } from '#modules/trigger/data.ts'
 import { makerLeftReason } from '#modules/trigger/data.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { getRemembered, remember } from '#src/host/remembered.ts'
 
 /** What is paused together reaches the backend within so long of each other. */
 const TOGETHER_MS = 3_000
@@ -11,14 +11,14 @@ const keptUnder = (projectId: string) => `paused-tasks:${projectId}`
 
 /** Remembers what the pause of a project has switched off. */
 export const rememberPaused = (projectId: string, tasks: readonly Paused[]): void =>
-  setDraft(keptUnder(projectId), tasks.map(({ id, updatedAt }) => `${id} ${updatedAt}`).join('\n'))
+  remember(keptUnder(projectId), tasks.map(({ id, updatedAt }) => `${id} ${updatedAt}`).join('\n'))
 
 /** What comes back on with the project. What somebody had switched off before stays off. */
 export function tasksToResume(projectId: string, triggers: readonly Trigger[]): readonly Trigger[] {
   // Whose maker has left stays paused: resumed, it would act for whoever resumes it.
   const paused = triggers.filter(({ state, reason }) => state === 'paused' && reason !== makerLeftReason)
   const remembered = new Map(
-    getDraft(keptUnder(projectId))
+    getRemembered(keptUnder(projectId))
       .split('\n')
       .map(line => [line.slice(0, line.indexOf(' ')), line.slice(line.indexOf(' ') + 1)]),
   )

@@ -8,8 +8,8 @@ import { colorTokens, cornerTokens, dimensionTokens, strokeTokens } from '#desig
 import { Text } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
-import { useBusy } from '#src/forms/use-busy.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { useEdit } from '#src/forms/use-edit.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { PagePreview } from './page-preview.tsx'
@@ -23,35 +23,25 @@ type HtmlPageEditorProps = {
 }
 
 /** Where HTML is kept that was typed and not saved, for when its writer comes back. */
-export const pageDraft = ({ projectId, id }: Pick<Output, 'projectId' | 'id'>) => `page:${projectId}:${id}`
+export const pageText = ({ projectId, id }: Pick<Output, 'projectId' | 'id'>) =>
+  textIn(projectId, `page:${projectId}:${id}`)
 
 /** A page as it looks, beside its source while it is edited. */
 export function HtmlPageEditor({ record, initialContent, canEdit, editing }: HtmlPageEditorProps) {
   const { commands } = useRecords(outputRecords)
   const [mode, setMode] = useState('split')
-  const [given, setGiven] = useState(initialContent)
-  /** What was read or saved last. */
-  const [base, setBase] = useState(initialContent ?? '')
-  const draft = pageDraft(record)
-  const [html, setHtml] = useState(getDraft(draft) || base)
-  const [note, setNote] = useState<string>()
-  const [error, setError] = useState<string>()
-  // A newer version leaves alone what somebody is typing. The history has both.
-  if (initialContent !== undefined && initialContent !== given) {
-    setGiven(initialContent)
-    setBase(initialContent)
-    if (html === base) setHtml(initialContent)
-  }
-  const [isSaving, save] = useBusy(async () => {
-    setError(undefined)
-    setNote(undefined)
-    const { projectId, id } = record
-    const settled = await commands.update({ projectId, id, content: html }, { direct: true }).result
-    if (!settled.ok) return setError('Couldn’t save this page. Try again in a moment.')
-    setBase(html)
-    if (getDraft(draft) === html) setDraft(draft, '')
-    setNote('Saved')
+  const page = useEdit({
+    value: initialContent ?? '',
+    place: pageText(record),
+    tidy: asTyped,
+    async onSave(content) {
+      const { projectId, id } = record
+      const { ok } = await commands.update({ projectId, id, content }, { direct: true }).result
+      if (!ok) throw new Error('Couldn’t save this page. Try again in a moment.')
+    },
   })
+  const { draft: html, status } = page
+  const isSaving = status === 'saving'
   const isEditing = canEdit && editing
   const preview = <PagePreview title={`${record.title} preview`} html={html} className={frame} />
   if (!isEditing) return preview
@@ -61,12 +51,9 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
       rows={14}
       aria-label="HTML source"
       spellCheck={false}
+      readOnly={isSaving}
       value={html}
-      onValueChange={value => {
-        setHtml(value)
-        setDraft(draft, value === base ? '' : value)
-        setNote(undefined)
-      }}
+      onValueChange={value => page.edit(value)}
     />
   )
   return (
@@ -77,17 +64,18 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
           <MwSegmentedControlItem value="code">HTML</MwSegmentedControlItem>
         </SegmentedControl>
         <MwRow gap={2}>
-          {note && (
+          {status === 'saved' && (
             <Text role="status" variant="caption" muted>
-              {note}
+              Saved
             </Text>
           )}
-          <Button size="small" disabled={isSaving || html === base} onClick={() => void save()}>
+          {/* It may replace a newer version: the history has both. */}
+          <Button size="small" disabled={isSaving || html === page.base} onClick={page.saveOver}>
             {isSaving ? 'Saving…' : 'Save'}
           </Button>
         </MwRow>
       </MwRow>
-      <FailureCallout title="Page not saved">{error}</FailureCallout>
+      <FailureCallout title="Page not saved">{page.error}</FailureCallout>
       {mode === 'split' ? (
         <MwGrid gap={3} tile="large">
           {preview}
@@ -99,6 +87,8 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
     </MwStack>
   )
 }
+
+const asTyped = (html: string) => html
 
 const styles = stylex.create({
   frame: {

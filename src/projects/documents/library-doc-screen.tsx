@@ -15,7 +15,7 @@ import { outputRecords } from '#modules/output/records.ts'
 import { getDraft } from '#src/host/drafts/drafts.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { DocumentTitle } from './document-title.tsx'
-import { HtmlPageEditor, pageDraft } from './html-page-editor.tsx'
+import { HtmlPageEditor, pageText } from './html-page-editor.tsx'
 import { RevisionHistory } from './revision-history.tsx'
 import { useStoredContent } from './use-stored-content.ts'
 
@@ -38,7 +38,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
   const { projectId, id, kind, title } = record
   const { commands } = useRecords(outputRecords)
   const [isHistoryOpen, setHistoryOpen] = useState(false)
-  const [isEditingHtml, setEditingHtml] = useState(() => getDraft(pageDraft(record)) !== '')
+  const [isEditingHtml, setEditingHtml] = useState(() => getDraft(pageText(record)) !== '')
   const [tries, setTries] = useState(0)
   const [hasRenameFailed, setRenameFailed] = useState(false)
   const { content, hasFailed } = useStoredContent(record, isHistoryOpen)

@@ -17,7 +17,8 @@ import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -38,20 +39,23 @@ const kinds = {
 export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: NewDocumentDialogProps) {
   const { commands } = useRecords(outputRecords)
   const [kind, setKind] = useState<keyof typeof kinds>('doc')
-  const { text: title, ...keptTitle } = useKeptText(`new-document:${projectId}:title`)
-  const { text: content, ...keptContent } = useKeptText(`new-document:${projectId}:content`)
+  const title = useText(textIn(projectId, `new-document:${projectId}:title`))
+  const content = useText(textIn(projectId, `new-document:${projectId}:content`))
   const [error, setError] = useState<string>()
 
   const [isCreating, create] = useBusy(async () => {
-    const name = title.trim()
+    const name = title.text.trim()
     if (!name) return setError('Give the document a title.')
     setError(undefined)
-    const text = content.trim() ? content : firstContent(kind, name)
+    const text = content.text.trim() ? content.text : firstContent(kind, name)
+    const taken = takeAll([title, content])
     const document = { projectId, kind, title: name, content: text, summary: 'Created' }
     const { answer: settled, isHere } = await waitHere(commands.attach(document, { direct: true }).result)
-    if (!settled.ok) return setError('Couldn’t create this document. Try again.')
-    keptTitle.forget()
-    keptContent.forget()
+    if (!settled.ok) {
+      taken.refused()
+      return setError('Couldn’t create this document. Try again.')
+    }
+    taken.told()
     if (!isHere) return
     onOpenChange(false)
     onCreated(settled.value)
@@ -86,8 +90,9 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
                 name="title"
                 maxLength={MAX_TITLE}
                 placeholder={kinds[kind].title}
-                value={title}
-                onValueChange={keptTitle.write}
+                readOnly={isCreating}
+                value={title.shown}
+                onValueChange={title.write}
               />
             </Field>
             <Field>
@@ -96,8 +101,9 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
                 name="content"
                 rows={5}
                 placeholder={kinds[kind].content}
-                value={content}
-                onValueChange={keptContent.write}
+                readOnly={isCreating}
+                value={content.shown}
+                onValueChange={content.write}
               />
             </Field>
           </MwDialogBody>

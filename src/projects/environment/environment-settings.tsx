@@ -13,6 +13,7 @@ import { Text } from '#design/type/text.tsx'
 import { toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import type { EnvironmentForm } from '../data/environment-form.ts'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import { ActionRow } from '../rows/action-row.tsx'
@@ -107,7 +108,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
           </SettingRow>
           <TextSettingEditor
             key={own}
-            keptAs={`project-domains:${own}`}
+            place={textIn(projectId, `project-domains:${own}`)}
             id="project-domains"
             label="Allowed domains"
             help="One a line. A domain that begins with *. takes in its subdomains."
@@ -124,7 +125,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
       )}
       <TextSettingEditor
         key={`variables ${own}`}
-        keptAs={`project-variables:${own}`}
+        place={textIn(projectId, `project-variables:${own}`)}
         id="project-variables"
         label="Environment variables"
         help="One KEY=value a line. Everyone in the project can read these, so keep keys and tokens in network secrets."
@@ -154,7 +155,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
       />
       <TextSettingEditor
         key={`setup ${own}`}
-        keptAs={`project-setup:${own}`}
+        place={textIn(projectId, `project-setup:${own}`)}
         id="project-setup"
         label="Setup script"
         help="Bash, run as root each time a sandbox starts, before the bot’s first command. The sandbox is Debian with Node, Python and git."

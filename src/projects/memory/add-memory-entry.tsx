@@ -19,7 +19,8 @@ import type { MemoryKind } from '#modules/memory/data.ts'
 import { memoryRecords } from '#modules/memory/records.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -38,24 +39,28 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
   const { commands } = useRecords(memoryRecords)
   const [isOpen, setOpen] = useState(false)
   const fields = {
-    name: useKeptText(`new-memory:${placeId}:name`),
-    description: useKeptText(`new-memory:${placeId}:description`),
-    text: useKeptText(`new-memory:${placeId}:text`),
+    name: useText(textIn(placeId, `new-memory:${placeId}:name`)),
+    description: useText(textIn(placeId, `new-memory:${placeId}:description`)),
+    text: useText(textIn(placeId, `new-memory:${placeId}:text`)),
   }
   const [type, setType] = useState<MemoryKind>('project')
   const [problem, setProblem] = useState<ReturnType<typeof memoryWriteProblem>>()
-  const name = fields.name.text.trim()
-  const description = fields.description.text.trim()
-  const { text } = fields.text
+  const name = fields.name.shown.trim()
+  const description = fields.description.shown.trim()
+  const text = fields.text.shown
   const isComplete = Boolean(name && description && text.trim())
   const isTaken = taken.includes(name)
 
   const [isBusy, add] = useBusy(async () => {
     setProblem(undefined)
+    const taken = takeAll(Object.values(fields))
     const { result } = commands.write({ placeId, name, description, type, text }, { direct: true })
     const { answer: settled, isHere } = await waitHere(result)
-    if (!settled.ok) return setProblem(memoryWriteProblem(settled.error))
-    for (const field of Object.values(fields)) field.forget()
+    if (!settled.ok) {
+      taken.refused()
+      return setProblem(memoryWriteProblem(settled.error))
+    }
+    taken.told()
     if (!isHere) return
     setOpen(false)
     onAdded(name)
@@ -78,7 +83,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
           <MwDialogBody>
             <Field>
               <MwFieldLabel>Name</MwFieldLabel>
-              <Input name="name" value={fields.name.text} onValueChange={fields.name.write} />
+              <Input name="name" readOnly={isBusy} value={fields.name.shown} onValueChange={fields.name.write} />
             </Field>
             {isTaken && (
               <Callout variant="information">
@@ -91,7 +96,8 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
               <Input
                 name="description"
                 placeholder="One line that says what it holds"
-                value={fields.description.text}
+                readOnly={isBusy}
+                value={fields.description.shown}
                 onValueChange={fields.description.write}
               />
             </Field>
@@ -104,7 +110,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
             </Field>
             <Field>
               <MwFieldLabel>What’s remembered</MwFieldLabel>
-              <Textarea name="text" rows={5} value={text} onValueChange={fields.text.write} />
+              <Textarea name="text" rows={5} readOnly={isBusy} value={text} onValueChange={fields.text.write} />
             </Field>
             {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
           </MwDialogBody>

@@ -5,38 +5,47 @@ import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
+
+export type AskMemoryChangeProps = {
+  readonly projectId: string
+  readonly onAsk: (text: string, messageId: string) => Promise<void>
+}
 
 /** Leaves a change of the memory to the coordinator. */
-export function AskMemoryChange({ onAsk }: { readonly onAsk: (text: string) => Promise<void> }) {
-  const [text, setText] = useState('')
-  const [state, setState] = useState<'idle' | 'sending' | 'sent' | 'failed'>('idle')
-  const isSending = state === 'sending'
+export function AskMemoryChange({ projectId, onAsk }: AskMemoryChangeProps) {
+  const { text, shown, isSent, write, take } = useText(textIn(projectId, `ask-memory:${projectId}`))
+  const [outcome, setOutcome] = useState<'sent' | 'failed'>()
+  // Only the answer was lost: the text has left the field since.
+  const state = outcome === 'failed' && !text ? 'sent' : outcome
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
-    if (isSending || !text.trim()) return
-    setState('sending')
+    if (isSent || !text.trim()) return
+    setOutcome(undefined)
+    const taken = take()
     try {
-      await onAsk(text.trim())
-      setText('')
-      setState('sent')
+      await onAsk(taken.text.trim(), taken.id)
+      taken.told()
+      setOutcome('sent')
     } catch {
-      // The field says so, and keeps the text.
-      setState('failed')
+      taken.refused()
+      setOutcome('failed')
     }
   }
   const type = (value: string) => {
-    setText(value)
-    if (state === 'sent') setState('idle')
+    write(value)
+    if (state === 'sent' || !value) setOutcome(undefined)
   }
   return (
     <MwStack as="form" gap={2} aria-label="Ask for a change to memory" onSubmit={event => void submit(event)}>
-      <Field disabled={isSending} invalid={state === 'failed'}>
+      <Field disabled={isSent} invalid={state === 'failed'}>
         <MwFieldLabel>Tell the coordinator what to change or remove</MwFieldLabel>
         <MwRow gap={2} wrap={false}>
           <MwStack grow>
-            <Input name="change" placeholder="Tell the coordinator what to update" value={text} onValueChange={type} />
+            <Input name="change" placeholder="Tell the coordinator what to update" value={shown} onValueChange={type} />
           </MwStack>
-          <Button type="submit" size="icon" variant="outline" aria-label="Send" disabled={isSending || !text.trim()}>
+          <Button type="submit" size="icon" variant="outline" aria-label="Send" disabled={isSent || !text.trim()}>
             <MwIcon name="send" />
           </Button>
         </MwRow>

@@ -24,6 +24,7 @@ import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import { ConfirmAction } from '../rows/confirm-action.tsx'
 import { authorOf } from './memory-index.tsx'
 import { type EntryFields, isMemoryKind, memoryKindLabels } from './memory-words.ts'
@@ -67,7 +68,7 @@ function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
   const { name, description, type, text, updatedAt } = entry
   const now = useToday()
   const save = useSaveEntry(entry)
-  const keptAs = (field: string) => `memory:${placeId}:${name}:${field}`
+  const placeOf = (field: string) => textIn(placeId, `memory:${placeId}:${name}:${field}`)
   const { label, full, dateTime } = formatWhen(updatedAt, now)
   return (
     <MwStack gap={4}>
@@ -86,7 +87,7 @@ function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
       </Text>
       <AutosaveField
         required
-        keptAs={keptAs('description')}
+        place={placeOf('description')}
         value={description}
         onSave={value => save({ description: value })}
       >
@@ -102,7 +103,7 @@ function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
         </AutosaveFieldSelect>
         <AutosaveFieldError />
       </AutosaveField>
-      <AutosaveField required keptAs={keptAs('text')} value={text} onSave={value => save({ text: value })}>
+      <AutosaveField required place={placeOf('text')} value={text} onSave={value => save({ text: value })}>
         <MwFieldLabel>What’s remembered</MwFieldLabel>
         <AutosaveFieldTextarea name="text" rows={6} />
         <AutosaveFieldError />

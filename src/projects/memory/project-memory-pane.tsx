@@ -9,7 +9,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { AddMemoryEntry } from './add-memory-entry.tsx'
-import { AskMemoryChange } from './ask-memory-change.tsx'
+import { AskMemoryChange, type AskMemoryChangeProps } from './ask-memory-change.tsx'
 import { MemoryEntry } from './memory-entry.tsx'
 import { MemoryIndex } from './memory-index.tsx'
 
@@ -19,7 +19,7 @@ type ProjectMemoryPaneProps = {
   readonly people: readonly Named[]
   readonly bots: readonly Named[]
   /** Asks the coordinator to change something. */
-  readonly onAsk?: (text: string) => Promise<void>
+  readonly onAsk?: AskMemoryChangeProps['onAsk']
 }
 
 /** What a project remembers for its threads. */
@@ -76,7 +76,7 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
       <MwRow justify="end">
         <AddMemoryEntry placeId={projectId} taken={entries.map(({ name }) => name)} onAdded={setOpenedName} />
       </MwRow>
-      {onAsk && <AskMemoryChange onAsk={onAsk} />}
+      {onAsk && <AskMemoryChange projectId={projectId} onAsk={onAsk} />}
     </MwStack>
   )
 }

@@ -23,7 +23,8 @@ import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useFormError } from '#src/forms/use-form-error.ts'
-import { useKeptText } from '#src/host/drafts/use-kept-text.ts'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
+import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
@@ -67,8 +68,8 @@ export function NewProject(props: NewProjectProps) {
   const [mode, setMode] = useState<'fresh' | 'template'>('fresh')
   const [chosenId, setChosenId] = useState<string>()
   // They are still here for who comes back from the server's settings.
-  const { text: name, ...keptName } = useKeptText(`new-project:name:${defaultName}`, defaultName)
-  const { text: goal, ...keptGoal } = useKeptText(`new-project:goal:${defaultName}`)
+  const name = useText(textIn(MINE, `new-project:name:${defaultName}`), defaultName)
+  const goal = useText(textIn(MINE, `new-project:goal:${defaultName}`))
   const [context, setContext] = useState<ProjectContext>(noContext)
   const [isPickingRepository, setPickingRepository] = useState(false)
   const [isOpen, setOpen] = useState(true)
@@ -81,26 +82,27 @@ export function NewProject(props: NewProjectProps) {
   const [isBusy, create] = useBusy(async () => {
     setError('')
     const { repositories, files } = context
+    const taken = takeAll([name, goal])
     try {
       await onSubmit({
         serverId,
-        name: name.trim(),
-        goal: goal.trim(),
+        name: name.text.trim(),
+        goal: goal.text.trim(),
         repositories,
         files,
         ...(template && { templateId: template.id }),
       })
-      keptName.forget()
-      keptGoal.forget()
+      taken.told()
       setOpen(false)
     } catch (failure) {
+      taken.refused()
       setError(failureMessage(failure, 'Couldn’t create the project. Try again.'))
     }
   })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
     // Enter in the search for repositories sends the form, too.
-    if (name.trim() && !isPickingRepository) void create()
+    if (name.text.trim() && !isPickingRepository) void create()
   }
   const changeServer = (id: string) => {
     setServerId(id)
@@ -180,8 +182,8 @@ export function NewProject(props: NewProjectProps) {
                     data-project-name=""
                     placeholder={newProjectWords.namePlaceholder}
                     maxLength={MAX_NAME_CHARS}
-                    value={name}
-                    onValueChange={keptName.write}
+                    value={name.shown}
+                    onValueChange={name.write}
                   />
                 </Field>
                 <Field disabled={isBusy}>
@@ -195,8 +197,8 @@ export function NewProject(props: NewProjectProps) {
                     rows={3}
                     placeholder={newProjectWords.goalPlaceholder}
                     maxLength={MAX_GOAL_CHARS}
-                    value={goal}
-                    onValueChange={keptGoal.write}
+                    value={goal.shown}
+                    onValueChange={goal.write}
                   />
                 </Field>
                 {!isFromTemplate && (
@@ -213,7 +215,7 @@ export function NewProject(props: NewProjectProps) {
                 <Button type="button" variant="ghost" onClick={() => setOpen(false)}>
                   Cancel
                 </Button>
-                <Button type="submit" disabled={isBusy || !name.trim()}>
+                <Button type="submit" disabled={isBusy || !name.text.trim()}>
                   {isBusy && <Spinner size="small" />}
                   {isBusy ? newProjectWords.creating : newProjectWords.create}
                 </Button>

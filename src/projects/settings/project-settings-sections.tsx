@@ -12,6 +12,7 @@ import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { type ProjectModels, ProjectModelSettings } from '#src/models/settings/project-model-settings.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import { EnvironmentSettings } from '../environment/environment-settings.tsx'
 import { newProjectWords, projectSettingsWords } from '../rows/project-words.ts'
@@ -136,7 +137,7 @@ function General({
         <MwStack grow>
           <TextSettingEditor
             id="project-name"
-            keptAs={`project-name:${projectId}`}
+            place={textIn(projectId, `project-name:${projectId}`)}
             label="Name"
             maxLength={100}
             required
@@ -149,7 +150,7 @@ function General({
       {onSaveGoal && (
         <TextSettingEditor
           id="project-goal"
-          keptAs={`project-goal:${projectId}`}
+          place={textIn(projectId, `project-goal:${projectId}`)}
           label={newProjectWords.goalLabel}
           placeholder="What this project is for."
           maxLength={1000}
@@ -180,7 +181,7 @@ function Memory({
     <>
       <TextSettingEditor
         id="project-instructions"
-        keptAs={`project-instructions:${projectId}`}
+        place={textIn(projectId, `project-instructions:${projectId}`)}
         label={projectSettingsWords.instructions}
         help={`${changed}Instructions and rules that every new thread reads and follows.`}
         placeholder="What this project is for, and how you’d like the work done."

@@ -1,9 +1,9 @@
 import { type ComponentProps, Suspense, useMemo, useState } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
+import { ownMessages, sendAsOwn } from '#src/conversation/session/own-messages.ts'
 import { coordinatorSessionPort, restartCoordinator } from '#src/conversation/session/session-ports.ts'
 import { unlinkedRowKey } from '#src/conversation/timeline/mirror-keys.ts'
 import { mirrorNotice } from '#src/conversation/timeline/mirror-notice.ts'
@@ -90,7 +90,9 @@ export function ProjectSettings(props: ProjectSettingsProps) {
             projectId={groupId}
             people={people}
             bots={team}
-            onAsk={canEdit && viewerId !== undefined ? text => askAboutMemory(groupId, text) : undefined}
+            onAsk={
+              canEdit && viewerId !== undefined ? (...asked) => askAboutMemory(groupId, viewerId, ...asked) : undefined
+            }
           />
         }
         repositories={code}
@@ -116,8 +118,10 @@ export function ProjectSettings(props: ProjectSettingsProps) {
   )
 }
 
-const askAboutMemory = (projectId: string, text: string) =>
-  coordinatorSessionPort(projectId).send(`About the project's memory: ${text}`, randomId(), [])
+function askAboutMemory(projectId: string, viewerId: string, text: string, messageId: string) {
+  const port = coordinatorSessionPort(projectId)
+  return sendAsOwn(ownMessages(port.key, viewerId), port, `About the project's memory: ${text}`, messageId, [])
+}
 
 /** The project's repositories, and what keeps its own code in step with one. */
 function useCodeSettings(props: ProjectSettingsProps, nameOf: (id: string | undefined) => string) {

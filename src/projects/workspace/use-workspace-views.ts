@@ -3,7 +3,7 @@ import { use, useEffect, useMemo, useReducer } from 'react'
 import { isExploring } from '#src/agent/components/exploring.ts'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { arriveAt } from '#src/host/arrival.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { getRemembered, remember } from '#src/host/remembered.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { projectLocationKey } from '#src/navigation/project-location.ts'
@@ -44,7 +44,7 @@ export function useWorkspaceViews(
   const storedUnder = viewerId && projectLocationKey(viewerId, projectId, 'tab')
 
   const [state, change] = useReducer(changeViews, null, () =>
-    initialViews(search, parseAddedViews(storedUnder ? getDraft(storedUnder) : '')),
+    initialViews(search, parseAddedViews(storedUnder ? getRemembered(storedUnder) : '')),
   )
   if (!isSameSearch(search, state.search)) change({ type: 'searched', search })
   const { tab, message } = search
@@ -74,7 +74,7 @@ export function useWorkspaceViews(
     addView(view) {
       const added = changeViews(state, { type: 'added', view }).added
       change({ type: 'added', view })
-      if (storedUnder) setDraft(storedUnder, formatAddedViews(added))
+      if (storedUnder) remember(storedUnder, formatAddedViews(added))
       ways.choose(view)
     },
     openThread(threadId) {

@@ -21,6 +21,7 @@ import { SettingsTextField } from '#src/forms/setting-rows/settings-rows.tsx'
 import { formatClockTime } from '#src/lib/time/format-time.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
 import { PhotoCropDialog } from './photo-crop-dialog.tsx'
 
 const MINUTE_MS = 60_000
@@ -80,7 +81,7 @@ export function ProfileSettings(props: ProfileSettingsProps) {
           placeholder={username}
           max={32}
           value={display}
-          keptAs="profile-display"
+          place={textIn(MINE, 'profile-display')}
           onSave={text => onSave({ display: text })}
         />
         <SettingsTextField
@@ -90,7 +91,7 @@ export function ProfileSettings(props: ProfileSettingsProps) {
           placeholder="What are you up to?"
           max={128}
           value={custom}
-          keptAs="profile-custom"
+          place={textIn(MINE, 'profile-custom')}
           onSave={text => onSave({ custom: text, clearAfter: clearAfter.ms })}
         />
         {custom && (

@@ -1,6 +1,7 @@
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsImageRow } from '#src/forms/setting-rows/settings-image-row.tsx'
 import { SettingsHoldRow, SettingsTextField } from '#src/forms/setting-rows/settings-rows.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import { type OwnershipTransferProps, OwnershipTransferSetting } from './ownership-transfer-setting.tsx'
 
 const MAX_NAME_CHARS = 100
@@ -30,7 +31,7 @@ export function ServerGeneralSettings(props: ServerGeneralSettingsProps) {
           label="Server name"
           max={MAX_NAME_CHARS}
           value={serverName}
-          keptAs={`server-name:${serverId}`}
+          place={textIn(serverId, `server-name:${serverId}`)}
           required
           onSave={onRename}
         />

@@ -1,6 +1,7 @@
 import type { Server } from '#modules/server/data.ts'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow, SettingsRow, SettingsTextField } from '#src/forms/setting-rows/settings-rows.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
 
 const MAX_DESCRIPTION_CHARS = 300
 
@@ -33,7 +34,7 @@ export const ServerPublicPageSetting = (props: ServerPublicPageSettingProps) => 
         hint="One or two lines about the server."
         max={MAX_DESCRIPTION_CHARS}
         value={description}
-        keptAs={`server-description:${serverId}`}
+        place={textIn(serverId, `server-description:${serverId}`)}
         onSave={onDescription}
       />
       {isPublic && link && <SettingsRow id="server-page" label="Page link" hint={link} />}

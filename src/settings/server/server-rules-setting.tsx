@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldTextarea } from '#src/forms/autosave-field.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
 
 const MAX_RULES_CHARS = 2000
 
@@ -19,7 +20,7 @@ export const ServerRulesSetting = ({ serverId, rules, onSave }: ServerRulesSetti
   >
     <AutosaveField
       key={serverId}
-      keptAs={`server-rules:${serverId}`}
+      place={textIn(serverId, `server-rules:${serverId}`)}
       data-setting="server-rules"
       value={rules}
       tidy={typed => (typed.trim() === rules.trim() ? rules : typed)}

@@ -4,7 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { withoutLinks } from '#src/conversation/text/reference-links.ts'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { endLostDraft, type LostDraft as Lost, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { useDraft } from '#src/host/drafts/use-draft.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { useStore } from '#src/lib/use-store.ts'
 
 /** What somebody was writing in a place that is gone. Only a button ends it: they may be typing still. */
@@ -14,7 +14,7 @@ export function LostDraft() {
 }
 
 function KeptText({ lost }: { readonly lost: Lost }) {
-  const [written, setText] = useDraft(lost.key)
+  const { text: written, write } = useText(lost.key)
   const text = withoutLinks(written).shown
   const close = () => endLostDraft(lost)
   const copy = async () => {
@@ -36,7 +36,7 @@ function KeptText({ lost }: { readonly lost: Lost }) {
           aria-label="Your text"
           rows={5}
           value={text}
-          onValueChange={setText}
+          onValueChange={write}
           onFocus={({ currentTarget: field }) => field.setSelectionRange(field.value.length, field.value.length)}
         />
       }

@@ -4,7 +4,6 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
-import { draftKeysAbout } from '#src/host/drafts/drafts.ts'
 import { forgetWhereWritten, showLostDrafts, whereWritten } from '#src/host/drafts/lost-drafts.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
@@ -117,7 +116,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     if (steps.forget) forgetLastPlace(steps.forget)
     if (steps.remember) rememberLastPlace(...steps.remember)
     if (steps.notice) {
-      const written = [...whereWritten(), ...(steps.lost ? draftKeysAbout(steps.lost) : [])]
+      const written = [...whereWritten(), ...(steps.lost ? [steps.lost] : [])]
       if (!showLostDrafts(steps.notice, written)) defaultToaster(steps.notice)
     }
     const { redirect } = steps

@@ -1,5 +1,5 @@
 import { backendUrl } from '#src/backend/backend.ts'
-import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { flushRemembered, getRemembered, remember } from '#src/host/remembered.ts'
 import { getHost } from '#src/host/host.ts'
 import { CloudflareImageId } from '#src/lib/infrastructure-image-transfer.ts'
 import { IMAGE_LOOKUP } from '../format/action-issues.ts'
@@ -52,13 +52,13 @@ function lookupSelectionsOf({ groupId, viewerId }: ProjectOfViews): LookupSelect
   return {
     read(view) {
       const key = keyOf(view)
-      return key === undefined ? undefined : CloudflareImageId.safeParse(getDraft(key)).data
+      return key === undefined ? undefined : CloudflareImageId.safeParse(getRemembered(key)).data
     },
     write(view, value) {
       const key = keyOf(view)
       if (key === undefined || (value !== undefined && !CloudflareImageId.safeParse(value).success)) return
-      setDraft(key, value ?? '')
-      flushDrafts()
+      remember(key, value ?? '')
+      flushRemembered()
     },
   }
 }

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { randomId } from '#core/random-id.ts'
 import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { keepUntilStored } from '#src/host/drafts/sent-drafts.ts'
+import { sendText } from '#src/host/drafts/sent-texts.ts'
 import { getPreferences, patchPreferences } from '#src/host/preferences/preferences.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
@@ -33,9 +33,7 @@ async function startPage(dbName: string, storageOf = (storage: KeyValueStorage) 
     /** What the composer does at Enter. */
     send(text: string) {
       setDraft('c1', text)
-      const key = outbox.add('c1', { text, after: 0 })
-      keepUntilStored('c1', text, { key, stored: outbox.stored(key) })
-      setDraft('c1', '')
+      sendText(outbox.add('c1', { text, after: 0 }), 'c1', text)
     },
     queued: () => outbox.items().map(({ payload }) => payload.text),
   }
@@ -71,13 +69,4 @@ test.each([
 
   const next = await startPage(name)
   await expect.poll(() => [getDraft('c1'), ...next.queued()]).toEqual(after)
-})
-
-test('the saved copy of a draft goes as soon as its message is stored', async () => {
-  const page = await startPage(randomId())
-  setDraft('c1', 'Hello')
-  flushDrafts()
-  page.send('Hello')
-  expect(getPreferences().drafts).not.toEqual({})
-  await expect.poll(() => getPreferences().drafts).toEqual({})
 })

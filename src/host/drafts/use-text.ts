@@ -1,0 +1,75 @@
+import { useState, useSyncExternalStore } from 'react'
+import { getDraft, isWithin, MINE, setDraft, subscribeDrafts, type TextPlace } from './drafts.ts'
+import { noteWriting } from './lost-drafts.ts'
+import { endText, idFor, returnText, sendText } from './sent-texts.ts'
+
+/** A text on its way. */
+export type TakenText = {
+  /** The same as before for a text that came back, so that it can't arrive twice. */
+  readonly id: string
+  readonly text: string
+  /** Somebody has it. */
+  readonly told: () => void
+  /** It comes back before what was written since. */
+  readonly refused: () => void
+}
+
+export type WrittenText = ReturnType<typeof useText>
+
+/**
+ * What somebody writes in a place. It is saved while they write, in all windows the same, and stays until somebody has
+ * it. Without a place it lasts as long as its field.
+ */
+export function useText(place: TextPlace | undefined, initial = '') {
+  const stored = useSyncExternalStore(subscribeDrafts, () => (place === undefined ? '' : getDraft(place)))
+  /** White space alone is no draft, nor is what stood there at first. */
+  const [unkept, setUnkept] = useState({ place, text: initial })
+  const [taken, setTaken] = useState<TakenText>()
+  const text = stored || (unkept.place === place ? unkept.text : initial)
+
+  const write = (next: string) => {
+    const isKept = place !== undefined && next.trim() !== '' && next !== initial
+    setUnkept({ place, text: isKept ? initial : next })
+    if (place === undefined) return
+    if (!isWithin(place, MINE)) noteWriting(place)
+    setDraft(place, isKept ? next : '')
+  }
+  return {
+    text,
+    write,
+    /** What a form shows that stays until the answer is there. Another one is empty by then. */
+    shown: taken?.text ?? text,
+    isSent: taken !== undefined,
+    /** The text leaves its field, and is on its way. */
+    take: (): TakenText => {
+      const id = idFor(place, text)
+      setUnkept({ place, text: initial })
+      if (place !== undefined && text.trim()) sendText(id, place, text)
+      const end = () => setTaken(current => (current === sent ? undefined : current))
+      const sent: TakenText = {
+        id,
+        text,
+        told() {
+          endText(id)
+          end()
+        },
+        refused() {
+          returnText(id)
+          if (place === undefined) setUnkept(now => (now.text ? now : { place, text }))
+          end()
+        },
+      }
+      setTaken(sent)
+      return sent
+    },
+  }
+}
+
+/** Sends the fields of a form together. */
+export function takeAll(fields: readonly Pick<WrittenText, 'take'>[]) {
+  const taken = fields.map(field => field.take())
+  return {
+    told: () => taken.forEach(text => text.told()),
+    refused: () => taken.forEach(text => text.refused()),
+  }
+}
