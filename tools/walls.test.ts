@@ -65,7 +65,7 @@ function pageWalls(): Record<string, readonly string[]> {
     for (const room of line) walls[room] = [...below]
     below.push(...line)
   }
-  return { ...walls, 'src/lib': [CORE], 'src/kit': ['src/lib'], 'src/design': ['src/kit', 'src/lib'] }
+  return { ...walls, 'src/lib': [CORE], 'src/kit': ['src/lib'], 'src/design': ['src/kit', 'src/lib', LIVE] }
 }
 
 const aliases = Object.entries<unknown>(JSON.parse(readFileSync('package.json', 'utf8')).imports).flatMap(

@@ -1,6 +1,6 @@
 import type { Message } from '#modules/message/data.ts'
 import { projects } from '../places/projects.ts'
-import { isPaused } from '../places/triggers.ts'
+import { isArchived, isPaused } from '../places/triggers.ts'
 import { startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
@@ -10,6 +10,8 @@ import { sayOnce, stepsOf, write, type Beat } from './sessions.ts'
 import { beginWork } from './thread-work.ts'
 
 type Heard = { readonly projectId: string; readonly userId: string; readonly text: string }
+
+const RESUMED = 'paused. I’ll see to it when somebody resumes it.'
 
 export const coordinatorSession = (projectId: string) => `coordinator:${projectId}`
 
@@ -64,7 +66,8 @@ export function hearInProject(change: Change, heard: Heard) {
   const { store } = change
   const { projectId } = heard
   if (isPaused(store, projectId)) {
-    sayOnce(change, coordinatorSession(projectId), 'This project is paused. I’ll see to it when somebody resumes it.')
+    const until = isArchived(store, projectId) ? 'archived. I’ll see to it when somebody brings it back.' : RESUMED
+    sayOnce(change, coordinatorSession(projectId), `This project is ${until}`)
   }
   if (!coordinating.isOn(store, projectId)) return coordinating.begin(change, projectId, heard)
   unheard(store).put(projectId, [...(unheard(store).get(projectId) ?? []), heard])

@@ -3,13 +3,18 @@ import { areAllPaused, type Trigger } from '#modules/trigger/data.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { channels, homes } from './places.ts'
 
 export const triggers = recordsOf(contract, 'Trigger')
 export const firings = recordsOf(contract, 'Firing')
 
-/** In a paused project nobody works. */
+/** In a paused or archived project nobody works. */
 export const isPaused = (store: Store, projectId: string): boolean =>
+  isArchived(store, projectId) ||
   areAllPaused([...triggers.rows(store).values()].filter(({ placeId }) => placeId === projectId))
+
+export const isArchived = (store: Store, projectId: string): boolean =>
+  channels(store, homes(store).get(projectId) ?? '').get(projectId)?.archived === true
 
 export function moveTrigger(
   { store, now, publish }: Change,

@@ -1,6 +1,6 @@
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { Fetch } from '#live/read-stream.ts'
-import { waitForRetry } from '#live/retry.ts'
+import { waitForConnection } from '#live/try-again.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
@@ -81,12 +81,13 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
 
   const find = async (signal: AbortSignal): Promise<void> => {
     while (!signal.aborted) {
+      const askedAt = Date.now()
       const found = await whoIsSignedIn(signal)
       await Promise.all([remembering, clearing])
       if (signal.aborted) break
       if (found === 'nobody') return clear(person() && { askSignIn: !person()?.isGuest })
       if (found === 'no answer') {
-        await pauseOffline(signal)
+        await waitForConnection(RETRY_MS, askedAt, signal)
       } else {
         await inTurn(() => takeOver(found, signal))
         if (!signal.aborted) return
@@ -247,14 +248,5 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
  */
 const inTurn = (work: () => Promise<void>) =>
   'locks' in navigator ? navigator.locks.request('take over', work) : work()
-
-/** Ends after a while, at once when the network is back, or when the signal aborts. */
-async function pauseOffline(signal: AbortSignal) {
-  const online = new AbortController()
-  const end = () => online.abort()
-  window.addEventListener('online', end)
-  await waitForRetry(RETRY_MS, AbortSignal.any([signal, online.signal]))
-  window.removeEventListener('online', end)
-}
 
 const report = (error: unknown) => console.error('The local store failed; the page goes on without it', error)

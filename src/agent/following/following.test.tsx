@@ -130,7 +130,7 @@ test.each([
   expect(followingState.get()).toBeNull()
 })
 
-test('a lost connection is tried again, and once more when the network is back', () => {
+test('a lost connection is tried again, and once more when the network is back', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   startFollowing(mara)
   newest().open().say('follow.status', { live: true })
@@ -139,15 +139,16 @@ test('a lost connection is tried again, and once more when the network is back',
     newest().end(1006)
     expect(followingState.get()).toMatchObject({ status: 'connecting' })
     const count = FakeSocket.all.length
-    vi.advanceTimersByTime(wait - 1)
+    await vi.advanceTimersByTimeAsync(wait - 1)
     expect(FakeSocket.all).toHaveLength(count)
-    vi.advanceTimersByTime(1)
+    await vi.advanceTimersByTimeAsync(1)
     expect(FakeSocket.all).toHaveLength(count + 1)
   }
   newest().end(1006)
-  vi.advanceTimersByTime(600_000)
+  await vi.advanceTimersByTimeAsync(600_000)
   expect(FakeSocket.all).toHaveLength(6)
   window.dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(0)
   expect(FakeSocket.all).toHaveLength(7)
 })
 

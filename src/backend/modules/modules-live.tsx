@@ -9,7 +9,7 @@ import {
   setStreamDown,
 } from '#src/backend/backend.ts'
 import { onClockJump } from '#src/backend/clock-jump.ts'
-import { useDocumentVisible, useOnline } from '#src/backend/page-state.ts'
+import { useDocumentVisible } from '#src/backend/page-state.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
 import { hideUnsent, showUnsent } from './unsent-notice.ts'
 
@@ -27,11 +27,10 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   useEffect(() => hideUnsent, [])
   useEffect(() => onClockJump(doubtConnections), [])
 
-  const isOnline = useOnline()
   const isVisible = useDocumentVisible()
   useEffect(() => {
-    if (isOnline && isVisible) tryAgain() // somebody looks now
-  }, [isOnline, isVisible])
+    if (isVisible) tryAgain() // somebody looks now
+  }, [isVisible])
   useEffect(() => {
     window.addEventListener('focus', tryAgain)
     return () => window.removeEventListener('focus', tryAgain)

@@ -1,4 +1,5 @@
 import { use, type ComponentType } from 'react'
+import { waitForConnection } from '#live/try-again.ts'
 
 const FIRST_PAUSE_MS = 1_000
 const MAX_PAUSE_MS = 30_000
@@ -38,6 +39,7 @@ export function lateScreen<Props extends object>(load: () => Promise<ComponentTy
   const fetchPatiently = async () => {
     for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, MAX_PAUSE_MS)) {
       comingScreens++
+      const askedAt = Date.now()
       try {
         return await fetchOnce()
       } catch (error) {
@@ -45,7 +47,7 @@ export function lateScreen<Props extends object>(load: () => Promise<ComponentTy
       } finally {
         setTimeout(() => comingScreens--, REVEAL_MS)
       }
-      await pauseOffline(pause)
+      await waitForConnection(pause, askedAt, new AbortController().signal)
     }
   }
 
@@ -59,15 +61,3 @@ export function lateScreen<Props extends object>(load: () => Promise<ComponentTy
     },
   })
 }
-
-/** Ends at once when the network is back. */
-const pauseOffline = (ms: number) =>
-  new Promise<void>(resolve => {
-    const end = () => {
-      clearTimeout(timer)
-      removeEventListener('online', end)
-      resolve()
-    }
-    const timer = setTimeout(end, ms)
-    addEventListener('online', end)
-  })

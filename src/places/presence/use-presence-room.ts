@@ -1,7 +1,7 @@
 import { type RefCallback, type RefObject, useMemo } from 'react'
 import { z } from '#core/zod.ts'
 import { backendUrl } from '#src/backend/backend.ts'
-import { openJsonSocket, socketAddress } from '#src/lib/json-socket.ts'
+import { openJsonSocket, socketAddress } from '#src/backend/json-socket.ts'
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import { anchorPoint, followAnchors } from './anchors.ts'
 import { type Area, fractionsOf, isInside, type Point, windowArea } from './area.ts'

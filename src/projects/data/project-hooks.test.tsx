@@ -102,6 +102,12 @@ test('resuming a project switches on only what its pause had switched off', asyn
   await expect.poll(() => project()?.loaded?.paused).toBe(false)
   expect([sent('trigger.pause'), sent('trigger.turnOn'), sent('bot.pause')]).toEqual([1, 1, 2])
   expect(triggers.map(({ state }) => state)).toEqual(['on', 'paused', 'paused'])
+
+  await project()?.setPaused(true)
+  await expect.poll(() => project()?.loaded?.paused).toBe(true)
+  move('on')({ id: 'a' }) // a colleague resumes it
+  backend.reconnect()
+  await expect.poll(() => project()?.loaded?.paused).toBe(false)
 })
 
 test('what somebody else paused together comes back together', () => {

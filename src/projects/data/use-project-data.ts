@@ -71,14 +71,15 @@ export function useProjectData(source: ProjectSource): ProjectData {
   const channels = useRecords(channelRecords).commands
   const botCommands = useRecords(botRecords).commands
   const triggerCommands = useRecords(triggerRecords).commands
-  const [pausedHere, setPausedHere] = useState<boolean>()
+  /** The backend has no word for a project without tasks that was paused. */
+  const [pausedHere, setPausedHere] = useState(false)
 
   const { canManageServer, fallbackPurpose } = source
   const loaded = useMemo(() => {
     if (!record) return isUnavailable(error) ? null : undefined
     const tasks = triggers.filter(({ state }) => state === 'on' || state === 'paused')
-    const isPaused = pausedHere ?? areAllPaused(triggers)
-    const isOneTask = pausedHere === undefined && tasks.length === 1 && !bots.some(({ paused }) => paused)
+    const isPaused = areAllPaused(triggers) || (pausedHere && tasks.length === 0)
+    const isOneTask = !pausedHere && tasks.length === 1 && !bots.some(({ paused }) => paused)
     const canEdit = canManageServer || mayWrite(record, viewerId)
     return {
       canEdit,

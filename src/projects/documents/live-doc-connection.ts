@@ -7,6 +7,7 @@ import {
   writeUpdate,
 } from 'y-protocols/sync'
 import { Doc } from 'yjs'
+import { findConnection, waitForConnection } from '#live/try-again.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { bytesOf, decoderOf, DocUser, frameText, readFrame, written } from './live-doc-frames.ts'
 import { LOCAL_COPY, liveDocLocalCopy, type LocalCopyStore } from './live-doc-local-copy.ts'
@@ -15,6 +16,8 @@ const SWEEP_MS = 2_000
 /** An agent leaves without a word. */
 const AGENT_STAYS_MS = 15_000
 const MAX_RETRY_MS = 30_000
+/** The service's word for who may not read the document. */
+const FORBIDDEN = 4003
 
 export type Collaborator = Pick<DocUser, 'name' | 'kind' | 'color'> & {
   readonly clientId: number
@@ -24,6 +27,8 @@ export type Collaborator = Pick<DocUser, 'name' | 'kind' | 'color'> & {
 export type LiveDocSnapshot = {
   readonly status: 'connecting' | 'synced' | 'offline'
   readonly canWrite: boolean
+  /** The person may not read it any more, so nobody asks again. */
+  readonly refused: boolean
   /** The service's copy held something when this connection began. */
   readonly seeded: boolean
   /** All that the service's copy held has come over the socket that is open. */
@@ -56,6 +61,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
   const snapshot = valueStore<LiveDocSnapshot>({
     status: 'connecting',
     canWrite: initialCanWrite,
+    refused: false,
     seeded: false,
     caughtUp: false,
     delivered: false,
@@ -68,9 +74,8 @@ export function openLiveDocConnection(options: LiveDocOptions) {
   const remote = {}
 
   let socket: WebSocket | undefined
-  let closed = false
+  const left = new AbortController()
   let failures = 0
-  let retryTimer: ReturnType<typeof setTimeout> | undefined
 
   function send(type: 'yjs.sync' | 'yjs.awareness', bytes: Uint8Array | undefined) {
     // What is dropped here comes with the first exchange of the next socket.
@@ -101,7 +106,8 @@ export function openLiveDocConnection(options: LiveDocOptions) {
   }
 
   function openSocket() {
-    if (closed) return
+    if (left.signal.aborted) return
+    const askedAt = Date.now()
     const opened = new WebSocket(url)
     socket = opened
     let isMet = false
@@ -131,6 +137,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     }
     opened.addEventListener('open', () => {
       failures = 0
+      findConnection()
       send(
         'yjs.sync',
         written(encoder => writeSyncStep1(encoder, doc)),
@@ -138,11 +145,12 @@ export function openLiveDocConnection(options: LiveDocOptions) {
       tellOf([doc.clientID])
     })
     opened.addEventListener('message', ({ data }) => opened === socket && take(data))
-    opened.addEventListener('close', () => {
+    opened.addEventListener('close', ({ code }) => {
       if (opened === socket) socket = undefined
-      if (closed) return
-      change({ status: 'offline', caughtUp: false, delivered: false })
-      retryTimer = setTimeout(openSocket, retryDelay(failures++))
+      if (left.signal.aborted) return
+      const refused = code === FORBIDDEN
+      change({ status: 'offline', caughtUp: false, delivered: false, refused, ...(refused && { canWrite: false }) })
+      if (!refused) void waitForConnection(retryDelay(failures++), askedAt, left.signal).then(openSocket)
     })
   }
 
@@ -163,8 +171,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     /** Resolves when the local copy is written. */
     destroy(): Promise<void> {
       const saved = localCopy.dispose()
-      closed = true
-      clearTimeout(retryTimer)
+      left.abort()
       clearInterval(sweepTimer)
       doc.off('update', handleDocUpdate)
       awareness.off('update', handleAwarenessUpdate)

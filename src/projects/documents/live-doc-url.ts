@@ -1,5 +1,5 @@
 import { backendUrl } from '#src/backend/backend.ts'
-import { socketAddress } from '#src/lib/json-socket.ts'
+import { socketAddress } from '#src/backend/json-socket.ts'
 
 /** Where the service keeps a document in step. */
 export const liveDocUrl = (projectId: string, outputId: string): string =>

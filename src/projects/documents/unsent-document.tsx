@@ -1,4 +1,6 @@
 import { outputRecords } from '#modules/output/records.ts'
+import { setDraft } from '#src/host/drafts/drafts.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { readMarkdown } from '#src/lib/markdown-document.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
@@ -22,7 +24,8 @@ export function UnsentDocument({ projectId, id }: UnsentDocumentProps) {
     })
     connection.awareness.setLocalState(null) // nobody is in it
     const stop = connection.subscribe(() => {
-      const { delivered, caughtUp, canWrite } = connection.getSnapshot()
+      const { delivered, caughtUp, canWrite, refused } = connection.getSnapshot()
+      if (refused) return showText()
       if (!delivered || !caughtUp) return
       stop()
       noteUnsentDoc({ projectId, id }, false)
@@ -30,6 +33,15 @@ export function UnsentDocument({ projectId, id }: UnsentDocumentProps) {
       if (canWrite) commands.update({ projectId, id, content, source: 'live' })
       findUnsentDocs()
     })
+    /** The service won't take what they wrote, so it's theirs to keep. */
+    const showText = () => {
+      stop()
+      const key = `document:${id}`
+      setDraft(key, readMarkdown(connection.doc))
+      showLostDrafts('You can’t open this document any more', [key])
+      noteUnsentDoc({ projectId, id }, false)
+      findUnsentDocs()
+    }
     connection.connect()
     return () => {
       stop()

@@ -36,6 +36,7 @@ import { workspaceViewRoom } from './workspace-view-room.ts'
 type ProjectWorkspaceBodyProps = {
   readonly projectId: string
   readonly name: string
+  readonly archived?: boolean
   readonly serverId?: string
   readonly viewerId?: string
   readonly canManageServer: boolean
@@ -99,6 +100,11 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
       inert={hidden}
       {...stylex.props(styles.body)}
     >
+      {props.archived && (
+        <div role="status" {...stylex.props(styles.line)}>
+          <Text muted>This project is archived. Its work waits until somebody brings it back.</Text>
+        </div>
+      )}
       {failure && !isInList && (
         <div role="alert" {...stylex.props(styles.line)}>
           <LoadFailedInline {...failure} />

@@ -182,6 +182,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
               <ProjectWorkspaceBody
                 projectId={groupId}
                 name={name}
+                archived={props.archived}
                 serverId={serverId}
                 viewerId={viewerId}
                 canManageServer={canManageServer}

@@ -67,7 +67,7 @@ test('a row goes when no read holds it any more', async () => {
   backend.answers['card.get'] = () => {
     throw new RpcError('NOT_FOUND', 'There is no such card.', 404)
   }
-  window.dispatchEvent(new Event('online'))
+  backend.reconnect()
   await eventually(() => expect(all.shown()).toEqual([]))
 
   // The row is there again, as it was.

@@ -77,7 +77,6 @@ export function followRead({ topics, watch, receive, run, retryRefused, onRefuse
   }
 
   let stopWatching = watchTopics()
-  window.addEventListener('online', () => void reads.read(), { signal })
 
   return {
     retryLater,

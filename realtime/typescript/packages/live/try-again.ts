@@ -17,6 +17,9 @@ export function tryAgain(): void {
 
 export const onTryAgain = waiting.add
 
+// The main process has no window, and hears it from its pages.
+if (typeof window !== 'undefined') window.addEventListener('online', tryAgain)
+
 /** A stream got no answer, so others won't get one either. */
 export function loseConnection(): void {
   isLost = true

@@ -1,8 +1,10 @@
-import { withHarmlessNames } from './harmless-names.ts'
-import { parseJson } from './parse-json.ts'
+import { findConnection, waitForConnection } from '#live/try-again.ts'
+import { withHarmlessNames } from '#src/lib/harmless-names.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
 
-/** After so many tries in a row nobody goes on by themselves. */
 const RETRY_MS = [1_000, 2_000, 5_000, 15_000, 30_000]
+/** After so many tries in a row it waits until there is new hope. No timer can be longer. */
+const UNTIL_TOLD_MS = 2 ** 31 - 1
 
 type Message = Readonly<Record<string, unknown>>
 type SocketHandlers = {
@@ -16,8 +18,6 @@ export type JsonSocket = {
   /** What is sent while there is no connection is dropped. */
   readonly send: (message: Message) => void
   readonly isOpen: () => boolean
-  /** Begins anew, if it had given up. */
-  readonly wake: () => void
   /** Says one last thing first, if there is any. */
   readonly close: (last?: Message) => void
 }
@@ -33,16 +33,17 @@ export function socketAddress(address: string): string {
 export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: SocketHandlers): JsonSocket {
   let socket: WebSocket | undefined
   let tries = 0
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const left = new AbortController()
   let end: ((socket: WebSocket) => void) | undefined
 
   const connect = () => {
-    timer = undefined
+    const askedAt = Date.now()
     const next = new WebSocket(address)
     socket = next
     next.addEventListener('open', () => {
       if (end) return end(next)
       tries = 0
+      findConnection()
       onOpen?.()
     })
     next.addEventListener('message', ({ data }) => {
@@ -53,9 +54,14 @@ export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: S
       if (end) return
       socket = undefined
       onLost(code)
-      const wait = end ? undefined : RETRY_MS[tries++]
-      if (wait !== undefined) timer = setTimeout(connect, wait)
+      void connectLater(askedAt)
     })
+  }
+  const connectLater = async (askedAt: number) => {
+    const isBack = await waitForConnection(RETRY_MS[tries++] ?? UNTIL_TOLD_MS, askedAt, left.signal)
+    if (left.signal.aborted) return
+    if (isBack) tries = 0
+    connect()
   }
   connect()
 
@@ -65,14 +71,9 @@ export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: S
     send: message => {
       if (isOpen()) socket?.send(JSON.stringify(message))
     },
-    wake: () => {
-      if (end || socket || timer !== undefined) return
-      tries = 0
-      connect()
-    },
     close: last => {
       if (end) return
-      clearTimeout(timer)
+      left.abort()
       end = open => {
         if (last) open.send(JSON.stringify(last))
         open.close()
