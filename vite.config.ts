@@ -36,6 +36,9 @@ const BROWSER_START_MS = 300_000
 /** Now and then a real browser or process answers a moment later than the test looks. */
 const MAY_LOOK_AGAIN = 2
 
+/** What a build can do without is there to be tested. */
+const SETTINGS = { VITE_KLIPY_KEY: 'test', VITE_GIPHY_KEY: 'test', VITE_DISCORD_CLIENT_ID: 'test' }
+
 const GRAMMARS =
   'bash css diff go html javascript json jsx kotlin markdown python rust sql swift toml tsx typescript yaml'.split(' ')
 
@@ -138,6 +141,7 @@ export default defineConfig({
           ...patience,
           retry: MAY_LOOK_AGAIN,
           name: 'page',
+          env: SETTINGS,
           include: ['{src,realtime}/**/*.test.tsx'],
           browser: {
             enabled: true,

@@ -5,6 +5,7 @@ import { EmojiPicker } from '#src/conversation/emoji/emoji-picker.tsx'
 import { GifPopover } from '#src/conversation/gifs/gif-popover.tsx'
 import type { GifItem, GifProviderId } from '#src/conversation/gifs/gif-provider.ts'
 import { gifSearch } from '#src/conversation/gifs/gif-search.ts'
+import { hasGifs } from '#src/conversation/gifs/gif-settings.ts'
 import { FileButton } from '#src/forms/file-button.tsx'
 
 const ATTACH = 'Attach a file (up to 10 files, 25 MB each)'
@@ -34,17 +35,19 @@ export const ComposerPickers = memo(function ComposerPickers(props: PickersProps
   const { gifOpen, onGifOpenChange, onPickGif, onPickEmoji } = props
   return (
     <>
-      <GifPopover
-        search={gifSearch()}
-        open={gifOpen}
-        onOpenChange={onGifOpenChange}
-        onPick={onPickGif}
-        returnFocus={false}
-      >
-        <ComposerToolButton aria-label="Add a GIF" title="Add a GIF">
-          <MwIcon name="gif" />
-        </ComposerToolButton>
-      </GifPopover>
+      {hasGifs && (
+        <GifPopover
+          search={gifSearch()}
+          open={gifOpen}
+          onOpenChange={onGifOpenChange}
+          onPick={onPickGif}
+          returnFocus={false}
+        >
+          <ComposerToolButton aria-label="Add a GIF" title="Add a GIF">
+            <MwIcon name="gif" />
+          </ComposerToolButton>
+        </GifPopover>
+      )}
       <EmojiPicker quick={false} returnFocus={false} onPick={onPickEmoji}>
         <ComposerToolButton aria-label="Add an emoji" title="Add an emoji">
           <MwIcon name="emoji" />

@@ -17,3 +17,6 @@ export const gifSettings: GifSettings = {
   klipyKey: VITE_KLIPY_KEY ?? '',
   klipyHost: VITE_KLIPY_HOST ?? 'https://api.klipy.com',
 }
+
+/** Without any key, nothing offers GIFs. */
+export const hasGifs = Boolean(gifSettings.giphyKey || gifSettings.klipyKey)

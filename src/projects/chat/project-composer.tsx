@@ -15,6 +15,7 @@ import { EmojiPicker } from '#src/conversation/emoji/emoji-picker.tsx'
 import { GifPopover } from '#src/conversation/gifs/gif-popover.tsx'
 import type { GifItem } from '#src/conversation/gifs/gif-provider.ts'
 import { gifSearch } from '#src/conversation/gifs/gif-search.ts'
+import { hasGifs } from '#src/conversation/gifs/gif-settings.ts'
 import { composerReadiness, type SessionAttachments } from '#src/conversation/session-pane/session-attachments.ts'
 import { SessionFileInput } from '#src/conversation/session-pane/session-file-input.tsx'
 import { takePastedFiles } from '#src/conversation/session-pane/session-files.ts'
@@ -75,18 +76,20 @@ export function ProjectComposer(props: ProjectComposerProps) {
         <ComposerToolButton aria-label="Attach files" title="Attach files" onClick={() => picker?.open()}>
           <MwIcon name="plus" />
         </ComposerToolButton>
-        <GifPopover
-          search={gifSearch()}
-          returnFocus={false}
-          onPick={(_, gif) => {
-            onSendGif(gif)
-            field.current?.focus()
-          }}
-        >
-          <ComposerToolButton aria-label="Add a GIF" title="Add a GIF">
-            <MwIcon name="gif" />
-          </ComposerToolButton>
-        </GifPopover>
+        {hasGifs && (
+          <GifPopover
+            search={gifSearch()}
+            returnFocus={false}
+            onPick={(_, gif) => {
+              onSendGif(gif)
+              field.current?.focus()
+            }}
+          >
+            <ComposerToolButton aria-label="Add a GIF" title="Add a GIF">
+              <MwIcon name="gif" />
+            </ComposerToolButton>
+          </GifPopover>
+        )}
         <EmojiPicker
           quick={false}
           returnFocus={false}

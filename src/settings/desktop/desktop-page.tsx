@@ -1,6 +1,7 @@
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsChoiceRow, SettingsSwitchRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
+import { hasDiscord } from './has-discord.ts'
 
 const updateChannels = [
   { value: 'release', label: 'Release' },
@@ -34,24 +35,26 @@ export function DesktopPage() {
           onValueChange={chosen => savePreferences({ updateChannel: chosen })}
         />
       </SettingsGroup>
-      <SettingsGroup title="Discord">
-        <SettingsSwitchRow
-          id="discord-activity"
-          label="Show what you're doing"
-          hint="When Discord is open on this computer, your friends there see where you are in harborloom. Private channels and DMs show without names."
-          checked={discordActivity}
-          onCheckedChange={checked => savePreferences({ discordActivity: checked })}
-        />
-        {discordActivity && (
+      {hasDiscord && (
+        <SettingsGroup title="Discord">
           <SettingsSwitchRow
-            id="discord-invite"
-            label="Let friends join"
-            hint="Adds a Join button with an invite to the server you're in."
-            checked={discordInvite}
-            onCheckedChange={checked => savePreferences({ discordInvite: checked })}
+            id="discord-activity"
+            label="Show what you're doing"
+            hint="When Discord is open on this computer, your friends there see where you are in harborloom. Private channels and DMs show without names."
+            checked={discordActivity}
+            onCheckedChange={checked => savePreferences({ discordActivity: checked })}
           />
-        )}
-      </SettingsGroup>
+          {discordActivity && (
+            <SettingsSwitchRow
+              id="discord-invite"
+              label="Let friends join"
+              hint="Adds a Join button with an invite to the server you're in."
+              checked={discordInvite}
+              onCheckedChange={checked => savePreferences({ discordInvite: checked })}
+            />
+          )}
+        </SettingsGroup>
+      )}
     </>
   )
 }

@@ -1,3 +1,5 @@
+import { hasDiscord } from '../desktop/has-discord.ts'
+
 /** A setting that search finds, and where it stands. */
 export type SettingsSearchEntry = {
   readonly page: string
@@ -10,6 +12,11 @@ export type SettingsSearchEntry = {
 
 type Row = readonly [anchor: string, label: string, keywords: string, only?: 'desktop']
 type Index = Readonly<Record<string, readonly Row[]>>
+
+const DISCORD: readonly Row[] = [
+  ['discord-activity', "Show what you're doing on Discord", 'discord presence activity', 'desktop'],
+  ['discord-invite', 'Let friends join on Discord', 'discord invite', 'desktop'],
+]
 
 const SERVER_SETTINGS: Index = {
   server: [
@@ -131,8 +138,7 @@ const USER_SETTINGS: Index = {
     ['open-at-login', 'Open at login', 'startup', 'desktop'],
     ['close-to-tray', 'Keep running when closed', 'tray background', 'desktop'],
     ['update-channel', 'Updates', 'update channel release latest beta version', 'desktop'],
-    ['discord-activity', "Show what you're doing on Discord", 'discord presence activity', 'desktop'],
-    ['discord-invite', 'Let friends join on Discord', 'discord invite', 'desktop'],
+    ...(hasDiscord ? DISCORD : []),
   ],
   plan: [
     ['plan', 'Credits and usage', 'plan balance allowance meter where it went upgrade manage plan invoices stripe'],
