@@ -96,19 +96,23 @@ export function SettingsSliderRow(props: SliderRowProps) {
 type ShortcutRowProps = RowProps & {
   /** Each as it is shown. */
   readonly keys: readonly string[]
+  /** Why the keys that were pressed aren't taken. */
+  readonly refusal?: string
   readonly onKeyDown?: (event: KeyboardEvent) => void
   readonly onKeyUp?: (event: KeyboardEvent) => void
 }
 
 /** Listens for keys while its button has the focus. */
-export function SettingsShortcutRow({ id, label, hint, keys, onKeyDown, onKeyUp }: ShortcutRowProps) {
+export function SettingsShortcutRow({ id, label, hint, keys, refusal, onKeyDown, onKeyUp }: ShortcutRowProps) {
   const [isListening, setListening] = useState(false)
   return (
     <SettingRow data-setting={id} data-follow-ignore="">
       <MwSettingRowLabel id={`${id}-label`} onClick={() => document.getElementById(id)?.focus()}>
         {label}
       </MwSettingRowLabel>
-      {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
+      {(refusal ?? hint) && (
+        <MwSettingRowDescription role={refusal && 'alert'}>{refusal ?? hint}</MwSettingRowDescription>
+      )}
       <MwSettingRowControl kind="value" short>
         <Button
           id={id}

@@ -43,6 +43,21 @@ test('a shortcut takes the keys that are pressed, and one that isn’t held need
   window.removeEventListener('keydown', outside)
 })
 
+test('two actions never get one shortcut, and Tab moves on', async () => {
+  patchPreferences({ muteShortcut: 'CommandOrControl+Shift+M', cameraShortcut: '' })
+  render(<ShortcutsPage />)
+  await userEvent.click(row('Toggle camera'))
+  await userEvent.keyboard('{Control>}{Shift>}m{/Shift}{/Control}')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Ctrl+Shift+M is taken: Toggle mute.')
+  await userEvent.keyboard('{Control>}c{/Control}')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Ctrl+C is taken: Copy.')
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
+  await expect.element(row('Toggle deafen')).toHaveFocus()
+  await userEvent.keyboard('{Tab}{Tab}')
+  await expect.element(row('Disconnect')).toHaveFocus()
+  expect(getPreferences().cameraShortcut).toBe('')
+})
+
 test('modifiers alone can be held to talk, which turns push to talk on for good', async () => {
   render(<ShortcutsPage />)
   await userEvent.click(row('Push to talk'))

@@ -1,36 +1,52 @@
-import { type KeyboardEvent, useRef } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { SettingsShortcutRow } from '#src/forms/setting-rows/settings-rows.tsx'
-import { acceleratorFromKey, acceleratorParts, modifierAccelerator } from '#src/host/keys/accelerators.ts'
+import {
+  acceleratorFromKey,
+  acceleratorParts,
+  acceleratorText,
+  modifierAccelerator,
+} from '#src/host/keys/accelerators.ts'
 import { isMac } from '#src/host/platform.ts'
+import { savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
+import { shortcutOwner, type VoiceShortcut, voiceShortcuts } from './shortcut-owner.ts'
 
 type ShortcutCaptureRowProps = {
   readonly id: string
-  readonly label: string
+  readonly name: VoiceShortcut
   readonly hint?: string
-  /** Empty: none. */
-  readonly value: string
   /** It works while it is held, so that one key, or modifiers alone, will do. */
   readonly held?: boolean
-  readonly onChange: (accelerator: string) => void
+  /** Gets an empty one when it is cleared. */
+  readonly onChange?: (accelerator: string) => void
 }
 
 const keyCount = (accelerator: string) => accelerator.split('+').length
 
-/** Takes the next keys that are pressed as the shortcut. Escape leaves it as it is. */
-export function ShortcutCaptureRow({ value, held = false, onChange, ...row }: ShortcutCaptureRowProps) {
+/** Takes the next keys that are pressed as the shortcut. Escape leaves it as it is, and Tab goes on to the next row. */
+export function ShortcutCaptureRow({ name, held = false, onChange, ...row }: ShortcutCaptureRowProps) {
+  const preferences = usePreferences()
+  const [refusal, setRefusal] = useState<string>()
+  const change = onChange ?? ((accelerator: string) => savePreferences({ [name]: accelerator }))
   /** Modifiers that are down. They count as soon as one of them is let go. */
   const pending = useRef('')
   const finish = (event: KeyboardEvent, accelerator: string) => {
     pending.current = ''
-    onChange(accelerator)
+    const owner = shortcutOwner(accelerator, name, preferences)
+    if (owner) return setRefusal(`${acceleratorText(accelerator, isMac)} is taken: ${owner}.`)
+    change(accelerator)
     leave(event)
   }
 
   const press = (event: KeyboardEvent) => {
+    setRefusal(undefined)
+    if (event.key === 'Tab' && !event.ctrlKey && !event.altKey && !event.metaKey) {
+      pending.current = ''
+      return undefined
+    }
     event.preventDefault()
     // Neither the dialog nor the application acts on keys that are being chosen.
     event.stopPropagation()
-    if (event.key === 'Backspace' || event.key === 'Delete') return onChange('')
+    if (event.key === 'Backspace' || event.key === 'Delete') return change('')
     if (event.key === 'Escape') {
       pending.current = ''
       return leave(event)
@@ -48,7 +64,16 @@ export function ShortcutCaptureRow({ value, held = false, onChange, ...row }: Sh
   const release = (event: KeyboardEvent) => {
     if (pending.current) finish(event, pending.current)
   }
-  return <SettingsShortcutRow {...row} keys={acceleratorParts(value, isMac)} onKeyDown={press} onKeyUp={release} />
+  return (
+    <SettingsShortcutRow
+      {...row}
+      label={voiceShortcuts[name]}
+      keys={acceleratorParts(preferences[name], isMac)}
+      refusal={refusal}
+      onKeyDown={press}
+      onKeyUp={release}
+    />
+  )
 }
 
 const leave = ({ currentTarget }: KeyboardEvent) => {

@@ -51,52 +51,23 @@ export const ShortcutsPage = () => (
 
 /** The desktop application hears them wherever the person is. */
 function VoiceShortcuts() {
-  const preferences = usePreferences()
-  const { inputMode, pushToTalkShortcut, pushToMuteShortcut } = preferences
+  const { inputMode, pushToTalkShortcut, pushToMuteShortcut } = usePreferences()
   return (
     <SettingsGroup title="Voice, from any app" description="Click a shortcut and press the keys. Backspace clears it.">
-      <ShortcutCaptureRow
-        id="mute"
-        label="Toggle mute"
-        value={preferences.muteShortcut}
-        onChange={muteShortcut => savePreferences({ muteShortcut })}
-      />
-      <ShortcutCaptureRow
-        id="deafen"
-        label="Toggle deafen"
-        value={preferences.deafenShortcut}
-        onChange={deafenShortcut => savePreferences({ deafenShortcut })}
-      />
-      <ShortcutCaptureRow
-        id="camera"
-        label="Toggle camera"
-        value={preferences.cameraShortcut}
-        onChange={cameraShortcut => savePreferences({ cameraShortcut })}
-      />
-      <ShortcutCaptureRow
-        id="disconnect"
-        label="Disconnect"
-        value={preferences.disconnectShortcut}
-        onChange={disconnectShortcut => savePreferences({ disconnectShortcut })}
-      />
+      <ShortcutCaptureRow id="mute" name="muteShortcut" />
+      <ShortcutCaptureRow id="deafen" name="deafenShortcut" />
+      <ShortcutCaptureRow id="camera" name="cameraShortcut" />
+      <ShortcutCaptureRow id="disconnect" name="disconnectShortcut" />
       <ShortcutCaptureRow
         held
         id="push-to-talk"
-        label="Push to talk"
+        name="pushToTalkShortcut"
         hint={inputMode === 'push-to-talk' ? 'Hold to talk.' : 'Hold to talk. Turns push to talk on.'}
-        value={pushToTalkShortcut}
         onChange={shortcut =>
           savePreferences({ pushToTalkShortcut: shortcut, ...(shortcut && { inputMode: 'push-to-talk' }) })
         }
       />
-      <ShortcutCaptureRow
-        held
-        id="push-to-mute"
-        label="Push to mute"
-        hint="Hold to go silent for a moment."
-        value={pushToMuteShortcut}
-        onChange={shortcut => savePreferences({ pushToMuteShortcut: shortcut })}
-      />
+      <ShortcutCaptureRow held id="push-to-mute" name="pushToMuteShortcut" hint="Hold to go silent for a moment." />
       {(pushToTalkShortcut || pushToMuteShortcut) && <PushToTalkPermissionRow />}
     </SettingsGroup>
   )
