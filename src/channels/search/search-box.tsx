@@ -77,7 +77,7 @@ export function SearchBox(props: SearchBoxProps) {
   }
   const reopen = (event: MouseEvent) => {
     const isFoldedButton = event.target instanceof Element && event.target.closest('button')?.ariaLabel === LABEL
-    // The field opens too, for whoever looks for something else.
+    // By now the field is open too, for whoever looks for something else.
     if (away && isFoldedButton) onReopen?.()
   }
   useEffect(() => {
@@ -86,7 +86,7 @@ export function SearchBox(props: SearchBoxProps) {
   }, [initial])
 
   return (
-    <MwPanelHeaderSearch label={LABEL} onClickCapture={reopen}>
+    <MwPanelHeaderSearch label={LABEL} onClick={reopen}>
       <InputGroup ref={setGroup} variant="quiet" size="small">
         <MwInputGroupAddon>
           <MwIcon name="search" size="small" />
