@@ -31,11 +31,12 @@ export function arriveAt(place: string | Promise<string | undefined>): void {
   if (writtenField()) return
   if (typeof place === 'string') return void awaitField(place)
   const arrival = awaitField()
-  void place.then(known => {
+  const settle = (known?: string) => {
     arrival.place = known
     if (arrival !== awaited) keepText(arrival)
     else if (known === undefined) giveUp()
-  })
+  }
+  place.then(settle, () => settle()) // whoever asked for it says why it failed
 }
 
 function awaitField(place?: string): Arrival {

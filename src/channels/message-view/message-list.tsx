@@ -12,6 +12,7 @@ import { MwMessageJumpToPresent } from '#design/message/jump-to-present.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { VirtualItem, VirtualList } from '#kit/scrolling/virtual-list.ts'
+import { focusList } from './focus-list.ts'
 import { createMessageListControllers, type ListItem } from './message-list-controllers.ts'
 
 /** For so many frames a jump aims at its row, while the rows around it turn out larger or smaller than expected. */
@@ -91,7 +92,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
     [list, stick, scrollRef],
   )
   const showPresent = () => {
-    scrollRef.current?.focus({ preventScroll: true })
+    focusList(scrollRef.current)
     stick.scrollToBottom()
   }
   /** The list knows the items of the last drawing until it is told of others. */
@@ -116,7 +117,12 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
           </div>
         </div>
       </div>
-      <MwMessageJumpToPresent shown={!isOld && !isAtEnd} onClick={showPresent} className={present} />
+      <MwMessageJumpToPresent
+        shown={!isOld && !isAtEnd}
+        onMouseDown={event => event.preventDefault()} // who writes below goes on there
+        onClick={showPresent}
+        className={present}
+      />
     </div>
   )
 }

@@ -46,6 +46,14 @@ function show(first: Partial<MessageViewProps>) {
 
 test('everybody can use it in each of its states', () => checkExamples(viewExamples))
 
+test('whoever leaves older messages in the middle of a text goes on writing it', async () => {
+  show({ messages: rows(1, 3), latest: false, onJumpToPresent: () => {} })
+  const field = page.getByRole('textbox', { name: 'Message #general' })
+  await userEvent.click(field)
+  await userEvent.click(page.getByRole('status').getByRole('button', { name: 'Jump to present' }))
+  await expect.element(field).toHaveFocus()
+})
+
 test('who types has the face that they show everywhere', async () => {
   render(
     <MembersContext value={[{ id: 'u1', name: 'mara', display: 'Ana Lindqvist' }]}>

@@ -18,6 +18,7 @@ import { memberLook, MembersContext } from '#src/people/looks/member-look.ts'
 import { capabilityKey } from './capability-key.ts'
 import { ChannelComposer } from '../composer/channel-composer.tsx'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
+import { focusList } from './focus-list.ts'
 import type { MessageViewProps } from './message-view-props.ts'
 import { ReplyNews } from './reply-news.tsx'
 import { Timeline } from './timeline.tsx'
@@ -96,7 +97,7 @@ export function MessageView(props: MessageViewProps) {
     return last !== undefined
   }
   const showPresent = () => {
-    list.current?.focus({ preventScroll: true })
+    focusList(list.current)
     setToEnd(toEnd + 1)
     props.onJumpToPresent?.()
   }

@@ -43,7 +43,13 @@ export const ComposerOlderNotice = ({ open, onJump }: OlderNoticeProps): ReactNo
     {open && (
       <PresenceItem key="older" role="status" data-slot="composer-bar" data-variant="notice" className={notice}>
         You're viewing older messages
-        <Button type="button" variant="link" size="small" onClick={onJump}>
+        <Button
+          type="button"
+          variant="link"
+          size="small"
+          onMouseDown={event => event.preventDefault()} // who writes below goes on there
+          onClick={onJump}
+        >
           Jump to present
         </Button>
       </PresenceItem>

@@ -1,3 +1,4 @@
+import { arriveAt } from '#src/host/arrival.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import type { ContinueSource } from '#src/navigation/dialog-request.ts'
 import { NewProject } from './new-project.tsx'
@@ -23,7 +24,9 @@ export function NewProjectDialog({ servers, viewerId, from, onStarted, onClose }
       defaultName={from?.projectName}
       description={from && `Starts from ${from.name}. The coordinator reads it first.`}
       onSubmit={async request => {
-        const { answer: projectId, isHere } = await waitHere(start(request))
+        const starting = start(request)
+        arriveAt(starting)
+        const { answer: projectId, isHere } = await waitHere(starting)
         onStarted(projectId, request.serverId, isHere)
       }}
       onClose={onClose}

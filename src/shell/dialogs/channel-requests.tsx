@@ -2,6 +2,7 @@ import { capability } from '#modules/capability/contract.ts'
 import { modulesPost } from '#src/backend/modules/modules-post.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { callContract, toastFailure, withFailureMessage } from '#src/backend/backend.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import type { ChatNativeChannel } from '#src/places/directory/chat-channel.ts'
@@ -47,10 +48,12 @@ export function CreateChannel({ request, server, workspace, onClose }: ServerDia
       withType
       initialType={type}
       onSubmit={async (name, kind) => {
-        const channelId = await withFailureMessage(
+        const creating = withFailureMessage(
           createChannel({ serverId, name, kind, category }),
           "Couldn't create the channel.",
         )
+        if (kind === 'text') arriveAt(creating)
+        const channelId = await creating
         if (kind === 'voice') return // one joins it, and goes nowhere
         markChannelCreated(channelId)
         workspace.navigate(`/channels/${serverId}/${channelId}`)

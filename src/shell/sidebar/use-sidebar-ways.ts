@@ -2,6 +2,7 @@ import { useCallback } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { channelRecords } from '#modules/channel/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 import { moveInOrder } from '#src/places/directory/move-in-order.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -28,13 +29,18 @@ export function useSidebarWays(workspace: WorkspaceState) {
     onDm(dmId: string) {
       voice.stopWatching()
       void router.navigate({ to: '/channels/dms/$dmId', params: { dmId } })
+      arriveAt(`dm:${dmId}`)
     },
     onPreloadDm: (dmId: string) => void router.preloadRoute({ to: '/channels/dms/$dmId', params: { dmId } }),
     async onChannel(id: string) {
       if (!server) return
       voice.stopWatching()
       const channel = findChannel(id)
-      if (channel?.type !== 'voice') return router.navigate(lastPlaceRoute(server._id, id))
+      if (channel?.type !== 'voice') {
+        void router.navigate(lastPlaceRoute(server._id, id))
+        if (channel?.type === 'text') arriveAt(id) // also where it is open already
+        return
+      }
       const isThere = voice.connected && voice.target?.channelId === id
       const target = { serverId: server._id, serverName: server.name, channelId: id, channelName: channel.name }
       if (isThere) return voice.openCall()

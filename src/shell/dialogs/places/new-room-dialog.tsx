@@ -39,7 +39,7 @@ export function NewRoomDialog({ onDone, onClose }: NewRoomDialogProps) {
     const voice = request.kind === 'voice'
     const fallback = voice ? "Couldn't start the voice room." : "Couldn't start the chat."
     const opening = withFailureMessage(open(request), fallback)
-    arriveAt(opening.then(id => `dm:${id}`).catch(() => undefined)) // the dialog says so
+    arriveAt(opening.then(id => `dm:${id}`))
     const { answer: id, isHere } = await waitHere(opening)
     if (!isHere) return
     const { name, people, bots } = request
