@@ -1,6 +1,7 @@
 import { ask } from '#modules/ask/contract.ts'
 import type { Ask } from '#modules/ask/data.ts'
 import { accounts } from '../people/accounts.ts'
+import { isBlocked } from '../people/blocks.ts'
 import { asks, closeAsk, putAsk } from '../places/asks.ts'
 import { settleItem } from '../places/inbox.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
@@ -75,7 +76,8 @@ function checkAsking(context: Caller<never>, { askedBy, placeId, alsoIn = placeI
   const asker = accounts(store).get(askedBy.id)
   const isOwn = !asker || asker.id === userId || asker.madeBy === userId
   const isNear = !askedOf || [placeId, alsoIn].some(place => seesScope(store, askedOf, place))
-  if (!isOwn || !isNear) throw notAllowed()
+  const isHeard = !askedOf || !isBlocked(store, askedOf, userId)
+  if (!isOwn || !isNear || !isHeard) throw notAllowed()
 }
 
 const byAge = (store: Store): Ask[] =>

@@ -32,11 +32,11 @@ const runs = `${orders} capability.* channel.* project.*`
 const none = ''
 
 /** What is one's own to do, and what one may do in a server whatever one sees there. */
-const own = 'account.* bot.create computer.* inbox.* instructions.create project.create readState.* server.create'
+const own = 'bot.create computer.* inbox.* instructions.create project.create readState.* server.create'
 const present = `${own} member.leave member.makeInvite moderation.reportPerson presence.heartbeat`
 const member = `${present} project.saveTemplate`
 const moderator = `${member} member.* moderation.* voice.moderate`
-const manager = `${moderator} billing.* capability.* channel.* server.*`
+const manager = `${moderator} account.* billing.* capability.* channel.* server.*`
 
 const PLACES = ['channel', 'private channel', 'project', 'private project'] as const
 const IN_SERVER = {
@@ -133,54 +133,101 @@ const undone: MakeChange = (work, at) =>
   }, at)
 const run = commandsOf(modules, undone)
 
-/** Calls every command with the names of a place and of what lies in it: one record of each kind, and the person's own. */
-function tryAll(userId: string, placeId: string, isSecret: boolean) {
-  const [, id = placeId] = placeId.split(':')
-  const inside = rows.filter(({ row }) => JSON.stringify(row).includes(id))
-  const own = inside.filter(({ row }) => JSON.stringify(row).includes(userId))
-  const records = [...new Map(inside.map(({ kind, row }) => [kind, row])).values(), ...own.map(({ row }) => row), {}]
-  const at = { placeId, serverId, channelId: id, roomId: id, parentId: id, projectId: id, object: `channel:${id}` }
-  const words = isSecret ? inside.flatMap(({ row }) => [row.text, row.title, row.request]).filter(isLong) : []
+type Attempt = { readonly command: string; readonly effect: string; readonly input: Row }
+type Outcome = { readonly answer: unknown } | 'written' | Refusal
 
+function attempt(userId: string, { command, input }: Attempt): Outcome {
+  try {
+    return { answer: run(userId, command, input) }
+  } catch (error) {
+    if (error instanceof Written) return 'written'
+    if (error instanceof Refusal) return error
+    // An undone removal took the bytes of a file along.
+    if (isMissingFile(error)) return { answer: '' }
+    throw error
+  }
+}
+
+/**
+ * Every command with the names of a place and of what lies in it: one record of each kind, and of each kind one of those
+ * whose rights were taken away.
+ */
+function attemptsOn(placeId: string): Attempt[] {
+  const [, id = placeId] = placeId.split(':')
+  const inside = rowsIn(id)
+  const records = ['', ids.muted, ids.putOut, ids.blocked].flatMap(person => [
+    ...new Map(inside.filter(({ text }) => text.includes(person)).map(({ kind, row }) => [kind, row])).values(),
+  ])
+  const at = { placeId, serverId, channelId: id, roomId: id, parentId: id, projectId: id, object: `channel:${id}` }
+  const named = [{}, ...new Set(records)].map((record: Row): Row => {
+    return { ...at, messageId: record.id, commentId: record.id, cardId: record.id, ...record }
+  })
+  return commands.flatMap(({ command, effect, names, example }) => {
+    const inputs = new Map<string, Row>()
+    for (const record of named) {
+      const fields = names.filter(name => record[name] !== undefined).map(name => [name, record[name]])
+      for (const scope of names.includes('scopeId') ? [scopeId, placeId] : ['']) {
+        const input = { ...example, ...Object.fromEntries(fields), ...(scope && { scopeId: scope }) }
+        inputs.set(`${fields.join()} ${scope}`, input)
+      }
+    }
+    return Array.from(inputs.values(), input => ({ command, effect, input }))
+  })
+}
+
+const attempts = new Map<string, readonly Attempt[]>()
+
+/** What the owner doesn't find isn't there for anybody. */
+function attemptsIn(placeId: string): readonly Attempt[] {
+  const known = attempts.get(placeId)
+  if (known) return known
+  const found = attemptsOn(placeId).filter(one => {
+    const outcome = attempt(ids.owner, one)
+    if (outcome instanceof Refusal) return outcome.status !== 404 && outcome.status !== 400
+    return outcome === 'written' || one.effect === 'read'
+  })
+  attempts.set(placeId, found)
+  return found
+}
+
+const texts = rows.map(({ kind, row }) => ({ kind, row, text: JSON.stringify(row) }))
+const rowsIn = (id: string) => texts.filter(({ text }) => text.includes(id))
+
+function tryAll(userId: string, placeId: string, isSecret: boolean) {
+  const inside = rowsIn(placeId.replace(/^.*:/, ''))
+  const words = isSecret ? inside.flatMap(({ row }) => [row.text, row.title, row.request]).filter(isLong) : []
   const did = new Set<string>()
   const read = new Set<string>()
   const told = new Set<string>()
-  for (const { command, effect, names, example } of commands) {
-    if (effect === 'read' && !isSecret && command !== 'message.list') continue
-    const inputs = records.flatMap(record => {
-      const known: Row = { ...at, messageId: record.id, commentId: record.id, cardId: record.id, ...record }
-      const named = Object.fromEntries(names.flatMap(name => (known[name] === undefined ? [] : [[name, known[name]]])))
-      const scopes = names.includes('scopeId') ? [scopeId, placeId] : [undefined]
-      return scopes.map(scope => JSON.stringify({ ...example, ...named, ...(scope && { scopeId: scope }) }))
-    })
-    for (const input of new Set(inputs)) {
-      if (did.has(command)) break
-      try {
-        const answer = JSON.stringify(run(userId, command, JSON.parse(input)))
-        if (effect === 'read') read.add(command)
-        if (words.some(text => answer.includes(text))) told.add(command)
-      } catch (error) {
-        if (error instanceof Written) did.add(command)
-        // An undone removal took the bytes of a file along.
-        else if (!(error instanceof Refusal) && !isMissingFile(error)) throw error
-      }
-    }
+  for (const one of attemptsIn(placeId)) {
+    const { command, effect } = one
+    if (did.has(command) || (effect === 'read' && !isSecret && command !== 'message.list')) continue
+    const outcome = attempt(userId, one)
+    if (outcome === 'written') did.add(command)
+    if (outcome === 'written' || outcome instanceof Refusal) continue
+    if (effect === 'read') read.add(command)
+    const answer = JSON.stringify(outcome.answer)
+    if (words.some(text => answer.includes(text))) told.add(command)
   }
   return { did: [...did], read: [...read], told: [...told] }
 }
 const isMissingFile = (error: unknown) => isRecord(error) && error.code === 'ENOENT'
 const isLong = (value: unknown): value is string => typeof value === 'string' && value.length > 8
 
+/** The forms are names of commands, or the beginning of some. */
+const isOneOf = (forms: string, command: string) =>
+  forms
+    .trim()
+    .split(/\s+/)
+    .some(form => (form.endsWith('*') ? command.startsWith(form.slice(0, -1)) : command === form))
+
 /** Whether somebody reads and speaks in a place, and what they do or are told beyond what is allowed. */
 function seen(who: string, placeId: string, anyway: string, allowed: string) {
   const { did, read, told } = tryAll(ids[who], placeId, allowed === none)
-  const forms = `${anyway} ${allowed}`.trim().split(/\s+/)
-  const isAllowed = (command: string) =>
-    forms.some(form => (form.endsWith('*') ? command.startsWith(form.slice(0, -1)) : command === form))
   return {
     reads: read.includes('message.list'),
     speaks: did.includes('message.send'),
-    beyond: did.filter(command => !isAllowed(command)),
+    beyond: did.filter(command => !isOneOf(`${anyway} ${allowed}`, command)),
     told,
   }
 }
@@ -190,6 +237,11 @@ const expected = (allowed: string) => ({
   speaks: allowed !== none && allowed !== reads,
   beyond: [],
   told: [],
+})
+
+test('a stranger changes nothing of what others have', () => {
+  const changed = attemptsOn('').filter(one => attempt(ids.outsider, one) === 'written')
+  expect(changed.map(({ command }) => command).filter(command => !isOneOf(own, command))).toEqual([])
 })
 
 test.each(PLACES)('in a %s nobody does or reads more than they may', place => {

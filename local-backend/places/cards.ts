@@ -1,5 +1,6 @@
 import { card as contract } from '#modules/card/contract.ts'
 import { cardStates, type Card, type Change as HistoryLine, type Comment } from '#modules/card/data.ts'
+import { isBlocked } from '../people/blocks.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { openItem, settleItem } from './inbox.ts'
@@ -45,6 +46,7 @@ export function tellOwner(deed: Deed, before: Card | undefined, after: Card | un
   if (before && was) settleItem(deed, { userId: was, key: `card:${before.id}`, at })
   // A card may be given to somebody who doesn't see it yet.
   if (!after || !is || is === userId || !seesScope(deed.store, is, after.projectId)) return
+  if (isBlocked(deed.store, is, userId)) return
   const { id: thingId, projectId: placeId, title } = after
   openItem(deed, { userId: is, key: `card:${thingId}`, kind: 'card', title, placeId, thingId, at })
 }

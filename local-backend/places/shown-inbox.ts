@@ -1,4 +1,5 @@
 import type { Item } from '#modules/inbox/data.ts'
+import { isBlocked } from '../people/blocks.ts'
 import type { Store } from '../server/store.ts'
 import { asks } from './asks.ts'
 import { cards } from './cards.ts'
@@ -12,15 +13,16 @@ import { workThreads } from './work-threads.ts'
 export const shownInbox = (store: Store, userId: string): Item[] =>
   itemsOf(store, userId).flatMap(item => shownInboxItem(store, item) ?? [])
 
-/** An item in today's words; nothing when its place isn't seen any more, or the message that named somebody is gone. */
+/** An item in today's words; nothing when its place isn't seen any more, or nobody whom they hear names them there. */
 export function shownInboxItem(store: Store, item: Item): Item | undefined {
   const { userId, placeId, thingId, kind } = item
   if (!seesScope(store, userId, placeId)) return undefined
   if (kind === 'mention') {
     const stored = messagesIn(store, placeId).get(thingId)
     if (!stored) return item
-    if (stored.removed || !stored.mentions.includes(userId)) return undefined
-    return { ...item, title: mentionTitle(stored.message) }
+    const { message, mentions, removed } = stored
+    const isHeard = !removed && mentions.includes(userId) && !isBlocked(store, userId, message.author.id)
+    return isHeard ? { ...item, title: mentionTitle(message) } : undefined
   }
   return { ...item, title: titleOf(store, item) ?? item.title }
 }

@@ -11,7 +11,7 @@ import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
 import { useDialogActions } from './dialog-actions.ts'
 import type { ChannelDialogProps, DialogProps, ServerDialogProps } from './dialog-props.ts'
 import { ChannelAccessDialog } from './places/channel-access-dialog.tsx'
-import { seesChannel } from './places/channel-access.ts'
+import { personSubject, seesChannel } from './places/channel-access.ts'
 import { goQuietly } from './server-requests.tsx'
 import { CategoryDialog } from './servers/category-dialog.tsx'
 import { DeleteProjectDialog } from './servers/delete-project-dialog.tsx'
@@ -112,6 +112,10 @@ export function ChannelAccess({ channel, server, workspace, onClose }: ChannelDi
   const { setAccess } = useDialogActions()
   const { _id, name, bot_project: isProject = false, private: isPrivate = false } = channel
   const { client } = useModulesConnection()
+  // Whoever takes themselves out does so last: then they can't change it any more.
+  const own = personSubject(workspace.me.id)
+  const ownLast = (subjects: readonly string[]) =>
+    subjects.toSorted((one, other) => Number(one === own) - Number(other === own))
   // Not a view, which may show what was so the last time.
   const grants = useAsyncQuery(`channel-access:${_id}`, () =>
     callContract(client, capability, 'list', seesChannel(server._id, _id)),
@@ -130,7 +134,7 @@ export function ChannelAccess({ channel, server, workspace, onClose }: ChannelDi
         workspace.saveEdit(
           _id,
           next,
-          (_, access) => setAccess(idsOf(channel), before, access),
+          (_, access) => setAccess(idsOf(channel), ownLast(before), access),
           "Couldn't change who can see it.",
         )
       }}
