@@ -59,6 +59,21 @@ test('what waits at the start is counted; what comes later is also told, once', 
   ])
 })
 
+test('a mention in a thread is told, and leads to the thread beside its channel', async () => {
+  const starter = await say(`channel:${seeds.id}`, 'Who waters on Sunday?')
+  const parentId = seeds.id
+  const thread = await bo.call(channel, 'createThread', { parentId, serverId, messageId: starter.id, name: 'Sunday' })
+  const { onNew, rooms } = connect()
+  await eventually(() => expect(rooms()).toBeTruthy())
+  await say(`channel:${thread.id}`, 'You do, @bo')
+  await eventually(() => expect(onNew).toHaveBeenCalledOnce())
+  const path = `/channels/${serverId}/${parentId}?thread=${thread.id}`
+  expect(onNew.mock.calls).toMatchObject([[{ path, channel: 'seeds', text: 'You do, @bo' }]])
+  expect(rooms()?.find(({ id }) => id === serverId)).toMatchObject({ path, mention: true })
+  await bo.call(readState, 'markRead', { placeId: `channel:${thread.id}` })
+  await bo.call(readState, 'markRead', { placeId: `channel:${parentId}` })
+})
+
 test('somebody in many servers hears of the newest one too', async () => {
   const cleo = await backend.signUp('cleo')
   for (let number = 1; number <= 20; number++) {

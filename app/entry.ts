@@ -19,6 +19,8 @@ import { window } from './windows/main/window.ts'
 
 // Chromium reads its switches before the platform is ready.
 app.commandLine.appendSwitch('enable-features', 'WebMCP,WebMCPTesting')
+// A window that was closed to the tray must go on hearing who calls, not only once a minute.
+app.commandLine.appendSwitch('disable-features', 'IntensiveWakeUpThrottling')
 if (!app.isPackaged) {
   // A local backend has no HTTP/2, and each followed stream takes one of a host's six connections.
   app.commandLine.appendSwitch('ignore-connections-limit', 'localhost,127.0.0.1')

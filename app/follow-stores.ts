@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { app, globalShortcut, nativeTheme } from 'electron'
 import type { Settings } from '#bridge/settings.ts'
-import type { ShellState } from '#bridge/shell-state.ts'
+import type { Ring, ShellState } from '#bridge/shell-state.ts'
 import { send } from './desktop.ts'
 import type { createDiscordPresence } from './discord-presence.ts'
 import { callShortcutsOf, registerShortcuts } from './global-shortcuts.ts'
@@ -14,11 +14,12 @@ type Followers = {
   readonly setChannel: (channel: UpdateChannel) => void
   /** Another room is on screen. */
   readonly recount: () => void
+  readonly tellRings: (rings: readonly Ring[]) => void
   readonly discord: Pick<ReturnType<typeof createDiscordPresence>, 'showOnDiscord'>
 }
 
 /** Lets the system around the windows follow the settings and the page. Gives the function that ends this. */
-export function followStores(context: AppContext, { setChannel, recount, discord }: Followers): () => void {
+export function followStores(context: AppContext, { setChannel, recount, tellRings, discord }: Followers): () => void {
   const { stores, menu, keys } = context
   const holdKeys = createVoiceKeys(keys, command => send(context, command))
 
@@ -48,7 +49,8 @@ export function followStores(context: AppContext, { setChannel, recount, discord
     follow(callShortcutsOf, shortcuts => registerShortcuts(shortcuts, command => send(context, command))),
     follow((settings, { voice }) => (voice ? voiceKeysOf(settings) : []), holdKeys),
     follow((settings, { voice }) => [callShortcutsOf(settings), voice], menu.refresh),
-    follow((_, { path }) => path, recount),
+    follow((_, { path, rings }) => ({ path, rings }), recount),
+    follow((_, { rings }) => rings, tellRings),
     follow(
       ({ discordActivity, discordInvite }, { activity }) => ({
         activity: discordActivity ? activity : null,

@@ -127,11 +127,11 @@ test('messages are counted and told where the person doesn’t look', async () =
   expect([shell?.unread, person.state().badge]).toEqual([1, 0])
   person.blur()
   await say(chat.placeId, 'On screen')
-  await say(`channel:${general?.id}`, 'Where is @bo?')
+  await say(`channel:${general?.id}`, `Where is [@bo](person:${bo.id})? ||Lost||`)
   await eventually(() => expect(person.state().notifications).toHaveLength(2))
   expect(person.state().notifications).toEqual([
     { title: 'ann', body: 'On screen' },
-    { title: 'Garden club', body: 'ann in #general: Where is @bo?' },
+    { title: 'Garden club', body: 'ann in #general: Where is @bo? ▮▮▮' },
   ])
   BrowserWindow.getAllWindows()[0]?.minimize()
   expect(shell?.unread).toBe(2)
@@ -139,6 +139,19 @@ test('messages are counted and told where the person doesn’t look', async () =
   person.notification()
   expect(person.state().windows).toMatchObject([{ minimized: false, focused: true }])
   expect(shell).toMatchObject({ link: `/channels/${garden}/${general?.id}`, unread: 1 })
+})
+
+test('a call is told as a message is, and shows for as long as it rings', async () => {
+  person.blur()
+  const rings = [{ chatId: chat.id, at: 1, name: 'Ann' }]
+  await ask('shell.setRings', rings)
+  await ask('shell.setPath', '/') // the same call isn't told twice
+  expect(person.state().notifications.at(-1)).toEqual({ title: 'Ann', body: 'Incoming call' })
+  expect(labels(person.state().tray?.menu)).toContain('Ann is calling')
+  const told = person.state().notifications.length
+  await ask('shell.setRings', [])
+  expect(person.state().notifications).toHaveLength(told)
+  expect(labels(person.state().tray?.menu)).not.toContain('Ann is calling')
 })
 
 test('what a closed window showed is forgotten', async () => {

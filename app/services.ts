@@ -12,7 +12,7 @@ import type { RendererUpdates } from './renderer-updates.ts'
 import { PAGE_ORIGIN } from './runtime/page-origin.ts'
 import type { DesktopSession } from './session.ts'
 import type { AppContext } from './stores/stores.ts'
-import { notify, type Unread } from './unread.ts'
+import { notify, ringNotices, type Unread } from './unread.ts'
 import type { AppUpdates } from './updates.ts'
 
 type Parts = {
@@ -38,7 +38,7 @@ export function startServices(context: AppContext, { session, unread, updates }:
     backend: HOME,
     session,
     onUnread: rooms => unread.updateUnread(context, rooms),
-    onNew: notice => notify(context, notice, desktop.notify),
+    onNew: notice => void notify(context, notice, desktop.notify),
   })
   /** "Back" must not lead through the places of somebody else. */
   const forgetPlaces = () => {
@@ -57,6 +57,7 @@ export function startServices(context: AppContext, { session, unread, updates }:
       updates.setRendererChannel(channel)
     },
     recount: () => unread.updateUnread(context),
+    tellRings: ringNotices(context, desktop.notify),
     discord,
   })
   /** Connections die in a sleep, and neither end is told. */

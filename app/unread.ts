@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { BrowserWindow, powerMonitor } from 'electron'
 import { IDLE_MS } from '#src/lib/idle-time.ts'
+import type { Ring } from '#bridge/shell-state.ts'
 import type { NewMessageNotice, UnreadRoom } from './cloud/unread-places.ts'
 import type { AppContext } from './stores/stores.ts'
 
@@ -18,7 +19,7 @@ export function createUnread() {
     updateUnread(context: AppContext, rooms: readonly UnreadRoom[] | null = reported): void {
       reported = rooms ?? []
       const open = openRoom(context)
-      const next = reported.filter(({ id }) => id !== open)
+      const next = withRings(reported, context.stores.get('shell').rings).filter(({ id }) => id !== open)
       if (isDeepStrictEqual(next, counted)) return
       counted = next
       const mentions = next.filter(({ mention }) => mention).length
@@ -29,17 +30,50 @@ export function createUnread() {
   }
 }
 
-type Message = { readonly title: string; readonly body: string; readonly link: string }
-
-/** Shows a notification unless the person looks at the application, or wants none. */
-export function notify(context: AppContext, notice: NewMessageNotice, show: (message: Message) => void): void {
-  const { notifications, notificationText } = context.stores.get('settings')
-  if (!notifications || isLookedAt(BrowserWindow.getFocusedWindow())) return
-  show({ title: notice.title, body: notificationBody(notice, notificationText), link: notice.path })
+/** A chat that rings comes first, and is said to. */
+function withRings(rooms: readonly UnreadRoom[], rings: readonly Ring[]): readonly UnreadRoom[] {
+  if (rings.length === 0) return rooms
+  const ringing = rings.map(ring => ({
+    id: `dm:${ring.chatId}`,
+    title: `${ring.name} is calling`,
+    path: pathOf(ring),
+    mention: true,
+  }))
+  return [...ringing, ...rooms.filter(({ id }) => !ringing.some(room => room.id === id))]
 }
 
-function notificationBody({ author, channel, text }: NewMessageNotice, withText: boolean): string {
-  const said = withText ? text : ''
+const pathOf = ({ chatId }: Ring) => `/channels/dms/${chatId}`
+
+type Message = { readonly title: string; readonly body: string; readonly link: string }
+
+/** Whether to tell of what happens: not while the person looks at the application, or wants no notifications. */
+const isToBeTold = ({ stores }: AppContext) =>
+  stores.get('settings').notifications && !isLookedAt(BrowserWindow.getFocusedWindow())
+
+/** Tells of each call once, however often it is heard that it rings. */
+export function ringNotices(context: AppContext, show: (message: Message) => void) {
+  let known: readonly Ring[] = []
+  return (rings: readonly Ring[]): void => {
+    const isKnown = ({ chatId, at }: Ring) => known.some(ring => ring.chatId === chatId && ring.at === at)
+    for (const ring of rings) {
+      if (!isKnown(ring) && isToBeTold(context)) show({ title: ring.name, body: 'Incoming call', link: pathOf(ring) })
+    }
+    known = rings
+  }
+}
+
+/** Tells of a message. */
+export async function notify(context: AppContext, notice: NewMessageNotice, show: (message: Message) => void) {
+  if (!isToBeTold(context)) return
+  const { notificationText } = context.stores.get('settings')
+  const said = notificationText ? await plain(notice.text) : ''
+  show({ title: notice.title, body: notificationBody(notice, said), link: notice.path })
+}
+
+/** No start waits for what reads messages. */
+const plain = async (text: string) => (await import('#src/lib/markdown/plain-text.ts')).toPlainText(text)
+
+function notificationBody({ author, channel }: NewMessageNotice, said: string): string {
   if (channel === null) return said || 'Sent you a message'
   return said ? `${author} in #${channel}: ${said}` : `New message from ${author} in #${channel}`
 }

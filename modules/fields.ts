@@ -19,6 +19,9 @@ export const count = z.int().min(0)
 /** Where messages are said: `channel:<id>` or `dm:<id>`. */
 export const chatPlaceId = z.string().regex(/^(channel|dm):.+$/)
 
+/** So that a thread can be found without looking into every channel. */
+export const parentOfThread = id.optional().describe('Of a thread: the channel that it belongs to')
+
 /** What the backend notes with an entry of a log. */
 export const logDetail = safeRecord(z.string(), z.union([z.string(), z.number(), z.boolean()]))
 

@@ -47,15 +47,16 @@ export async function readUnreadPlaces(client: ModuleClient): Promise<UnreadPlac
     : await channelPlaces(client, servers)
   const chatNames = new Map(chats.map(({ placeId, name }) => [placeId, name]))
 
-  const placeOf: FindPlace = placeId =>
-    placeId.startsWith(CHAT)
-      ? {
-          room: placeId,
-          title: chatNames.get(placeId),
-          path: `/channels/dms/${placeId.slice(CHAT.length)}`,
-          channel: null,
-        }
-      : channels.get(placeId)
+  const placeOf: FindPlace = ({ placeId, parentId }) => {
+    if (placeId.startsWith(CHAT)) {
+      const path = `/channels/dms/${placeId.slice(CHAT.length)}`
+      return { room: placeId, title: chatNames.get(placeId), path, channel: null }
+    }
+    if (parentId === undefined) return channels.get(placeId)
+    // A thread opens beside its channel.
+    const parent = channels.get(CHANNEL + parentId)
+    return parent && { ...parent, path: `${parent.path}?thread=${placeId.slice(CHANNEL.length)}` }
+  }
   return { rooms: unreadRooms(unread, notices, placeOf), notices: newMessages(notices, placeOf) }
 }
 
@@ -74,6 +75,7 @@ async function everyPage<Item>(read: (cursor: string | undefined) => Promise<Pag
 }
 
 const CHAT = 'dm:'
+const CHANNEL = 'channel:'
 
 type Place = {
   readonly room: string
@@ -82,7 +84,7 @@ type Place = {
   readonly channel: string | null
 }
 /** Nothing for a channel that the person no longer sees. */
-type FindPlace = (placeId: string) => Place | undefined
+type FindPlace = (unread: Pick<Entry, 'placeId' | 'parentId'>) => Place | undefined
 
 /** The channels of these servers by their place ids. */
 async function channelPlaces(
@@ -92,7 +94,7 @@ async function channelPlaces(
   const lists = servers.map(async ({ id: room, name: title }) => {
     const { items } = await callContract(client, channel, 'list', { serverId: room }).catch(noneWhenRefused)
     return items.map(
-      ({ id, name }) => [`channel:${id}`, { room, title, path: `/channels/${room}/${id}`, channel: name }] as const,
+      ({ id, name }) => [CHANNEL + id, { room, title, path: `/channels/${room}/${id}`, channel: name }] as const,
     )
   })
   return new Map((await Promise.all(lists)).flat())
@@ -108,9 +110,11 @@ function unreadRooms(unread: readonly Entry[], notices: readonly Notice[], place
   const noticeTimes = new Map(notices.map(({ placeId, at }) => [placeId, Date.parse(at)]))
   const rooms = new Map<string, UnreadRoom>()
   const newest = new Map<string, number>()
-  for (const { placeId, mentions, level } of unread) {
-    const place = placeOf(placeId)
-    if (!place) continue
+  for (const entry of unread) {
+    const { placeId, parentId, mentions, level } = entry
+    const place = placeOf(entry)
+    // Of a thread only what is meant for the person counts: its channel doesn't show the rest as unread either.
+    if (!place || (parentId !== undefined && mentions === 0)) continue
     const { room: id, title = 'Direct message', path, channel } = place
     const at = noticeTimes.get(placeId) ?? 0
     const known = rooms.get(id)
@@ -127,7 +131,8 @@ function unreadRooms(unread: readonly Entry[], notices: readonly Notice[], place
 }
 
 const newMessages = (notices: readonly Notice[], placeOf: FindPlace): NewMessageNotice[] =>
-  notices.flatMap(({ placeId, at, authorName: author, text }) => {
-    const place = placeOf(placeId)
+  notices.flatMap(notice => {
+    const { at, authorName: author, text } = notice
+    const place = placeOf(notice)
     return place ? [{ ...place, title: place.title ?? author, at: Date.parse(at), author, text }] : []
   })

@@ -1,6 +1,6 @@
 import { z } from '#core/zod.ts'
 import type { Command } from '#bridge/command.ts'
-import { activitySchema, voiceSchema } from '#bridge/shell-state.ts'
+import { activitySchema, ringSchema, voiceSchema } from '#bridge/shell-state.ts'
 import { defineRouter } from '../runtime/procedure.ts'
 import { procedure } from './procedure.ts'
 
@@ -20,6 +20,9 @@ export const shellRouter = (updates: Updates, send: (command: Command) => void, 
     setVoice: procedure
       .input(voiceSchema)
       .handler(({ input, stores }) => stores.update('shell', shell => ({ ...shell, voice: input }))),
+    setRings: procedure
+      .input(z.array(ringSchema))
+      .handler(({ input, stores }) => stores.update('shell', shell => ({ ...shell, rings: input }))),
     setActivity: procedure
       .input(activitySchema)
       .handler(({ input, stores }) => stores.update('shell', shell => ({ ...shell, activity: input }))),

@@ -96,7 +96,7 @@ function noticesOf(store: Store, userId: string, since: string) {
     if (!message || muted || message.at <= since) return []
     const { id: messageId, at, authorName, placeId, text } = message
     const kind = message === latestMention ? ('mention' as const) : ('message' as const)
-    return { messageId, at, authorName, text: shortLine(text, MAX_NOTICE), placeId, kind }
+    return { messageId, at, authorName, text: shortLine(text, MAX_NOTICE), placeId, kind, parentId: entry.parentId }
   })
   return notices.sort((a, b) => (a.at < b.at ? -1 : 1))
 }

@@ -2,6 +2,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { member } from '#modules/member/contract.ts'
+import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { voice } from '#modules/voice/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -49,6 +50,22 @@ test('a moderator mutes, moves and disconnects', async () => {
   expect(await bo.call(voice, 'ackMove', { scopeId, at: move?.at ?? 0 })).toMatchObject({ cleared: true })
   expect(await ann.call(voice, 'disconnect', target)).toMatchObject({ disconnectedSessions: ['b2'] })
   await expect(ann.call(voice, 'disconnect', target)).rejects.toMatchObject({ code: 'NOT_IN_VOICE' })
+})
+
+test('a call that nobody answered stays in the chat', async () => {
+  const chat = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  const room = { scopeId: chat.placeId, roomId: chat.placeId }
+  const said = async () => (await bo.call(message, 'list', { placeId: chat.placeId })).items.length
+  for (const end of [
+    () => ann.call(voice, 'decline', room),
+    () => ann.call(voice, 'leave', { scopeId: chat.placeId, sessionId: 'unanswered' }),
+  ]) {
+    const before = await said()
+    await ann.call(voice, 'join', { ...room, sessionId: 'unanswered' })
+    await ann.call(voice, 'ring', room)
+    await end()
+    expect(await said()).toBe(before + 1)
+  }
 })
 
 test('a ring ends when somebody answers or declines it', async () => {

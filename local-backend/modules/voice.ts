@@ -7,6 +7,7 @@ import {
   endSession,
   hearsRing,
   inVoice,
+  missRing,
   moderate,
   moderationOf,
   participants,
@@ -124,9 +125,10 @@ export const voiceModule = defineHandlers(voice, {
 
   decline({ scopeId, roomId }, context) {
     checkRoom(context, scopeId, roomId)
-    const cleared = ringIn(context, scopeId, roomId) !== null
-    if (cleared) setRing(context, scopeId, roomId, null)
-    return { scopeId, roomId, cleared }
+    const ring = ringIn(context, scopeId, roomId)
+    if (ring?.by === context.userId) missRing(context, scopeId, roomId)
+    else if (ring) setRing(context, scopeId, roomId, null)
+    return { scopeId, roomId, cleared: ring !== null }
   },
 
   roomState({ scopeId, roomId }, context) {

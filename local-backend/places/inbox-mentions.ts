@@ -7,11 +7,11 @@ const MAX_TITLE = 300
 
 export const mentionTitle = ({ text }: Message) => shortLine(text, MAX_TITLE)
 
-/** Somebody was named in a message. */
-export function openMention(change: Change, userId: string, message: Message) {
+/** Somebody was named in a message; `parentId` is the channel of the thread that it was said in. */
+export function openMention(change: Change, userId: string, message: Message, parentId?: string) {
   const { id, placeId, at } = message
   const title = mentionTitle(message)
-  openItem(change, { userId, key: `message:${id}`, kind: 'mention', title, placeId, thingId: id, at })
+  openItem(change, { userId, key: `message:${id}`, kind: 'mention', title, placeId, thingId: id, at, parentId })
 }
 
 /** A message was edited: who is still named reads its new words, and nobody else waits for it. */

@@ -8,7 +8,7 @@ import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { openMention } from './inbox-mentions.ts'
 import { tellNews } from './marks.ts'
-import { channels, directChats, peopleIn, threads, type Place } from './places.ts'
+import { channels, directChats, parentOf, peopleIn, threads, type Place } from './places.ts'
 
 export type StoredMessage = {
   readonly message: Message
@@ -53,7 +53,7 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
   messagePlaces(store).put(message.id, place.id)
   publish(contract, 'sent', message)
   recordActivity(change, place, message.at)
-  for (const reader of mentions) if (reader !== userId) openMention(change, reader, message)
+  for (const reader of mentions) if (reader !== userId) openMention(change, reader, message, parentOf(place))
   for (const reader of people) if (reader !== userId) tellNews(change, reader, place)
   return message
 }

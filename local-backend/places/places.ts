@@ -20,6 +20,9 @@ export type Place =
   | { readonly id: string; readonly channel: Channel; readonly thread?: ChannelThread | undefined }
   | { readonly id: string; readonly chat: DirectChat }
 
+/** The channel of a thread. */
+export const parentOf = (place: Place) => ('channel' in place ? place.thread?.parentId : undefined)
+
 /** The place, if the person may see it. */
 export function seenPlace(store: Store, userId: string, placeId: string): Place | undefined {
   const place = placeAt(store, placeId)

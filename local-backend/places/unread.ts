@@ -4,7 +4,7 @@ import { notifyLevel } from '../people/notify-prefs.ts'
 import type { Store } from '../server/store.ts'
 import { markOf } from './marks.ts'
 import { messagesIn, type StoredMessage } from './messages.ts'
-import type { Place } from './places.ts'
+import { parentOf, type Place } from './places.ts'
 
 /** The count stops here: it means as many or more. */
 const MAX_UNREAD = 100
@@ -33,7 +33,8 @@ export function unreadIn(store: Store, userId: string, place: Place): Unread | u
   const mentions = unread.filter(({ mentions: named }) => named.includes(userId))
   const { level, muted } = notifyOf(store, userId, place)
   const count = Math.min(unread.length, MAX_UNREAD)
-  const entry = { placeId: place.id, unread: count, mentions: mentions.length, latestAt: latest.at, level }
+  const parentId = parentOf(place)
+  const entry = { placeId: place.id, unread: count, mentions: mentions.length, latestAt: latest.at, level, parentId }
   return { entry, muted, latest, latestMention: mentions.at(-1)?.message }
 }
 

@@ -9,7 +9,9 @@ import type {
 import { isBlocked } from '../people/blocks.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { say } from './messages.ts'
 import { voiceCapOf } from './operations.ts'
+import { seenPlace } from './places.ts'
 
 /** Clients renew their lease every 20 seconds. */
 const LEASE_MS = 60_000
@@ -85,8 +87,16 @@ export function endSession(change: Change, scopeId: string, sessionId: string): 
   if (!known) return false
   participants(store, scopeId).remove(sessionId)
   publish(contract, 'rosterChanged', { scopeId, roomId: known.roomId })
-  if (ringIn(change, scopeId, known.roomId)?.by === known.userId) setRing(change, scopeId, known.roomId, null)
+  if (ringIn(change, scopeId, known.roomId)?.by === known.userId) missRing(change, scopeId, known.roomId)
   return true
+}
+
+/** Whoever rang has given up. The others find that in the chat. */
+export function missRing(change: Change, scopeId: string, roomId: string) {
+  const ring = ringIn(change, scopeId, roomId)
+  setRing(change, scopeId, roomId, null)
+  const place = ring && seenPlace(change.store, ring.by, roomId)
+  if (place && 'chat' in place) say(change, place, ring.by, { kind: 'text', text: 'Missed call' })
 }
 
 export function ringIn({ store, now }: Now, scopeId: string, roomId: string): VoiceRing | null {

@@ -1,5 +1,5 @@
 import { z } from '#core/zod.ts'
-import { dateTime, filledText, id, trimmedText } from '../fields.ts'
+import { dateTime, filledText, id, parentOfThread, trimmedText } from '../fields.ts'
 import { pageOf } from '../paging.ts'
 
 export const ItemState = z.enum(['open', 'cleared'])
@@ -18,6 +18,7 @@ export const Opening = z.object({
   title: trimmedText(300).describe('The line shown for the item'),
   placeId: id.describe('The place the item links to'),
   thingId: id.describe('The ask, thread, card or message in that place'),
+  parentId: parentOfThread,
   at: dateTime.describe(
     'When the thing happened, by the clock of whoever reports it. A later event for the same key wins',
   ),

@@ -1,5 +1,5 @@
 import { z } from '#core/zod.ts'
-import { chatPlaceId, count, dateTime, id } from '../fields.ts'
+import { chatPlaceId, count, dateTime, id, parentOfThread } from '../fields.ts'
 import { pageOf } from '../paging.ts'
 
 export const placeId = chatPlaceId.describe('The place: `channel:<id>` or `dm:<id>`, the same as in the Message module')
@@ -36,9 +36,15 @@ export const Entry = z.object({
   mentions: count.describe('How many of those name the person, apart from the plain count'),
   latestAt: dateTime,
   level: Level,
+  parentId: parentOfThread,
 })
 
 export const Page = pageOf(Entry)
 
 export type Notice = z.output<typeof Notice>
-export const Notice = z.object({ ...Latest.shape, placeId, kind: z.enum(['message', 'mention']) })
+export const Notice = z.object({
+  ...Latest.shape,
+  placeId,
+  kind: z.enum(['message', 'mention']),
+  parentId: parentOfThread,
+})

@@ -16,12 +16,24 @@ export const activitySchema = z
   })
   .nullable()
 
+/** Somebody calls in a direct chat. */
+export const ringSchema = z.object({
+  chatId: z.string(),
+  /** Milliseconds since 1970. */
+  at: z.number(),
+  /** Who calls. */
+  name: z.string(),
+})
+export type Ring = z.output<typeof ringSchema>
+
 /** The live state around the pages; every start begins with the initial one. */
 export const shellStateSchema = z.object({
   canGoBack: z.boolean(),
   canGoForward: z.boolean(),
   unread: z.number(),
   voice: voiceSchema,
+  /** The calls that the person hasn't answered yet. */
+  rings: z.array(ringSchema),
   activity: activitySchema,
   /** The page's route. */
   path: z.string(),
@@ -47,6 +59,7 @@ export const initialShellState: ShellState = {
   canGoForward: false,
   unread: 0,
   voice: null,
+  rings: [],
   activity: null,
   path: '/',
   link: null,

@@ -1,4 +1,4 @@
-import { toPlainText } from '#src/conversation/markdown/plain-text.ts'
+import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { MessageAuthorLook } from '../messages/message-author.ts'
 import type { ThreadSummary } from '../messages/use-channel-threads.ts'

@@ -8,6 +8,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Time } from '#design/type/time.tsx'
 import type { Item as InboxItem } from '#modules/inbox/data.ts'
+import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 
 const kinds: Readonly<Record<InboxItem['kind'], { readonly icon: IconName; readonly step: string }>> = {
@@ -36,6 +37,8 @@ export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAl
       <MwItemGroup aria-label="What needs you">
         {items.map(item => {
           const { icon, step } = kinds[item.kind]
+          // What was said has marks, and other titles have none.
+          const title = item.kind === 'mention' ? toPlainText(item.title) : item.title
           const { dateTime, label, full } = formatWhen(item.at, now, timeZone)
           return (
             <Item key={item.key} size="small">
@@ -45,7 +48,7 @@ export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAl
               <MwItemContent>
                 <MwItemTitle wrap>
                   <Button variant="link" size="inline" onClick={() => onOpen(item)}>
-                    {item.title}
+                    {title}
                   </Button>
                 </MwItemTitle>
                 <MwItemDescription>
@@ -60,7 +63,7 @@ export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAl
                   variant="ghost"
                   tone="muted"
                   size="icon-small"
-                  aria-label={`Clear ${item.title}`}
+                  aria-label={`Clear ${title}`}
                   title="Clear"
                   onClick={() => onClear(item)}
                 >

@@ -25,7 +25,8 @@ test('a mention names its place and opens its message', () => {
     mention('m1', 'channel:c1'),
     mention('m2', 'dm:d1'),
     mention('m3', 'dm:gone'),
-    mention('m4', 'channel:a-thread'),
+    mention('m4', 'channel:unknown'),
+    { ...mention('m5', 'channel:a-thread'), parentId: 'c1' },
     mention('a1', 'p1/thread/t1', 'ask'),
   ]
   const notice = { messageId: 'm1', placeId: 'channel:c1', kind: 'mention' as const, at, authorName: 'Ana', text: 'Hi' }
@@ -35,10 +36,12 @@ test('a mention names its place and opens its message', () => {
     ['Mention', 'A title', '@ana'],
     ['Mention', 'A title', 'Direct message'],
     ['Mention', 'A title', undefined],
+    ['Mention', 'A title', 'general · Harbour'],
   ])
   expect(rows[0]?.target).toEqual({ room: 's1', channelId: 'c1', message: { id: 'm1', at: time } })
   expect(rows[1]?.target).toEqual({ room: 'dm:d1', channelId: 'd1', message: { id: 'm2', at: time } })
-  expect(rows[3]?.target).toEqual({ placeId: 'channel:a-thread', messageId: 'm4' })
+  expect(rows[3]?.target).toEqual({ placeId: 'channel:unknown', messageId: 'm4' })
+  expect(rows[4]?.target).toMatchObject({ room: 's1', channelId: 'c1', thread: 'a-thread' })
 })
 
 test('each place with something unread has one row, the newest first', () => {

@@ -19,12 +19,13 @@ export type InboxRow = {
   readonly dm: boolean
 }
 
-/** What a row opens. A thread's message tells only the thread, whose channel has to be found. */
+/** What a row opens. Where only the message's place is known, it has to be found. */
 export type InboxTarget =
   | {
       /** The server, or `dm:<id>`. */
       readonly room: string
       readonly channelId: string
+      readonly thread?: string
       readonly message?: { readonly id: string; readonly at: number }
     }
   | { readonly placeId: string; readonly messageId: string }
@@ -47,9 +48,10 @@ type MentionSources = {
 /** Messages that mention the person, with what each opens. */
 export function mentionRows(items: readonly Item[], { notices, channels, chats, authorOf }: MentionSources) {
   return items.flatMap(
-    ({ kind, key, placeId, thingId, title, at }): (InboxRow & { readonly target: InboxTarget })[] => {
+    ({ kind, key, placeId, parentId, thingId, title, at }): (InboxRow & { readonly target: InboxTarget })[] => {
       if (kind !== 'mention') return []
-      const channelId = placeLocalId(placeId)
+      const id = placeLocalId(placeId)
+      const channelId = parentId ?? id
       const dm = placeId.startsWith('dm:')
       const channel = dm ? undefined : channels.find(({ _id }) => _id === channelId)
       const notice = notices.find(({ messageId }) => messageId === thingId)
@@ -65,7 +67,9 @@ export function mentionRows(items: readonly Item[], { notices, channels, chats, 
           dm,
           ...(dm && { channel: chatName(chats, placeId) }),
           ...(channel && { channel: `${channel.name} · ${channel.server_name}` }),
-          target: room ? { room, channelId, message } : { placeId, messageId: thingId },
+          target: room
+            ? { room, channelId, ...(parentId !== undefined && { thread: id }), message }
+            : { placeId, messageId: thingId },
         },
       ]
     },
@@ -86,7 +90,7 @@ export function unreadRows({ rooms, latest }: DmNotices, { servers, chats, autho
       const dm = room.startsWith('dm:')
       const name = dm ? chatName(chats, room) : servers.find(({ id }) => id === room)?.name
       if (!line || !name) return []
-      const { author_id, author, at, text, channel, channel_id: channelId } = line
+      const { author_id, author, at, text, channel, channel_id: channelId, thread } = line
       return [
         {
           key: room,
@@ -95,7 +99,7 @@ export function unreadRows({ rooms, latest }: DmNotices, { servers, chats, autho
           text,
           dm,
           channel: channel === null ? name : `${channel} · ${name}`,
-          target: { room, channelId },
+          target: { room, channelId, ...(thread !== undefined && { thread }) },
         },
       ]
     })

@@ -6,7 +6,7 @@ import { Spinner } from '#design/indicators/spinner.tsx'
 import { LineSlot } from '#design/layout/line-slot.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
-import { toPlainText } from '../markdown/plain-text.ts'
+import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 import type { ThreadStart } from './reply-blocks.ts'
 import { ThreadOpenerContext } from './thread-opener-context.ts'
 

@@ -5,7 +5,7 @@ import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { cutText } from '#src/lib/cut-text.ts'
-import { toPlainText } from '../markdown/plain-text.ts'
+import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 
 type ReplyPreviewProps = {
   readonly reply: {

@@ -4,7 +4,7 @@ import { dimensionTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
 import { useClock } from '#src/lib/time/clock.ts'
 import { formatClockTime, formatDayLabel, isSameDay } from '#src/lib/time/format-time.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
-import { toPlainText } from '../markdown/plain-text.ts'
+import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 import type { StartedThread } from '../message-row/row-message.ts'
 
 type ThreadChipProps = {

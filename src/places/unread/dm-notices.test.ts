@@ -18,6 +18,14 @@ const channel = (id: string, server: string): ServerChannel => ({
   server_name: server,
 })
 
+test('of a thread only what names the person marks its server', () => {
+  const inThread = { parentId: 'c1' }
+  const channels = [channel('c1', 's1')]
+  expect(summarizeUnread([entry('channel:t1', 1, inThread)], [], channels).rooms).toEqual([])
+  const { rooms, latest } = summarizeUnread([entry('channel:t1', 1, { ...inThread, mentions: 1 })], [], channels)
+  expect([rooms, latest.s1]).toMatchObject([['s1'], { channel_id: 'c1', thread: 't1' }])
+})
+
 test('what is unread belongs to its room, which shows the newest of it', () => {
   const notice = {
     messageId: 'm1',

@@ -5,6 +5,8 @@ import { placeLocalId } from '../directory/place-id.ts'
 /** What was said last where something is unread. */
 export type LatestUnread = {
   readonly channel_id: string
+  /** Of the channel, in which it was said. */
+  readonly thread?: string
   /** The channel's name; null in a direct chat. */
   readonly channel: string | null
   readonly author_id: ''
@@ -35,12 +37,14 @@ export function summarizeUnread(
   const [rooms, channels, all, mentioned] = [new Set<string>(), new Set<string>(), new Set<string>(), new Set<string>()]
   const latest: Record<string, LatestUnread> = {}
 
-  for (const { placeId, unread, mentions, latestAt } of entries) {
+  for (const { placeId, parentId, unread, mentions, latestAt } of entries) {
     if (unread === 0 && mentions === 0) continue
     const id = placeLocalId(placeId)
     const isDm = placeId.startsWith('dm:')
-    const channel = isDm ? undefined : channelOf.get(id)
-    const room = isDm ? placeId : channel?.server_id
+    const channel = isDm ? undefined : channelOf.get(parentId ?? id)
+    // Of a thread only what is meant for the person marks its server.
+    const isForAll = parentId === undefined || mentions > 0
+    const room = isDm ? placeId : isForAll && channel?.server_id
 
     all.add(id)
     if (mentions > 0) mentioned.add(id)
@@ -52,7 +56,8 @@ export function summarizeUnread(
     if (at <= (latest[room]?.at ?? -1)) continue
     const author = notice?.authorName || 'Someone'
     latest[room] = {
-      channel_id: id,
+      channel_id: parentId ?? id,
+      ...(parentId !== undefined && { thread: id }),
       channel: channel?.name ?? null,
       author_id: '',
       author,

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { getHost } from '#src/host/host.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { playVoiceSound } from '../../audio/voice-sounds.ts'
 import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
@@ -25,6 +26,7 @@ export function IncomingRings({ voice: { target }, quiet, onAnswer }: IncomingRi
   const [ringing] = useState(() =>
     createRingingChats({
       playRing: () => playVoiceSound('ring'),
+      tell: rings => getHost()?.setRings(rings.map(({ dmId: chatId, at, from }) => ({ chatId, at, name: from.name }))),
       answer,
       decline(dmId) {
         const room = `dm:${dmId}`

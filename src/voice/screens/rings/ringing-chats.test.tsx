@@ -11,13 +11,13 @@ afterEach(() => {
 const ring = (dmId: string, at = Date.now()) => ({ dmId, at, from: { id: `${dmId}-caller`, name: `Caller ${dmId}` } })
 
 function start() {
-  const parts = { playRing: vi.fn(), answer: vi.fn(), decline: vi.fn() }
+  const parts = { playRing: vi.fn(), tell: vi.fn(), answer: vi.fn(), decline: vi.fn() }
   const toasts = () => defaultToaster.toasts().filter(({ id }) => id.startsWith('ring:'))
   return { ...parts, chats: createRingingChats(parts), toasts, shown: () => toasts().map(({ id }) => id) }
 }
 
 test('two chats ring with one sound, until each ring is too old', () => {
-  const { chats, playRing, shown } = start()
+  const { chats, playRing, tell, shown } = start()
   const first = ring('a')
   chats.deliver([first, ring('b', Date.now() - 20_000)])
   expect(shown()).toEqual(expect.arrayContaining(['ring:a', 'ring:b']))
@@ -27,6 +27,7 @@ test('two chats ring with one sound, until each ring is too old', () => {
   expect(shown()).toEqual(['ring:a'])
   vi.advanceTimersByTime(20_000)
   expect(shown()).toEqual([])
+  expect(tell.mock.calls.map(([rings]) => rings.length)).toEqual([2, 1, 0])
   playRing.mockClear()
   chats.deliver([first])
   vi.advanceTimersByTime(10_000)

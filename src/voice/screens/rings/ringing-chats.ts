@@ -11,6 +11,8 @@ export const ringRepeatMs = 2_000
 
 type RingingParts = {
   readonly playRing: () => void
+  /** Hears which chats ring, for where the page isn't seen. */
+  readonly tell: (rings: readonly IncomingRing[]) => void
   readonly answer: (dmId: string, from: CallPerson) => void
   /** Tells whoever calls. */
   readonly decline: (dmId: string) => void
@@ -20,7 +22,7 @@ const keyOf = ({ dmId, at }: IncomingRing) => `${dmId}:${at}`
 const toastOf = ({ dmId }: IncomingRing) => `ring:${dmId}`
 
 /** The chats that ring, each with its toast, and one sound for all. */
-export function createRingingChats({ playRing, answer, decline }: RingingParts) {
+export function createRingingChats({ playRing, tell, answer, decline }: RingingParts) {
   let rings: readonly IncomingRing[] = []
   let currentChat: string | undefined
   let shownKey = ''
@@ -38,6 +40,7 @@ export function createRingingChats({ playRing, answer, decline }: RingingParts) 
 
   function show(live: readonly IncomingRing[], key: string): void {
     shownKey = key
+    tell(live)
     clearInterval(timer)
     if (live.length > 0) timer = setInterval(refresh, ringRepeatMs, true)
     const toasts = new Set(live.map(toastOf))
