@@ -165,10 +165,16 @@ test('what a closed window showed is forgotten', async () => {
   expect(shell).toMatchObject({ path, activity: null, unread: 1 })
 })
 
-test('signing out says when it fails, and leaves nothing behind', async () => {
+test('signing out asks while messages wait, says when it fails, and leaves nothing behind', async () => {
+  const asked = () => person.state().messageBoxes.map(({ message }) => message)
+  await ask('shell.setUnsent', 2)
+  person.set({ answer: 1 })
+  person.menu('File', 'Sign Out')
+  await eventually(() => expect(asked()).toEqual(["2 messages haven't been sent"]))
+  await ask('shell.setUnsent', 0)
   backend.fault({ path: '/api/auth/sign-out', cut: 'before' })
   person.menu('File', 'Sign Out')
-  await eventually(() => expect(person.state().messageBoxes).toMatchObject([{ message: "Couldn't sign out" }]))
+  await eventually(() => expect(asked().slice(1)).toEqual(["Couldn't sign out"]))
   expect([commands, shell?.unread]).toEqual([[], 1])
   person.menu('File', 'Sign Out')
   await eventually(() => expect(commands).toEqual([{ type: 'signed-out' }]))

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { channel } from '#modules/channel/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { voice } from '#modules/voice/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { post, signUp, letIn } = await startTestBackend()
@@ -19,4 +20,16 @@ test('a voice session is for who sees the room, and for nobody else', async () =
   expect((await ask(`sessions/${sessionId}/tracks/new`, ben.token, pull)).status).toBe(404)
   const answer = await ask(`sessions/${sessionId}/tracks/new`, ann.token, pull)
   expect(await answer.json()).toMatchObject({ errorCode: 'not_found' })
+})
+
+test('whoever signs out is in no call any more', async () => {
+  const cleo = await signUp('cleo')
+  letIn(serverId, cleo)
+  const { sessionId } = await (await ask('sessions/new', cleo.token)).json()
+  const scopeId = `server:${serverId}`
+  const there = async () => (await ann.call(voice, 'roster', { scopeId })).rooms[room]?.length ?? 0
+  await cleo.call(voice, 'join', { scopeId, roomId: room, sessionId })
+  expect(await there()).toBe(1)
+  await post('/api/auth/sign-out', {}, cleo.token)
+  expect(await there()).toBe(0)
 })

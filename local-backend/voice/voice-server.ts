@@ -1,6 +1,7 @@
 import { randomId } from '#core/random-id.ts'
 import { z } from '#core/zod.ts'
 import { voice } from '#modules/voice/contract.ts'
+import { personOf } from '../people/sessions.ts'
 import { homes } from '../places/places.ts'
 import { endSession, sfuSessions } from '../places/voice.ts'
 import type { MakeChange } from '../server/change.ts'
@@ -28,17 +29,21 @@ type Tools = {
 /** The voice server's requests. What forwards the media is loaded with the first call. */
 export function voiceServer({ store, call, change, person }: Tools) {
   let forwarder: Promise<Forwarder> | undefined
-  let stopFollowing = () => {}
+  let stops: readonly (() => void)[] = []
+  /** The tokens by which sessions were opened. */
+  const tokens = new Map<string, string | undefined>()
   const load = async () => {
     const { createForwarder } = await import('./forwarder.ts')
-    const isKnown = (id: string) => sfuSessions(store).get(id) !== undefined
+    const isKept = (id: string) =>
+      sfuSessions(store).get(id) !== undefined && personOf(store, tokens.get(id)) !== undefined
     const loaded = createForwarder(id => {
+      tokens.delete(id)
       // Whoever closed their connection has left, also if they could no longer say so.
       const { scopeId } = sfuSessions(store).get(id) ?? {}
       if (scopeId) change(context => void endSession(context, scopeId, id))
     })
-    // Who left, or was taken out, is neither seen nor heard any more.
-    stopFollowing = store.onWrite('voiceSfuSessions', () => loaded.keep(isKnown))
+    // Who left, was taken out or has signed out is neither seen nor heard any more.
+    stops = ['voiceSfuSessions', 'sessions'].map(table => store.onWrite(table, () => loaded.keep(isKept)))
     return loaded
   }
 
@@ -62,6 +67,7 @@ export function voiceServer({ store, call, change, person }: Tools) {
     const forward = await forwarder
     const sessionId = randomId()
     call(userId, voice, 'sfuOpen', { scopeId, roomId, sessionId })
+    tokens.set(sessionId, ask.token)
     forward.open(sessionId)
     return json({ sessionId })
   }
@@ -103,7 +109,7 @@ export function voiceServer({ store, call, change, person }: Tools) {
   return {
     routes,
     async stop() {
-      stopFollowing()
+      for (const stop of stops) stop()
       await (await forwarder)?.stop()
     },
   }

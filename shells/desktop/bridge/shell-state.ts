@@ -34,6 +34,8 @@ export const shellStateSchema = z.object({
   voice: voiceSchema,
   /** The calls that the person hasn't answered yet. */
   rings: z.array(ringSchema),
+  /** The messages that have reached nobody yet. */
+  unsent: z.number(),
   activity: activitySchema,
   /** The page's route. */
   path: z.string(),
@@ -60,6 +62,7 @@ export const initialShellState: ShellState = {
   unread: 0,
   voice: null,
   rings: [],
+  unsent: 0,
   activity: null,
   path: '/',
   link: null,

@@ -74,11 +74,11 @@ test('threads know the message that they began with; a forum shows those with al
   expect(threads()?.first.data).toMatchObject({ posts: [{ id: 't1' }], done: false })
 })
 
-test('a thread stays while a list fails, and is gone only when no channel has it', async () => {
+test('a thread stays while the list fails, and is gone only when its channel doesn’t have it', async () => {
   const places = placesWithThreads()
   const { backend } = places
   const list = backend.answers['channel.listThreads']
-  const thread = use(places, () => useThreadInfo('s1', 't1'))
+  const thread = use(places, () => useThreadInfo('s1', 'c2', 't1'))
   await expect
     .poll(() => thread()?.info)
     .toMatchObject({ parentId: 'c2', mark: { icon: 'rocket', color: 'blue' }, starter: { text: 'Message 1' } })

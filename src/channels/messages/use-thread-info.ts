@@ -1,12 +1,9 @@
-import { useMemo } from 'react'
 import { isRecord } from '#core/json-schema.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { ChannelThread } from '#modules/channel/data.ts'
-import { channelRecords } from '#modules/channel/records.ts'
 import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
-import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { isUnavailable } from '#src/places/directory/server-load-state.ts'
 import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
@@ -32,16 +29,13 @@ export type ThreadInfo = {
   readonly starter?: ChatNativeMessage
 }
 
-/** What is known of a thread. Null: no channel of the server has it. */
-export function useThreadInfo(room: string, threadId: string) {
+/** What is known of a thread. Null: its channel doesn't have it. */
+export function useThreadInfo(room: string, channelId: string, threadId: string) {
   const { client } = useModulesConnection()
   const userId = currentProfileId()
   const isInServer = !room.startsWith('dm:')
-  const channels = useNativeView(channelRecords, 'list', isInServer ? { serverId: room, includeArchived: true } : null)
-  const ids = useMemo(() => channels.data?.items.map(({ id }) => id), [channels.data])
-
-  const key = ids && `thread-info:${room}:${threadId}:${ids.join(',')}`
-  const { data, refetch } = useAsyncQuery(key, () => readThread(client, room, threadId, ids ?? [], userId))
+  const key = isInServer ? `thread-info:${room}:${channelId}:${threadId}` : undefined
+  const { data, refetch } = useAsyncQuery(key, () => readThread(client, room, channelId, threadId, userId))
 
   // One failure doesn't close a thread that is open.
   const info = useLastAnswer(data, threadId)
@@ -63,25 +57,18 @@ export function useThreadInfo(room: string, threadId: string) {
 async function readThread(
   client: ModuleClient,
   serverId: string,
+  parentId: string,
   threadId: string,
-  parentIds: readonly string[],
   userId: string | undefined,
 ): Promise<ThreadInfo | null> {
-  const lists = await Promise.allSettled(
-    parentIds.map(parentId =>
-      callContract(client, channel, 'listThreads', { serverId, parentId, includeArchived: true }),
-    ),
-  )
-  const thread = lists
-    .flatMap(list => (list.status === 'fulfilled' ? list.value.items : []))
-    .find(({ id }) => id === threadId)
-  if (!thread) {
-    // Only when every channel has answered is it known that none has the thread.
-    const failure = lists.find(list => list.status === 'rejected' && !isUnavailable(asError(list.reason)))
-    if (failure?.status === 'rejected') throw failure.reason
-    return null
-  }
-  const { parentId, messageId, name, archived, createdBy } = thread
+  const input = { serverId, parentId, includeArchived: true }
+  const { items } = await callContract(client, channel, 'listThreads', input).catch((error: unknown) => {
+    if (isUnavailable(asError(error))) return { items: [] }
+    throw error
+  })
+  const thread = items.find(({ id }) => id === threadId)
+  if (!thread) return null
+  const { messageId, name, archived, createdBy } = thread
   const [starter, canManage] = await Promise.all([
     callContract(client, message, 'get', { id: messageId, placeId: `channel:${parentId}` }).catch(() => undefined),
     mayManageMessages(client, serverId, userId),

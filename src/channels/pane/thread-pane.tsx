@@ -7,6 +7,7 @@ import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { MarkButton } from '#src/places/marks/mark-button.tsx'
 import type { Mentionable } from '../message-view/view-composer.ts'
 import type { Profile } from '../message-view/view-contexts.tsx'
+import type { ChatNativeMessage } from '../messages/chat-message.ts'
 import { useMessageAuthor } from '../messages/message-author.ts'
 import { type ThreadInfo, useThreadInfo } from '../messages/use-thread-info.ts'
 import { ChannelRoom, JumpToMessage } from '../room/channel-room.tsx'
@@ -25,6 +26,8 @@ type FromScreen = 'me' | 'canPin' | 'moderate' | 'timeout' | 'onCatchupSource' |
 type ThreadPaneProps = Pick<ChannelPaneProps, FromScreen> & {
   /** The server, or `dm:<id>`. */
   readonly room: string
+  /** That the thread belongs to. */
+  readonly channelId: string
   readonly threadId: string
   readonly pendingSends: PendingSends
   /** The message to show first. */
@@ -40,8 +43,8 @@ type ThreadPaneProps = Pick<ChannelPaneProps, FromScreen> & {
 
 /** A thread beside its channel. */
 export function ThreadPane(props: ThreadPaneProps) {
-  const { room, threadId, pendingSends, focus, onClose } = props
-  const { info, refetch } = useThreadInfo(room, threadId)
+  const { room, channelId, threadId, pendingSends, focus, onClose } = props
+  const { info, refetch } = useThreadInfo(room, channelId, threadId)
   const isGone = info === null
   const end = useEffectEvent(() => {
     if (focus?.exact) toastNoSource()
@@ -75,7 +78,6 @@ function Conversation({ chat, info, refetch, ...props }: ConversationProps) {
   const { threadId, mentionables = NOBODY, profile, onCreateCard, onClose, onJump, ...fromScreen } = props
   const [arePinsOpen, setPinsOpen] = useState(false)
   const copyLink = useCopyLink()
-  const authorOf = useMessageAuthor()
   const name = info?.name ?? 'Thread'
   const { bots } = chat
   const everybody = useMemo(
@@ -115,17 +117,22 @@ function Conversation({ chat, info, refetch, ...props }: ConversationProps) {
       }
       intro={
         <ThreadHeader name={name} archived={info?.archived}>
-          {starter && (
-            <MessageCard
-              {...messageCardProps(starter, authorOf)}
-              onClick={() => onJump({ id: starter.id, at: starter.created_at })}
-            />
-          )}
+          {/* Until it is read, nobody knows whether it was deleted. */}
+          {info ? starter && <Starter message={starter} onJump={onJump} /> : <></>}
         </ThreadHeader>
       }
     />
   )
 }
+
+type StarterProps = Pick<ThreadPaneProps, 'onJump'> & { readonly message: ChatNativeMessage }
+
+const Starter = ({ message, onJump }: StarterProps) => (
+  <MessageCard
+    {...messageCardProps(message, useMessageAuthor())}
+    onClick={() => onJump({ id: message.id, at: message.created_at })}
+  />
+)
 
 type ManagedProps = { readonly info: ThreadInfo; readonly refetch: () => void }
 

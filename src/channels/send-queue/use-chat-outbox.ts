@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { messageRecords } from '#modules/message/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { type ModulesConnection, useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { getHost } from '#src/host/host.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -53,6 +54,19 @@ export function useChatOutbox(): PendingSends {
     queue.setPost((message, signal) => resultOf(messages.commands.send(message, { direct: true, signal }).result))
     queue.setUser(userId)
   }, [queue, messages, userId])
+  useEffect(() => {
+    let told = 0
+    const tell = (unsent: number) => {
+      if (unsent !== told) getHost()?.setUnsent((told = unsent))
+    }
+    const count = () => tell(queue.outbox.items().filter(({ posted }) => posted === undefined).length)
+    count()
+    const stop = queue.outbox.subscribe(count)
+    return () => {
+      stop()
+      tell(0)
+    }
+  }, [queue])
   useEffect(() => {
     queue.setActive(true)
     return () => {

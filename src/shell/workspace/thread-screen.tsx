@@ -24,6 +24,7 @@ export function ThreadScreen({ thread: { channelId, threadId, focus }, workspace
         key={threadId}
         me={me}
         room={openRoom}
+        channelId={channelId}
         threadId={threadId}
         focus={focus}
         pendingSends={pendingSends}
