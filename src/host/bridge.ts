@@ -31,6 +31,8 @@ const CONSEQUENCES: Readonly<Record<Path, Consequence>> = {
   'account.signOutEverywhere': 'Signs you out everywhere',
   'shell.voice': null,
   'shell.setVoice': null,
+  'shell.setRings': null,
+  'shell.setUnsent': null,
   'shell.setActivity': null,
   'shell.setPath': null,
   'shell.opened': null,
