@@ -1,13 +1,12 @@
 import { shallowEqual } from '#kit/core/state/equality.ts'
-import { whenIdle } from '#kit/core/state/later.ts'
 import { createListeners } from '#src/lib/listeners.ts'
-import type { TextMirror } from '#kit/overlays/find-in-page/attach-findable.ts'
-import type { FindableList } from '#kit/overlays/find-in-page/findable-list.ts'
+import { createHeldRows } from './held-rows.ts'
 import { createItemOffsets, type ItemKey } from './item-offsets.ts'
+import { placesOf, rowThatStays } from './kept-place.ts'
+import { createRowCopies } from './row-copies.ts'
 import { createRowElements, type RowSize } from './row-elements.ts'
 import { createScrollShift } from './scroll-shift.ts'
 import { type ScrollAlign, scrollTarget } from './scroll-target.ts'
-import { createTextSlots } from './text-slots.ts'
 
 export type VirtualItem = {
   readonly index: number
@@ -39,16 +38,20 @@ export type VirtualListOptions = {
 }
 export type VirtualList = ReturnType<typeof createVirtualList>
 
-const NOWHERE = [-1, -1] as const
-const NO_ITEM = -1
-/** After so long without another row somebody has stopped scrolling. */
-const REST_MS = 150
-const COPIES_AT_ONCE = 500
+type Shown = {
+  readonly items: readonly VirtualItem[]
+  /** The first and the last row around what is in view. */
+  readonly range: readonly [first: number, last: number]
+  /** The length of all rows. */
+  readonly size: number
+}
+
+const NOTHING: Shown = { items: [], range: [-1, -1], size: 0 }
 
 /**
- * Decides which rows of a long list are rendered, and where. The page draws them, gives each to `measure`, and calls
- * `measureDrawn` when all are there. It must read `items` through `useSyncExternalStore`: rows that come any later
- * leave a gap while somebody scrolls.
+ * Decides which rows of a long list are on the page, and keeps what is read in its place. The page draws them, gives each
+ * to `measure`, and calls `measureDrawn` when all are there, and `refresh` when there are others. It must read `items`
+ * through `useSyncExternalStore`: rows that come any later leave a gap while somebody scrolls.
  */
 export function createVirtualList(options: VirtualListOptions) {
   const { count, scrollMargin = 0, overscan = 4, endThreshold = 10, horizontal = false, keep, onEnd } = options
@@ -56,157 +59,112 @@ export function createVirtualList(options: VirtualListOptions) {
   const offsets = createItemOffsets({ count, key, estimate: options.estimate })
   const listeners = createListeners()
   let scroller: HTMLElement | undefined
-  let offset = 0
-  let viewport = 0
-  let items: readonly VirtualItem[] = []
-  /** The items as others last heard of them. */
-  let told = items
-  let range: readonly [first: number, last: number] = NOWHERE
-  /** The count at which `onEnd` was called. */
-  let endCount = NO_ITEM
-  let found = NO_ITEM
-  /** How far what is read has moved in the list, which the page has yet to scroll after. */
-  let owed = 0
+  let shown = NOTHING
+  /** What is in view, from the start of the first row. */
+  let view = { start: 0, size: 0 }
+  let isUpwards = false
   /** The row below the ones that came in last. What changes in it with them, such as a heading, is at its top. */
   let joined: ItemKey | undefined
-  /** The rows in which the selection begins and ends, which would end if they went. */
-  let selected: readonly VirtualItem[] = []
-  /** The row that has the focus: what somebody has opened there, such as a menu or a picture, would go with it. */
-  let focused: readonly VirtualItem[] = []
-  let isCopied = false
-  let mirror: TextMirror | undefined
-  /** How many rows have copies of their texts. */
-  let copied = 0
-  /** The texts have changed since the copies were made. */
-  let hasNews = false
-  let resting: ReturnType<typeof setTimeout> | undefined
+  /** The count at which `onEnd` was called. */
+  let endCount: number | undefined
 
-  const pieces = (index: number): readonly string[] => {
-    const texts = (index < count() && options.findable?.(index)) || ''
-    return typeof texts === 'string' ? [texts] : texts
-  }
-  const slots = createTextSlots(pieces, () => mirror)
   const rows = createRowElements(sizes => measure(sizes))
+  const held = createHeldRows({ items: () => shown.items, indexAt: rows.indexAt, onChange: () => update() })
+  const copies = createRowCopies({
+    count,
+    key,
+    pieces: index => [(index < count() && options.findable?.(index)) || ''].flat(),
+    horizontal: () => horizontal,
+    scroller: () => scroller,
+    items: () => shown.items,
+    range: () => shown.range,
+    elements: rows.byIndex,
+    place: index => ({ start: offsets.startOf(index) - view.start, size: offsets.sizeOf(index) }),
+    show: index => scrollToIndex(index, { align: 'center', behavior: 'instant' }),
+    onFound: () => update(),
+  })
 
-  const moveTo = (to: number) => {
-    if (horizontal) scroller?.scrollTo({ left: to, behavior: 'instant' })
-    else scroller?.scrollTo({ top: to, behavior: 'instant' })
+  const scrollTo = (to: number, behavior: ScrollBehavior) =>
+    scroller?.scrollTo(horizontal ? { left: to, behavior } : { top: to, behavior })
+  const shift = createScrollShift(
+    () => (horizontal ? scroller?.scrollLeft : scroller?.scrollTop) ?? 0,
+    to => scrollTo(to, 'instant'),
+  )
+  const look = () => {
+    const start = shift.position() - scrollMargin
+    if (start !== view.start) isUpwards = start < view.start
+    view = { start, size: (horizontal ? scroller?.clientWidth : scroller?.clientHeight) ?? 0 }
   }
-  const shift = createScrollShift(() => (horizontal ? scroller?.scrollLeft : scroller?.scrollTop) ?? 0, moveTo)
-  const read = () => {
-    offset = shift.position() + owed
-    viewport = (horizontal ? scroller?.clientWidth : scroller?.clientHeight) ?? 0
+  const follow = () => {
+    look()
+    update()
   }
   /** Scrolls by what has come in or grown before the row that is read, and then shows what belongs there. */
-  const scrollAfter = (grown: number) => {
-    const distance = owed + grown
-    owed = 0
+  const scrollBy = (distance: number) => {
     if (distance === 0 || !scroller) return update()
+    const before = isUpwards
     shift.by(distance)
-    read()
+    look()
+    isUpwards = before
     update()
     shift.settle(follow)
   }
-  const follow = () => {
-    read()
-    update()
-  }
 
-  /** Brings the offsets in step with the items. What is read keeps its place, whatever comes and goes before it. */
-  const updateOffsets = () => {
-    const before = offsets.count()
-    if (!offsets.update() || before === 0) return
-    if (items.some(item => item.found && key(item.index) !== item.key)) found = NO_ITEM
-    const start = offset - scrollMargin
-    const shown = items.filter(item => item.start + item.size > start && item.start < start + viewport)
-    const places = placesOf([...shown, ...selected, ...focused])
-    const moveAlong = (held: readonly VirtualItem[]) =>
-      held.flatMap(item => {
-        const index = places.get(item.key)
-        return index === undefined ? [] : { ...item, index }
-      })
-    selected = moveAlong(selected)
-    focused = moveAlong(focused)
-    // A row that asks for others, or whose neighbour is gone, doesn't tell where the text is.
-    const isRead = (item: VirtualItem, at: number) => {
-      const [place, next] = [places.get(item.key), shown[at + 1]]
-      return place !== undefined && (!next || places.get(next.key) === place + 1)
-    }
-    const reading = shown.find(isRead) ?? shown.find(item => places.has(item.key))
-    if (!reading) return
-    const moved = offsets.startOf(places.get(reading.key) ?? 0) - reading.start
-    if (moved > 0) joined = reading.key
-    owed += moved
-    offset += moved
+  const update = () => {
+    offsets.update()
+    const next = rowsToShow()
+    const isSame =
+      next.items.length === shown.items.length &&
+      next.items.every((item, at) => shallowEqual(item, shown.items[at] ?? {}))
+    const hasChanged = !isSame || next.size !== shown.size
+    shown = isSame ? { ...next, items: shown.items } : next
+    if (!isSame) copies.follow()
+    if (hasChanged) listeners.tell()
   }
-  /** Where the items are now. */
-  const placesOf = (sought: readonly VirtualItem[]): ReadonlyMap<ItemKey, number> => {
-    if (sought.every(item => item.index < offsets.count() && key(item.index) === item.key)) {
-      return new Map(sought.map(item => [item.key, item.index]))
-    }
-    const keys = new Set(sought.map(item => item.key))
-    const places = new Map<ItemKey, number>()
-    for (let index = 0; index < offsets.count() && places.size < keys.size; index++) {
-      if (keys.has(key(index))) places.set(key(index), index)
-    }
-    return places
-  }
-  const compute = () => {
-    updateOffsets()
-    const next = itemsInView()
-    if (next.length !== items.length || next.some((item, at) => !shallowEqual(item, items[at] ?? {}))) items = next
-  }
-  const itemsInView = (): readonly VirtualItem[] => {
+  const rowsToShow = (): Shown => {
     const length = offsets.count()
     if (length === 0) {
-      range = NOWHERE
-      endCount = NO_ITEM
-      return []
+      endCount = undefined
+      return NOTHING
     }
-    const start = offset - scrollMargin
-    const first = offsets.firstBeyond(Math.max(0, start))
+    const first = offsets.firstBeyond(Math.max(0, view.start))
     let last = first
-    while (last < length - 1 && offsets.endOf(last) < start + viewport) last++
+    while (last < length - 1 && offsets.endOf(last) < view.start + view.size) last++
     if (onEnd && last >= length - 1 - endThreshold && endCount !== length) {
       endCount = length
       queueMicrotask(onEnd)
     }
-    range = [Math.max(0, first - overscan), Math.min(length - 1, last + overscan)]
-    const ends = selected.map(({ index }) => index)
-    const kept = [...(keep?.() ?? []), ...ends, ...focused.map(({ index }) => index)]
-    const indexes = new Set(kept.filter(index => index >= 0 && index < length))
+    const range = [Math.max(0, first - overscan), Math.min(length - 1, last + overscan)] as const
+    const kept = [...(keep?.() ?? []), ...held.indexes()].filter(index => index >= 0 && index < length)
+    const indexes = new Set(kept)
     for (let index = range[0]; index <= range[1]; index++) indexes.add(index)
-    if (isCopied) for (let index = Math.min(...ends); index < Math.max(...ends); index++) indexes.add(index)
-    return Array.from(indexes)
+    const items = [...indexes]
       .sort((a, b) => a - b)
-      .map(index => {
+      .map((index): VirtualItem => {
         const item = { index, key: key(index), start: offsets.startOf(index), size: offsets.sizeOf(index) }
-        return index === found ? { ...item, found: true } : item
+        return copies.isFound(item.key) ? { ...item, found: true } : item
       })
+    return { items, range, size: offsets.total() }
   }
-  const update = () => {
-    compute()
-    if (items === told) return
-    told = items
-    const rendered = new Set(items.map(({ index }) => index))
-    if (!rendered.has(found)) found = NO_ITEM
-    slots.keepOnly(rendered)
-    followLater()
-    listeners.tell()
-  }
-  const setFound = (index: number) => {
-    if (index === found) return
-    found = index
-    compute()
-    if (items === told) return
-    told = items
-    listeners.tell()
+
+  const refresh = () => {
+    look()
+    const isInView = ({ start, size }: VirtualItem) => start + size > view.start && start < view.start + view.size
+    const inView = shown.items.filter(isInView)
+    offsets.invalidate()
+    offsets.update()
+    const places = placesOf([...inView, ...held.rows()], count(), key)
+    held.follow(places)
+    const { kept, below } = rowThatStays(inView, places, isUpwards)
+    const moved = kept ? offsets.startOf(places.get(kept.key) ?? 0) - kept.start : 0
+    if (moved > 0) joined = below?.key
+    scrollBy(moved)
+    copies.refresh()
   }
 
   const measure = (sizes: readonly RowSize[]) => {
-    updateOffsets()
-    read()
-    let start = offset - scrollMargin
+    look()
+    let { start } = view
     let grownAbove: number | undefined
     for (const { index, width, height } of sizes) {
       if (index >= count()) continue
@@ -219,117 +177,33 @@ export function createVirtualList(options: VirtualListOptions) {
       if (isAbove) start += grown
       grownAbove = (grownAbove ?? 0) + (isAbove ? grown : 0)
     }
-    if (grownAbove !== undefined) scrollAfter(grownAbove)
+    if (grownAbove !== undefined) scrollBy(grownAbove)
   }
 
   const scrollToIndex = (
     index: number,
     { align = 'auto', behavior }: { readonly align?: ScrollAlign; readonly behavior?: ScrollBehavior } = {},
   ) => {
-    updateOffsets()
     if (!scroller || index < 0 || index >= offsets.count()) return
-    read()
+    look()
     const item = { start: offsets.startOf(index), size: offsets.sizeOf(index) }
-    const target = scrollTarget(item, { offset, size: viewport, margin: scrollMargin }, align)
+    const offset = view.start + scrollMargin
+    const target = scrollTarget(item, { offset, size: view.size, margin: scrollMargin }, align)
     if (target === undefined) return
     // An aim beyond the end would be taken for rows that have yet to be drawn.
-    const drawn = (horizontal ? scroller.scrollWidth : scroller.scrollHeight) - viewport
-    const end = Math.max(drawn, scrollMargin + offsets.total() - viewport)
+    const drawn = (horizontal ? scroller.scrollWidth : scroller.scrollHeight) - view.size
+    const end = Math.max(drawn, scrollMargin + offsets.total() - view.size)
     const to = Math.max(0, Math.min(target, end))
-    if (behavior !== 'smooth') return scrollAfter(to - offset)
-    scroller.scrollTo(horizontal ? { left: to, behavior } : { top: to, behavior })
+    if (behavior === 'smooth') scrollTo(to, behavior)
+    else scrollBy(to - offset)
   }
 
-  const refresh = () => {
-    offsets.invalidate()
-    read()
-    updateOffsets()
-    scrollAfter(0)
-    hasNews = true
-    // What shows its text by the copies has to show it now.
-    if (mirror && slots.byIndex.size > 0) followNow()
-    else if (mirror) followLater()
-    else slots.writeAll()
-  }
-
-  const holdFocused = () => {
-    const index = rows.indexAt(document.activeElement)
-    focused = items.filter(item => item.index === index)
-  }
-  /** Also where somebody has only clicked: from there they may select with Shift. */
-  const select = () => {
-    const { anchorNode = null, focusNode = null } = document.getSelection() ?? {}
-    const indexes = [rows.indexAt(anchorNode), rows.indexAt(focusNode)]
-    selected = items.filter(({ index }) => indexes.includes(index))
-  }
-  /** The browser copies what is on the page, so all rows that are selected come there for the moment. */
-  const copy = () => {
-    select() // the event may have yet to come
-    if (selected.length < 2) return
-    isCopied = true
-    update()
-    setTimeout(() => {
-      isCopied = false
-      update()
-    })
-  }
-
-  /** Brings the copies of the rows' texts in step. Nobody searches while they scroll, so that waits for a rest. */
-  const followNow = () => {
-    clearTimeout(resting)
-    if (hasNews) mirror?.refresh()
-    else mirror?.sync()
-    hasNews = false
-  }
-  const followLater = () => {
-    clearTimeout(resting)
-    if (mirror) resting = setTimeout(() => whenIdle(followNow), REST_MS)
-  }
-
-  const findableList: FindableList = {
-    count: () => Math.min(copied, count()),
-    key,
-    pieces,
-    horizontal: () => horizontal,
-    scroller: () => scroller,
-    items: () => items,
-    range: () => range,
-    elements: rows.byIndex,
-    slots: slots.byIndex,
-    place: index => ({ start: offsets.startOf(index) + scrollMargin - offset, size: offsets.sizeOf(index) }),
-    reveal: index => {
-      found = index
-      scrollToIndex(index, { align: 'center', behavior: 'instant' })
-      if (items.some(item => item.found)) return
-      found = NO_ITEM
-      setFound(index)
-    },
-  }
-  const attachMirror = async (element: HTMLElement, signal: AbortSignal) => {
-    const { attachFindable } = await import('#kit/overlays/find-in-page/attach-findable.ts')
-    /** Thousands of copies at once would hold up what somebody does meanwhile. */
-    const copyMore = () => {
-      if (signal.aborted) return
-      copied = copied + COPIES_AT_ONCE < count() ? copied + COPIES_AT_ONCE : Infinity
-      mirror ??= attachFindable(findableList, element)
-      mirror?.sync()
-      for (const index of slots.byIndex.keys()) mirror?.adopt(index)
-      if (copied !== Infinity) whenIdle(copyMore)
-    }
-    whenIdle(copyMore)
-  }
-
+  update()
   return {
     /** What to render; the same list until something changes. */
-    items: () => {
-      compute()
-      return items
-    },
+    items: () => shown.items,
     /** The length of all items. */
-    size: () => {
-      updateOffsets()
-      return offsets.total()
-    },
+    size: () => shown.size,
     subscribe: listeners.add,
     /** Takes over the element that scrolls; the result lets it go. */
     connect: (element: HTMLElement, { findable = false } = {}): (() => void) => {
@@ -339,29 +213,17 @@ export function createVirtualList(options: VirtualListOptions) {
         joined = undefined
         follow()
       }
-      const endReveal = () => {
-        if (found === NO_ITEM) return
-        mirror?.release()
-        setFound(NO_ITEM)
-      }
       const sizes = new ResizeObserver(follow)
       scroller = element
-      if (findable && options.findable) void attachMirror(element, signal)
-      element.addEventListener('pointerdown', endReveal, { signal })
-      element.addEventListener('keydown', endReveal, { signal })
+      if (findable && options.findable) copies.attach(element, signal)
+      held.listen(signal)
       element.addEventListener('scroll', onScroll, { passive: true, signal })
-      document.addEventListener('copy', copy, { capture: true, signal })
-      document.addEventListener('selectionchange', select, { signal })
-      document.addEventListener('focusin', holdFocused, { signal })
       sizes.observe(element)
       follow()
       return () => {
         listening.abort()
         sizes.disconnect()
-        clearTimeout(resting)
-        mirror?.detach()
-        mirror = undefined
-        copied = 0
+        copies.detach()
         if (scroller === element) scroller = undefined
       }
     },
@@ -375,11 +237,11 @@ export function createVirtualList(options: VirtualListOptions) {
     refresh,
     /** Shows a searchable text of the item in the element; the result takes it back. */
     findableText: (index: number, element: HTMLElement | null | undefined, piece = 0): (() => void) =>
-      element ? slots.add(index, element, piece) : () => {},
+      element ? copies.addSlot(index, element, piece) : () => {},
     /** Forgets all measured sizes, for other data. */
     reset: () => {
       offsets.forget()
-      endCount = NO_ITEM
+      endCount = undefined
       refresh()
     },
   }
