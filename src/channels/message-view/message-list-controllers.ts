@@ -28,7 +28,7 @@ export function createMessageListControllers<Item extends ListItem>(textOf: (ite
     keep: () => items.flatMap((item, index) => (item.kept ? [index] : [])),
     findable: index => items[index] && textOf(items[index]),
   })
-  const stick = createStickToBottom({ threshold: AT_END_PX })
+  const stick = createStickToBottom({ threshold: AT_END_PX, keepsPlace: false })
   return {
     list,
     stick,

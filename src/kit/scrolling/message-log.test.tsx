@@ -73,6 +73,29 @@ test.each(setups)('older rows move nothing that shows, with $name', async setup 
   }
 })
 
+test.each([
+  { wheel: -60, side: 'above', reads: 'row 60' },
+  { wheel: 60, side: 'below', reads: 'row 39' },
+])('rows that fill a gap in view come in $side what is read', async ({ wheel, reads }) => {
+  const gap = { key: LOAD_MORE, height: 40 }
+  const { scroller, show, list, stick } = await showLog({}, [...rowsFrom(0, 40), gap, ...rowsFrom(60, 100)])
+  stick.release()
+  for (let frame = 0; frame < 6; frame++) {
+    list.scrollToIndex(40, { align: 'center' })
+    await new Promise(requestAnimationFrame)
+  }
+  await turnWheel(scroller, wheel)
+  await untilResting(scroller)
+  const row = scroller.querySelector(`[data-row="${reads}"]`)
+  if (!row) throw new Error('The gap is out of view.')
+  const before = topOf(row)
+  show([...rowsFrom(0, 40), gap, ...rowsFrom(50, 100)])
+  await untilResting(scroller)
+  show(rowsFrom(0, 100))
+  await untilResting(scroller)
+  expect(topOf(row) - before).toBe(0)
+})
+
 test.each(setups)('a row that goes above moves nothing that shows, with $name', async setup => {
   const { scroller, rowAt, show } = await showLog(setup, rowsFrom(0, 100))
   await turnWheel(scroller, -1000)

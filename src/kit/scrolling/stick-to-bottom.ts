@@ -17,6 +17,8 @@ export type StickToBottomOptions = {
   readonly initial?: boolean
   /** This near to the end, in pixels, counts as at the end. */
   readonly threshold?: number
+  /** Whether what is read further up stays in its place. A virtual list on the same element sees to that itself. */
+  readonly keepsPlace?: boolean
   readonly onChange?: (state: StickToBottomState) => void
 }
 export type StickToBottom = ReturnType<typeof createStickToBottom>
@@ -24,7 +26,8 @@ export type StickToBottom = ReturnType<typeof createStickToBottom>
 const LEAVING_KEYS = new Set(['ArrowUp', 'PageUp', 'Home'])
 
 /** Keeps a log at its newest end while the person reads there, and what they read further up in its place. */
-export function createStickToBottom({ initial = true, threshold = 24, onChange }: StickToBottomOptions = {}) {
+export function createStickToBottom(options: StickToBottomOptions = {}) {
+  const { initial = true, threshold = 24, keepsPlace = true, onChange } = options
   let state: StickToBottomState = { following: initial, atBottom: true, unseen: false }
   const listeners = createListeners()
   let scroller: HTMLElement | undefined
@@ -48,7 +51,7 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
   }
   const isNearEnd = (element: HTMLElement) => distanceToEnd(element) <= threshold
   const captureAnchor = (element: HTMLElement) => {
-    anchor = state.following ? undefined : findReadingAnchor(element)
+    anchor = keepsPlace && !state.following ? findReadingAnchor(element) : undefined
   }
   const moveTo = (element: HTMLElement, top: number) => {
     expected = Math.max(0, Math.round(top))
@@ -66,18 +69,13 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
     if (scroller) captureAnchor(scroller)
   }
 
-  /** Moves the view with the row that is being read; gives how far that has moved in the content. */
-  const followAnchor = (element: HTMLElement): number => {
+  /** Moves the view with the row that is being read. */
+  const followAnchor = (element: HTMLElement) => {
     const shift = anchor ? shiftOfAnchor(element, anchor) : 0
-    if (Math.abs(shift) < 1) return shift
-    const { scrollTop } = element
-    // A list that knows the sizes of its rows has followed them by now, as far as the content had grown.
-    const isFollowed = scrollTop > seen.top + Math.min(0, shift) - 1 && scrollTop < seen.top + Math.max(0, shift) + 1
+    if (Math.abs(shift) < 1) return
     // The browser has moved the view, because the content below became too short.
-    const isCutOff = distanceToEnd(element) < 1 && scrollTop < seen.top
-    const target = (isFollowed || isCutOff ? seen.top : scrollTop) + shift
-    if (Math.abs(target - scrollTop) >= 1) moveTo(element, target)
-    return shift
+    const isCutOff = distanceToEnd(element) < 1 && element.scrollTop < seen.top
+    moveTo(element, (isCutOff ? seen.top : element.scrollTop) + shift)
   }
   const onContent = (element: HTMLElement) => {
     let isUnseen = false
@@ -85,7 +83,11 @@ export function createStickToBottom({ initial = true, threshold = 24, onChange }
       moveTo(element, element.scrollHeight - element.clientHeight - keptDistance)
       keptDistance = undefined
     } else if (state.following) jump(element)
-    else isUnseen = element.scrollHeight - followAnchor(element) > seen.height
+    else {
+      followAnchor(element)
+      // What came in above has moved the view as far as it has lengthened the content.
+      isUnseen = element.scrollHeight - element.scrollTop > seen.height - seen.top + 1
+    }
     seen = { top: element.scrollTop, height: element.scrollHeight }
     captureAnchor(element)
     change({ atBottom: isNearEnd(element), unseen: isUnseen || state.unseen })

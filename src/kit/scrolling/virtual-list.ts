@@ -63,8 +63,8 @@ export function createVirtualList(options: VirtualListOptions) {
   /** What is in view, from the start of the first row. */
   let view = { start: 0, size: 0 }
   let isUpwards = false
-  /** The row below the ones that came in last. What changes in it with them, such as a heading, is at its top. */
-  let joined: ItemKey | undefined
+  /** The row below those that came in last. What changes in it with them, such as a heading, is at its top. */
+  let joined: number | undefined
   /** The count at which `onEnd` was called. */
   let endCount: number | undefined
 
@@ -157,7 +157,7 @@ export function createVirtualList(options: VirtualListOptions) {
     held.follow(places)
     const { kept, below } = rowThatStays(inView, places, isUpwards)
     const moved = kept ? offsets.startOf(places.get(kept.key) ?? 0) - kept.start : 0
-    if (moved > 0) joined = below?.key
+    if (moved !== 0) joined = moved > 0 && below ? places.get(below.key) : undefined
     scrollBy(moved)
     copies.refresh()
   }
@@ -169,9 +169,9 @@ export function createVirtualList(options: VirtualListOptions) {
     for (const { index, width, height } of sizes) {
       if (index >= count()) continue
       // A row comes into view by its end, so that stays when its size turns out. What grows later grows in sight.
-      const isAbove =
-        key(index) === joined ||
-        (offsets.isMeasured(index) ? offsets.endOf(index) <= start : offsets.startOf(index) < start)
+      const isAbove = offsets.isMeasured(index)
+        ? index === joined || offsets.endOf(index) <= start
+        : index <= (joined ?? -1) || offsets.startOf(index) < start
       const grown = offsets.measure(index, horizontal ? width : height)
       if (grown === undefined) continue
       if (isAbove) start += grown

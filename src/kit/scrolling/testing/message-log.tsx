@@ -18,7 +18,7 @@ export function createMessageLog({ findable = false, isListFirst = true, estimat
     overscan: 6,
     scrollMargin: 16,
   })
-  const stick = createStickToBottom({ threshold: 4 })
+  const stick = createStickToBottom({ threshold: 4, keepsPlace: false })
 
   function Log({ rows: given }: { rows: readonly LogRow[] }) {
     const items = useSyncExternalStore(list.subscribe, list.items)
