@@ -19,13 +19,14 @@ const AT_END_PX = 4
  */
 export function createMessageListControllers<Item extends ListItem>(textOf: (item: Item) => string) {
   let items: readonly Item[] = []
+  let kept: readonly number[] = []
   const list = createVirtualList({
     count: () => items.length,
     key: index => items[index]?.key,
     estimate: () => ESTIMATED_PX,
     overscan: 6,
     scrollMargin: LIST_PADDING,
-    keep: () => items.flatMap((item, index) => (item.kept ? [index] : [])),
+    keep: () => kept,
     findable: index => items[index] && textOf(items[index]),
   })
   const stick = createStickToBottom({ threshold: AT_END_PX, keepsPlace: false })
@@ -34,6 +35,9 @@ export function createMessageListControllers<Item extends ListItem>(textOf: (ite
     stick,
     /** The items as the list knows them. */
     known: () => items,
-    setKnown: (next: readonly Item[]) => void (items = next),
+    setKnown(next: readonly Item[]) {
+      items = next
+      kept = next.flatMap((item, index) => (item.kept ? [index] : []))
+    },
   }
 }
