@@ -35,7 +35,7 @@ export function createMessageListControllers<Item extends ListItem>(textOf: (ite
     stick,
     /** The items as the list knows them. */
     known: () => items,
-    setKnown(next: readonly Item[]) {
+    setKnown: (next: readonly Item[]) => {
       items = next
       kept = next.flatMap((item, index) => (item.kept ? [index] : []))
     },
