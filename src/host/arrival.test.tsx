@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
+import { stepOutside } from '#src/lib/steps.ts'
 import { arriveAt, writesTo } from './arrival.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 import { useText } from './drafts/use-text.ts'
@@ -56,6 +57,10 @@ test('whoever writes is led nowhere, and goes on with their text when its field 
   arriveAt('c2')
   await expect.element(field('c2')).toHaveFocus()
   expect([getDraft('c1').trim(), getDraft('c2')]).toEqual(['Half a sentence more', ''])
+  await userEvent.keyboard('?')
+  stepOutside()
+  arriveAt('c1')
+  await expect.element(field('c1')).toHaveFocus()
 })
 
 test('whoever goes elsewhere gets the focus back, and their text waits', async () => {

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { doubtConnections } from '#live/try-again.ts'
 import { reauth } from '#src/backend/backend.ts'
+import { stepOutside } from '#src/lib/steps.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { useNavigateTo, usePathname, type NavigateTo } from '#src/navigation/navigation.ts'
 import { isMac } from './platform.ts'
@@ -24,6 +25,7 @@ export function HostCommandListener() {
 function run(command: HostCommand, navigateTo: NavigateTo): void {
   switch (command.type) {
     case 'navigate':
+      stepOutside()
       return navigateTo(command.path)
     case 'signed-in':
     case 'signed-out':

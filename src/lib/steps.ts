@@ -28,6 +28,13 @@ export const writtenField = (): Element | undefined => field
 /** Hears of each press and of each key that doesn't write. */
 export const onLeaving = leaving.add
 
+/** What somebody asks for outside the page, such as by a notification, counts like a press. */
+export function stepOutside(): void {
+  field = undefined
+  last = {}
+  leaving.tell()
+}
+
 function noteInput(event: Input) {
   const { target } = event
   if (!event.isTrusted || !(target instanceof Element)) return
