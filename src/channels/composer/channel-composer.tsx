@@ -149,7 +149,13 @@ export function ChannelComposer(view: ViewComposerProps) {
           <ComposerBar {...stylex.props(styles.words)}>
             {onUpload && <AttachButton onFiles={steady.attach} />}
             {channelId !== undefined && !isMuted && (
-              <PollComposer open={isPolling} onOpenChange={steady.pollOpen} onStart={steady.startPoll} />
+              <PollComposer
+                key={channelId}
+                channelId={channelId}
+                open={isPolling}
+                onOpenChange={steady.pollOpen}
+                onStart={steady.startPoll}
+              />
             )}
             <div {...stylex.props(styles.field)} onKeyDown={handleKey} onPasteCapture={pasteFiles}>
               <ComposerEditor

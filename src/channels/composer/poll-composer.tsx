@@ -10,6 +10,9 @@ import { MwPopoverContent, MwPopoverTitle } from '#design/overlays/popover.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
 import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
+import { getRemembered, remember } from '#src/host/remembered.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import {
   canRemoveAnswers,
@@ -18,11 +21,15 @@ import {
   MAX_ANSWER_CHARS,
   MAX_QUESTION_CHARS,
   type Poll,
+  pollForm,
   pollOf,
+  pollText,
   removeAnswer,
 } from './poll-form.ts'
 
 type PollComposerProps = {
+  /** Another one needs a new form. */
+  readonly channelId: string
   readonly open: boolean
   readonly onOpenChange: (open: boolean) => void
   /** What was typed stays when it fails. */
@@ -30,24 +37,29 @@ type PollComposerProps = {
 }
 
 /** Asks for a poll's question and answers, above the composer. */
-export const PollComposer = memo(function PollComposer({ open, onOpenChange, onStart }: PollComposerProps) {
+export const PollComposer = memo(function PollComposer({ channelId, open, onOpenChange, onStart }: PollComposerProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
-  const [form, setForm] = useState(emptyPollForm)
-  const [isBusy, setBusy] = useState(false)
+  const { text, write, take, isSent: isBusy } = useText(textIn(channelId, 'poll'))
+  const manyKey = `poll:${channelId}:multi`
+  const [form, setForm] = useState(() => pollForm(text, getRemembered(manyKey) !== ''))
   const poll = pollOf(form)
+  const change = (next: typeof form) => {
+    setForm(next)
+    write(pollText(next))
+    remember(manyKey, next.multi ? 'yes' : '')
+  }
 
   const start = async () => {
     if (!poll || isBusy) return
-    setBusy(true)
+    const taken = take()
     try {
       const { isHere } = await waitHere(Promise.try(onStart, poll))
-      // What was typed meanwhile is for the next one.
-      setForm(current => (current === form ? emptyPollForm : current))
+      taken.told()
+      setForm(emptyPollForm)
+      remember(manyKey, '')
       if (isHere) onOpenChange(false)
     } catch {
-      // Whoever sends it has said so.
-    } finally {
-      setBusy(false)
+      taken.refused() // whoever sends it has said so
     }
   }
   const startByEnter = (event: KeyboardEvent) => {
@@ -71,7 +83,8 @@ export const PollComposer = memo(function PollComposer({ open, onOpenChange, onS
                 placeholder="What should we watch?"
                 maxLength={MAX_QUESTION_CHARS}
                 value={form.question}
-                onValueChange={question => setForm({ ...form, question })}
+                readOnly={isBusy}
+                onValueChange={question => change({ ...form, question })}
               />
             </Field>
             <MwFieldset {...stylex.props(styles.answers)}>
@@ -84,7 +97,8 @@ export const PollComposer = memo(function PollComposer({ open, onOpenChange, onS
                       placeholder={`Answer ${index + 1}`}
                       maxLength={MAX_ANSWER_CHARS}
                       value={text}
-                      onValueChange={next => setForm(editAnswer(form, key, next))}
+                      readOnly={isBusy}
+                      onValueChange={next => change(editAnswer(form, key, next))}
                     />
                     {canRemoveAnswers(form) && (
                       <Button
@@ -93,7 +107,7 @@ export const PollComposer = memo(function PollComposer({ open, onOpenChange, onS
                         tone="muted"
                         size="icon-small"
                         aria-label={`Remove answer ${index + 1}`}
-                        onClick={() => setForm(removeAnswer(form, key))}
+                        onClick={() => change(removeAnswer(form, key))}
                       >
                         <MwIcon name="close" size="small" />
                       </Button>
@@ -104,7 +118,7 @@ export const PollComposer = memo(function PollComposer({ open, onOpenChange, onS
             </MwFieldset>
             <Label {...stylex.props(styles.choice)}>
               Let people pick more than one
-              <Switch name="multi" checked={form.multi} onCheckedChange={multi => setForm({ ...form, multi })}>
+              <Switch name="multi" checked={form.multi} onCheckedChange={multi => change({ ...form, multi })}>
                 <MwSwitchThumb />
               </Switch>
             </Label>

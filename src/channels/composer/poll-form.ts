@@ -26,6 +26,17 @@ export const emptyPollForm: PollForm = {
   next: 2,
 }
 
+/** The question and the answers, each in a line of its own. */
+export const pollText = ({ question, rows }: PollForm): string =>
+  [question, ...rows.flatMap(({ text }) => text || [])].join('\n')
+
+/** The form that a kept text was. */
+export function pollForm(text: string, multi: boolean): PollForm {
+  const [question = '', ...answers] = text.split('\n')
+  const filled = answers.reduce((form, answer, key) => editAnswer(form, key, answer), emptyPollForm)
+  return { ...filled, question, multi }
+}
+
 export const canRemoveAnswers = ({ rows }: PollForm): boolean => rows.length > MIN_ANSWERS
 
 export const editAnswer = (form: PollForm, key: number, text: string): PollForm =>

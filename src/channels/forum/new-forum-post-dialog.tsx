@@ -7,6 +7,7 @@ import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } fr
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { textOnly } from '#src/conversation/composer/refuse-files.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -70,6 +71,7 @@ export function NewForumPostDialog(props: DialogProps) {
           <Field>
             <MwFieldLabel>Message</MwFieldLabel>
             <Textarea
+              {...textOnly('a post')}
               name="text"
               rows={5}
               maxLength={maxText}

@@ -3,6 +3,8 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
+import { getDraft } from '#src/host/drafts/drafts.ts'
+import { endLostDraft, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { MembersContext } from '#src/people/looks/member-look.ts'
 import * as viewExamples from './message-view.examples.tsx'
@@ -86,6 +88,19 @@ test('the last own words are edited by a key, and whoever deletes them can write
   expect(onDelete).toHaveBeenCalledWith('m1')
   view.show({ messages: [] })
   await expect.element(composer).toHaveFocus()
+})
+
+test('what one was writing into a message that is deleted elsewhere isn’t lost, nor does it go anywhere else', async () => {
+  const [own] = rows(1, 1).map(message => ({ ...message, mine: true }))
+  const view = show({ messages: own ? [own] : [] })
+  await expect.element(page.getByRole('textbox', { name: 'Message #general' })).toHaveFocus()
+  await userEvent.keyboard('{ArrowUp}')
+  await expect.element(page.getByRole('textbox', { name: 'Edit message' })).toHaveFocus()
+  await userEvent.keyboard(' for us two')
+  view.show({ messages: [] })
+  const [lost] = lostDrafts.get()
+  expect([lost && getDraft(lost.key), getDraft('c1')]).toEqual(['Message 1 for us two', ''])
+  if (lost) endLostDraft(lost)
 })
 
 test('messages of another place get what can be done there', async () => {

@@ -58,10 +58,16 @@ test('the actions go with the pointer, also once their menu has given the focus 
   await expect.poll(() => getComputedStyle(bar).opacity).toBe('0')
 })
 
-function Edited({ can, files }: { readonly can: Partial<RowActions>; readonly files?: RowMessage['files'] }) {
+type EditedProps = {
+  readonly can: Partial<RowActions>
+  readonly files?: RowMessage['files']
+  readonly text?: string
+}
+
+function Edited({ can, files, text = 'Hello' }: EditedProps) {
   const [editing, setEditing] = useState<string | undefined>('m1')
   const [act] = useState(() => ({ current: { ...actions, endEdit: () => setEditing(undefined), ...can } }))
-  const m = rowMessage('m1', { author, text: 'Hello', mine: true, files })
+  const m = rowMessage('m1', { author, text, mine: true, files })
   return <MessageRow m={m} editing={editing === 'm1'} act={act} />
 }
 const edit = (row: ReactNode) => render(<Conversation>{row}</Conversation>)
@@ -90,6 +96,32 @@ test('an edit outlives its row, which is gone while it is scrolled away', async 
   first.unmount()
   edit(<Edited can={{}} />)
   await expect.element(box).toHaveValue('Hello you')
+  await userEvent.keyboard('{Escape}')
+})
+
+test('a late answer takes the focus from nobody, and another device’s text isn’t replaced without a word', async () => {
+  const answer = Promise.withResolvers<void>()
+  const onEdit = vi.fn(() => answer.promise)
+  const row = (text: string) => (
+    <Conversation>
+      <input aria-label="Reply" />
+      <Edited can={{ onEdit }} text={text} />
+    </Conversation>
+  )
+  const { rerender } = render(row('At 9'))
+  await expect.element(box).toHaveFocus()
+  await userEvent.keyboard(' sharp')
+  rerender(row('At 10'))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('At 10')
+  expect(onEdit).not.toHaveBeenCalled()
+  await userEvent.click(page.getByRole('button', { name: 'Save mine' }))
+  expect(onEdit.mock.calls).toEqual([['m1', 'At 9 sharp']])
+  await userEvent.click(page.getByLabelText('Reply'))
+  answer.reject(new Error('No'))
+  await expect.element(box).toBeEnabled()
+  await expect.element(page.getByLabelText('Reply')).toHaveFocus()
+  await userEvent.click(box)
   await userEvent.keyboard('{Escape}')
 })
 

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { HostAdapter } from '../host-adapter.ts'
 import { registerHost } from '../host.ts'
 import { defaultPreferences, type Preferences } from '../preferences/preferences.ts'
-import { flushDrafts, getDraft, restoreDrafts, setDraft, subscribeDrafts } from './drafts.ts'
+import { getRemembered, remember } from '../remembered.ts'
+import { flushDrafts, getDraft, restoreDrafts, setDraft, subscribeDrafts, textIn, textsIn } from './drafts.ts'
 
 let me = 'ana'
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => me }))
@@ -66,6 +67,20 @@ test('windows keep each other’s drafts, and people their own', () => {
   me = 'ben'
   expect(getDraft('c1')).toBe('')
   stop()
+})
+
+test('only texts are found in a place, each also under the key that it had before', () => {
+  const drafts = { 'ana:card:k1:title': 'Old', 'ana:infrastructure:v1::p1': '{}', 'ana:p1': 'Chat' }
+  store({ ...defaultPreferences, drafts })
+  const title = textIn('p1', 'card:k1:title')
+  expect([getDraft(title), getRemembered('infrastructure:v1::p1')]).toEqual(['Old', '{}'])
+  setDraft(title, 'New')
+  remember('infrastructure:v1::p1', '{"graph":{}}')
+  expect([textsIn('p1'), textsIn(textIn('p1', 'card:k1'))]).toEqual([[title, 'p1'], [title]])
+  flushDrafts()
+  expect(save.mock.lastCall).toEqual([
+    { drafts: { 'ana:p1/card:k1:title': 'New', 'ana#infrastructure:v1::p1': '{"graph":{}}', 'ana:p1': 'Chat' } },
+  ])
 })
 
 test('what a page typed last is there after a reload, also if the main process never heard of it', () => {

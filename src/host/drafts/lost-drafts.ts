@@ -23,8 +23,22 @@ export function noteWriting(key: string): void {
   writtenIn.add(key)
 }
 
+/** What somebody deletes themselves: its end is no news to them. */
+const deleted = new Set<string>()
+export const isDeletedHere = (place: string): boolean => deleted.has(place)
+
+/** Deletes a place with what the person wrote there. Answers whether that worked. */
+export async function deletePlace(place: string, remove: () => Promise<boolean | undefined>): Promise<boolean> {
+  deleted.add(place)
+  const isGone = (await remove()) === true
+  if (isGone) for (const text of textsIn(place)) setDraft(text, '')
+  else deleted.delete(place)
+  return isGone
+}
+
 /** Shows what was written in places that are gone, and told to nobody. Answers whether there was anything. */
-export function showLostDrafts(news: string, places: readonly string[]): boolean {
+export function showLostDrafts(news: string, gone: readonly string[]): boolean {
+  const places = gone.filter(place => !isDeletedHere(place))
   places.forEach(returnTextsOf)
   const keys = places.flatMap(textsIn)
   const before = lostDrafts.get()

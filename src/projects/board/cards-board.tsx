@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -8,7 +8,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { isUnsent } from '#modules/card/unsent.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
-import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { deletePlace, isDeletedHere, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useGone } from '#src/lib/use-effects.ts'
 import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
@@ -49,13 +49,13 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   }
 
   const opened = cards.find(card => card.id === openedId && !isUnsent(card))
-  const removing = useRef<string>(undefined)
+  const placeOf = (id: string) => textIn(projectId, `card:${id}`)
   useGone(opened, ({ id, title }) => {
     // Whoever closes or deletes it knows.
-    if (id !== openedId || id === removing.current || status === 'loading') return
+    if (id !== openedId || isDeletedHere(placeOf(id)) || status === 'loading') return
     setOpenedId(undefined)
     const news = `“${title}” was deleted`
-    if (!showLostDrafts(news, [textIn(projectId, `card:${id}`)])) defaultToaster(news)
+    if (!showLostDrafts(news, [placeOf(id)])) defaultToaster(news)
   })
 
   const isLoading = status === 'loading' && cards.length === 0
@@ -72,9 +72,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   /** Another one may be open by now. */
   const closeCard = (id: string) => setOpenedId(current => (current === id ? undefined : current))
   const removeOpened = async (id: string) => {
-    removing.current = id
-    if (await remove(id)) closeCard(id)
-    removing.current = undefined
+    if (await deletePlace(placeOf(id), () => remove(id))) closeCard(id)
   }
   const shown = { cards: matchingCards(cards, search), surroundings, onOpen: setOpenedId }
   return (

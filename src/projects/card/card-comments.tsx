@@ -8,6 +8,7 @@ import type { Card, Comment } from '#modules/card/data.ts'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
+import { textOnly } from '#src/conversation/composer/refuse-files.ts'
 import { textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { useToday } from '#src/lib/time/clock.ts'
@@ -148,6 +149,7 @@ function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
   return (
     <MwStack gap={2}>
       <Textarea
+        {...textOnly('a comment')}
         aria-label="Edit comment text"
         maxLength={MAX_COMMENT}
         autoFocus
@@ -190,6 +192,7 @@ function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
   return (
     <MwStack as="form" gap={2} onSubmit={event => void submit(event)}>
       <Textarea
+        {...textOnly('a comment')}
         name="comment"
         aria-label="Comment"
         placeholder="Add a comment"

@@ -5,12 +5,11 @@ import CollaborationCaret from '@tiptap/extension-collaboration-caret'
 import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
 import { yCursorPluginKey, ySyncPluginKey } from '@tiptap/y-tiptap'
 import type { Transaction } from 'yjs'
-import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { undoInput } from '#kit/text-entry/field-undo.ts'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
-import { pastedFiles } from '#src/conversation/composer/pasted-files.ts'
+import { refuseFiles } from '#src/conversation/composer/refuse-files.ts'
 import {
   documentExtensions,
   giveLinesText,
@@ -72,8 +71,8 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': title, class: className },
       handleDOMEvents: { beforeinput: (_, event) => travel(event) },
-      handlePaste: (_, { clipboardData }) => refuseFiles(clipboardData),
-      handleDrop: (_, { dataTransfer }) => refuseFiles(dataTransfer),
+      handlePaste: (_, { clipboardData }) => refusePicture(clipboardData),
+      handleDrop: (_, { dataTransfer }) => refusePicture(dataTransfer),
       clipboardTextSerializer: ({ content }) => content.content.map(copiedText).join('\n\n'),
     },
   })
@@ -154,12 +153,8 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
   }
 }
 
-/** A document has no place for files. A picture that comes with its address on the web is no file. */
-function refuseFiles(data: DataTransfer | null): boolean {
-  if (!data || data.getData('text/html') || pastedFiles(data).length === 0) return false
-  defaultToaster.error('Only text can be added to a document')
-  return true
-}
+/** One that comes with its address on the web is no file. */
+const refusePicture = (data: DataTransfer | null) => !data?.getData('text/html') && refuseFiles(data, 'a document')
 
 /**
  * Lets the editor see where the cursor is now. Browsers tell of a press of Home a moment later, and what comes from others

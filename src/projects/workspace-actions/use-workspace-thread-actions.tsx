@@ -7,7 +7,7 @@ import { failureMessage, toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { deletePlace } from '#src/host/drafts/lost-drafts.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -90,10 +90,8 @@ export function useWorkspaceThreadActions(around: Around) {
   const remove = async ({ id }: WorkRow) => {
     const state = stateOf(id)
     if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
-    const draft = getDraft(id)
-    setDraft(id, '') // or they would be told of their own deletion
-    const removal = settleCommand(commands.remove({ id }, direct)).then(() => true)
-    if (!(await toastFailure(removal, 'Couldn’t delete the thread. Try again.'))) return setDraft(id, draft)
+    const removal = () => settleCommand(commands.remove({ id }, direct)).then(() => true)
+    if (!(await deletePlace(id, () => toastFailure(removal(), 'Couldn’t delete the thread. Try again.')))) return
     if (isOpen(id)) showThreads()
     defaultToaster.success('Thread deleted.')
   }
