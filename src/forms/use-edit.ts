@@ -1,8 +1,7 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { getDraft, setDraft, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
-import { endText, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
+import { endText, idFor, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
 import { type Edit, heard, refused, typed, unchanged } from './edit.ts'
 
@@ -70,7 +69,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     if (Object.is(next, base)) return revert()
     const save = { value: next }
     latestSave.current = save
-    const id = randomId()
+    const id = idFor(place, String(afterFailure))
     setEdit({ base, draft: next, status: 'saving', error: '' })
     if (place !== undefined) sendText(id, place, String(afterFailure))
     const isLatest = () => latestSave.current === save
