@@ -33,7 +33,7 @@ const whole: BotProfileCardProps = {
   onMessage: wait,
   onEdit: wait,
   onShare: wait,
-  onRemix: wait,
+  onRemix: () => wait().then(() => true),
   onOpenComputer: () => {},
   onDismiss: wait,
   following: false,

@@ -13,6 +13,12 @@ import { useBusy } from './use-busy.ts'
 
 type ChannelType = 'text' | 'voice'
 
+/**
+ * What a dialog waits for before it closes. The promise gives what came of it and rejects when nothing did: a failure that
+ * somebody has swallowed gives nothing, which doesn't fit. Who answers nothing at once looks after the text themselves.
+ */
+export type Saving = void | Promise<NonNullable<unknown>>
+
 type NameDialogProps = {
   readonly title: string
   readonly description?: string
@@ -27,7 +33,7 @@ type NameDialogProps = {
   readonly optional?: boolean
   readonly maxLength?: number
   /** Gets the name without blanks around it. */
-  readonly onSubmit: (name: string, type: ChannelType) => unknown
+  readonly onSubmit: (name: string, type: ChannelType) => Saving
   readonly onClose: () => void
 }
 
@@ -41,7 +47,7 @@ export function NameDialog(props: NameDialogProps) {
   const isMissing = !name && !optional
   const [isBusy, save] = useBusy(async () => {
     try {
-      const { isHere } = await waitHere(Promise.try(onSubmit, name, type))
+      const { isHere } = await waitHere(Promise.try<unknown, [string, ChannelType]>(onSubmit, name, type))
       if (isHere) onClose()
     } catch (error) {
       defaultToaster.error(failureMessage(error, "Couldn't save"))

@@ -10,6 +10,7 @@ import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } fr
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
+import type { Saving } from './name-dialog.tsx'
 import { SubmitButton } from './submit-button.tsx'
 import { useBusy } from './use-busy.ts'
 
@@ -39,7 +40,7 @@ type ReportDialogProps = {
   /** Where it happened, if that was in a server. */
   readonly serverName?: string
   /** A failure is shown as a notice. */
-  readonly onSend: (report: Report) => unknown
+  readonly onSend: (report: Report) => Saving
   readonly onClose: () => void
 }
 
@@ -48,7 +49,9 @@ export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDia
   const [note, setNote] = useState('')
   const [toOperator, setToOperator] = useState(serverName === undefined)
   const [isBusy, send] = useBusy(async (report: Report) => {
-    const { answer: isSent, isHere } = await waitHere(toastFailure(Promise.try(onSend, report).then(() => true)))
+    const { answer: isSent, isHere } = await waitHere(
+      toastFailure(Promise.try<unknown, [Report]>(onSend, report).then(() => true)),
+    )
     if (isSent && isHere) onClose()
   })
   const submit = (event: SubmitEvent) => {

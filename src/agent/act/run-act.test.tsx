@@ -166,6 +166,12 @@ const refusals: readonly Refusal[] = [
     message: 'setValue on Name (c) takes at most 3 characters, not 7.',
   },
   {
+    why: 'gives a date that the field can’t read',
+    page: <InputRoot type="date" aria-label="Due date" defaultValue="2027-01-04" />,
+    steps: [['Due date', 'setValue', 'next Friday']],
+    message: 'setValue on Due date (c) takes text like "2027-01-08", not "next Friday".',
+  },
+  {
     why: 'gives an item that isn’t there',
     page: <Select label="Size" options={['Small', 'Large']} />,
     steps: [['Size', 'setValue', 'Huge']],

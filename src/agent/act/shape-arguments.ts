@@ -60,9 +60,28 @@ function textArgument({ component }: Pick<PlannedAction, 'component'>, text: unk
   const called = calledIn(component)
   if (typeof text !== 'string') throw new AgentError(`setValue on ${called} takes text, not ${jsonText(text)}.`)
   const field = component.parts.map(({ el }) => el).find(el => 'maxLength' in el)
+  const form = field instanceof HTMLInputElement ? formFor(field.type, text) : undefined
+  if (form) throw new AgentError(`setValue on ${called} takes text like ${jsonText(form)}, not ${jsonText(text)}.`)
   const maxLength = field && 'maxLength' in field ? Number(field.maxLength) : -1
   if (maxLength < 0 || text.length <= maxLength) return text
   throw new AgentError(`setValue on ${called} takes at most ${maxLength} characters, not ${text.length}.`)
+}
+
+const FORMS = new Map([
+  ['date', '2027-01-08'],
+  ['time', '17:00'],
+  ['datetime-local', '2027-01-08T17:00'],
+  ['month', '2027-01'],
+  ['week', '2027-W01'],
+  ['number', '12.5'],
+])
+
+/** The form that the field wants, if it can't read the text: the browser would empty it, and what is saved with it. */
+function formFor(type: string, text: string): string | undefined {
+  const form = FORMS.get(type)
+  if (!form || text === '') return undefined
+  const probe = Object.assign(document.createElement('input'), { type, value: text })
+  return probe.value === '' ? form : undefined
 }
 
 /** One text stands for a list with it, but no other value does. */

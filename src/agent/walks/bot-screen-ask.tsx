@@ -1,41 +1,58 @@
-import { useState } from 'react'
-import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { useEffect, useState } from 'react'
+import { announce } from '#kit/collections/announcer.ts'
+import { isTextEntry } from '#kit/core/input/page.ts'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
-import {
-  MwAlertDialogContent,
-  MwAlertDialogDescription,
-  MwAlertDialogFooter,
-  MwAlertDialogHeader,
-  MwAlertDialogTitle,
-} from '#design/overlays/alert-dialog.tsx'
+import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { irreversible } from '../components/confirm-text.ts'
-import { screenAsks } from '../screen-tool/screen-stores.ts'
+import { type ScreenAsk, screenAsks } from '../screen-tool/screen-stores.ts'
 import { useStore } from '#src/lib/use-store.ts'
 
-/** Asks the person about a bot's change that only they may allow: the oldest first. */
+/**
+ * Asks the person about a bot's change that only they may allow: the oldest first. No key answers that was meant for
+ * something else: who is writing goes on, and for others the question has the focus, not one of its buttons.
+ */
 export function BotScreenAsk() {
   const [ask] = useStore(screenAsks)
   // Its words stay while the dialog closes.
-  const [last, setLast] = useState(ask)
-  if (ask && ask !== last) setLast(ask)
+  const [{ last, isWriting }, setLast] = useState(() => asNow(ask))
+  if (ask && ask !== last) setLast(asNow(ask))
   const { bot, action, label, sentence } = last ?? {}
   const deed = action === 'press' ? 'press' : 'change'
+  const title = `${bot} wants to ${deed} ${label ? `“${label}”` : 'something'}`
+  useEffect(() => {
+    // Screen readers read only what gets the focus.
+    if (ask && isWriting) announce(`${title}. ${sentence}`)
+  }, [ask, isWriting, title, sentence])
   return (
-    <AlertDialogRoot open={ask !== undefined} onOpenChange={isOpen => !isOpen && ask?.answer(false)}>
-      <MwAlertDialogContent data-agent-hidden="">
-        <MwAlertDialogHeader data-slot="bot-screen-ask">
-          <MwAlertDialogTitle>{`${bot} wants to ${deed} ${label ? `“${label}”` : 'something'}`}</MwAlertDialogTitle>
-          <MwAlertDialogDescription>{sentence}</MwAlertDialogDescription>
-        </MwAlertDialogHeader>
-        <MwAlertDialogFooter>
+    <DialogRoot
+      open={ask !== undefined}
+      modal={!isWriting}
+      closeOnOutsidePress={false}
+      onOpenChange={isOpen => !isOpen && ask?.answer(false)}
+    >
+      <MwDialogContent
+        role="alertdialog"
+        data-agent-hidden=""
+        showCloseButton={false}
+        initialFocus={isWriting ? 'none' : 'content'}
+      >
+        <MwDialogHeader data-slot="bot-screen-ask">
+          <MwDialogTitle>{title}</MwDialogTitle>
+          <MwDialogDescription>{sentence}</MwDialogDescription>
+        </MwDialogHeader>
+        <MwDialogFooter>
           <Button variant="outline" onClick={() => ask?.answer(false)}>
             Not now
           </Button>
           <Button data-agent-confirm={irreversible('Go ahead')} onClick={() => ask?.answer(true)}>
             Go ahead
           </Button>
-        </MwAlertDialogFooter>
-      </MwAlertDialogContent>
-    </AlertDialogRoot>
+        </MwDialogFooter>
+      </MwDialogContent>
+    </DialogRoot>
   )
 }
+
+const asNow = (last: ScreenAsk | undefined) => ({ last, isWriting: isTextEntry(document.activeElement) })

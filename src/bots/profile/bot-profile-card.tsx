@@ -42,7 +42,7 @@ export type BotProfileCardProps = BotRoutinesProps & {
   readonly onShowFiles?: BotFilesProps['onOpen']
   readonly onDownload?: BotFilesProps['onDownload']
   readonly onDownloadAll?: () => Promise<void>
-  readonly onRemix?: (request: string) => Promise<void>
+  readonly onRemix?: (request: string) => Promise<NonNullable<unknown>>
   readonly onMessage?: () => Promise<void>
   readonly onEdit?: () => Promise<void>
   readonly onShare?: () => Promise<void>

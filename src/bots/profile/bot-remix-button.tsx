@@ -5,7 +5,7 @@ import { NameDialog } from '#src/forms/name-dialog.tsx'
 
 type BotRemixButtonProps = {
   readonly name: string
-  readonly onRemix: (request: string) => Promise<void>
+  readonly onRemix: (request: string) => Promise<NonNullable<unknown>>
   readonly className?: string
 }
 

@@ -23,11 +23,11 @@ export async function sendMessageReport(
   client: ModuleClient,
   reportMessage: ModerationCommands['reportMessage'],
   { room, channelId, messageId, message, reason, note, toOperator }: ReportedMessage,
-): Promise<void> {
+) {
   const snapshot = message ? snapshotOf(message) : await readSnapshot(client, messageId, toPlaceId(channelId, room))
   const report = { channelId, messageId, targetUser: snapshot.authorId, reason, toOperator, snapshot }
   const server = room.startsWith('dm:') ? {} : { serverId: room }
-  await resultOf(reportMessage({ ...report, ...server, ...(note && { note }) }, { direct: true }).result)
+  return resultOf(reportMessage({ ...report, ...server, ...(note && { note }) }, { direct: true }).result)
 }
 
 const snapshotOf = ({ text, author_id, author_name, created_at, attachments }: ChatNativeMessage) => ({

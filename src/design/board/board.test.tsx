@@ -138,7 +138,8 @@ test('a finger scrolls on a card, and drags it by its grip', async () => {
 test('a card that people may not move, agents may not either', () => {
   const controller = createController<ApiOf<typeof board>>()
   render(<TestBoard disabled={card => card === 'a'} controller={controller} />)
-  expect(withSource('agent', () => controller.move('a', 'done', 0))).toBe(false)
+  expect(() => withSource('agent', () => controller.move('a', 'done', 0))).toThrow('may not move this card')
+  expect(() => withSource('agent', () => controller.move('b', 'nowhere', 0))).toThrow('No column "nowhere"')
   expect(withSource('agent', () => controller.move('b', 'done', 0))).toBe(true)
   expect(controller.move('a', 'done', 0)).toBe(true)
 })

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
-import { failureMessage, toastFailure } from '#src/backend/backend.ts'
+import { failureMessage, toastFailure, withFailureMessage } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
@@ -139,7 +139,12 @@ export function useWorkspaceThreadActions(around: Around) {
             initial={asked.row.chat.name}
             action="Rename"
             maxLength={MAX_NAME}
-            onSubmit={title => void update(settleCommand(commands.rename({ id: asked.row.id, title })))}
+            onSubmit={async title => {
+              const { id } = asked.row
+              const renamed = await withFailureMessage(settleCommand(commands.rename({ id, title })), NOT_UPDATED)
+              void refetch()
+              return renamed
+            }}
             onClose={close}
           />
         )}

@@ -54,9 +54,10 @@ export function CreateChannel({ request, server, workspace, onClose }: ServerDia
         )
         if (kind === 'text') arriveAt(creating)
         const channelId = await creating
-        if (kind === 'voice') return // one joins it, and goes nowhere
+        if (kind === 'voice') return channelId // one joins it, and goes nowhere
         markChannelCreated(channelId)
         workspace.navigate(`/channels/${serverId}/${channelId}`)
+        return channelId
       }}
       onClose={onClose}
     />

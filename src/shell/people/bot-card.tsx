@@ -79,10 +79,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
         }
         onFace={canEdit ? changeFace : undefined}
         onMessage={message}
-        onRemix={async request => {
-          const text = `/bot remix ${name} ${request}`
-          await toastFailure(settleCommand(messages.send({ placeId, text }, direct)))
-        }}
+        onRemix={request => settleCommand(messages.send({ placeId, text: `/bot remix ${name} ${request}` }, direct))}
         onEdit={canEdit ? () => toastFailure(Promise.try(openSetup, home, bot)) : undefined}
         onShare={canEdit ? share.open : undefined}
         onOpenComputer={onOpenComputer}

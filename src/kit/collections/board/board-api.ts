@@ -39,6 +39,8 @@ export function createBoardApi(context: ComponentContext<BoardOptions, BoardStat
     const element = context.element('card-action', card) ?? context.element('card', card)
     return element !== undefined && containsComposed(element, deepActiveElement(element.ownerDocument))
   }
+  const cards = () => Object.values(store.get().value).flat()
+  const textOf = (card: string) => context.element('card', card)?.textContent ?? ''
   const timers = new Set<ReturnType<typeof setTimeout>>()
   context.onDestroy(() => timers.forEach(clearTimeout))
 
@@ -57,8 +59,25 @@ export function createBoardApi(context: ComponentContext<BoardOptions, BoardStat
       })
       timers.add(timer)
     },
-    /** Moves a card at once. Agents can't move one that the person may not pick up. */
-    move: (card: string, column: string, index: number): boolean =>
-      !(isAgentSource() && context.options().disabled?.(card)) && transfer.move(card, column, index),
+    /** The cards with their names. */
+    items: () => cards().map(value => ({ value, label: context.options().label?.(value) ?? textOf(value) })),
+    /** Moves a card at once. Agents name what they see, and can't move what the person may not pick up. */
+    move(card: string, column: string, index = 0): boolean {
+      if (!isAgentSource()) return transfer.move(card, column, index)
+      const { disabled, listLabel = name => name } = context.options()
+      const columns = Object.keys(store.get().value)
+      const toColumn = columns.find(name => name === column || isSameText(listLabel(name), column))
+      if (toColumn === undefined)
+        throw new Error(`No column "${column}". There are ${columns.map(listLabel).join(', ')}.`)
+      const named = cards().filter(key => key === card || textOf(key).includes(card))
+      const [moved] = named
+      if (moved === undefined || named.length > 1) {
+        throw new Error(`${moved === undefined ? 'No card says' : 'Several cards say'} "${card}".`)
+      }
+      if (disabled?.(moved)) throw new Error('The person may not move this card.')
+      return transfer.move(moved, toColumn, index)
+    },
   }
 }
+
+const isSameText = (a: string, b: string) => a.toLowerCase() === b.trim().toLowerCase()

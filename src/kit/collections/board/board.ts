@@ -133,7 +133,7 @@ export const board = defineComponent({
       attrs: (_, { id }) => ({ id: instructionsId(id), hidden: '' }),
     }),
   }),
-  agent: { actions: ['move'] },
+  agent: { actions: ['move'], items: api => api.items() },
 })
 
 const HANDLE = '[data-slot="board-card-handle"]'
