@@ -77,7 +77,7 @@ const isWithoutText = (type: unknown): type is XmlElement =>
 /** Makes a shared document say what a Markdown text says, and leaves alone what it says already. */
 export const writeMarkdown = (doc: Doc, text: string): void => writeContent(doc, contentOf(text))
 
-const contentOf = (text: string): JSONContent => (text.trim() ? markdown.parse(text) : emptyDocument)
+export const contentOf = (text: string): JSONContent => (text.trim() ? markdown.parse(text) : emptyDocument)
 
 function writeContent(doc: Doc, content: JSONContent) {
   const stopGivingText = giveLinesText(doc)

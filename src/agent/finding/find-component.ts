@@ -23,11 +23,14 @@ export const findComponent = (name: string, candidates: readonly ShownComponent[
   readPage(() => find(name, candidates, purpose))
 
 function find(name: string, candidates: readonly ShownComponent[], purpose: Purpose): ShownComponent {
-  const named = candidates.find(({ entry }) => entry.ref === name)
-  if (named) return named
+  const known = candidates.find(({ entry }) => entry.ref === name)
+  if (known) return known
   for (const tier of TIERS) {
-    const matching = candidates.filter(component => tier(component, name))
-    if (matching.length === 0) continue
+    const named = candidates.filter(component => tier(component, name))
+    if (named.length === 0) continue
+    // Whoever names something while a dialog is open doesn't mean what lies behind it.
+    const inFront = named.length > 1 ? named.filter(component => !isCovered(component)) : []
+    const matching = inFront.length > 0 ? inFront : named
     const meant = matching.length === 1 ? matching[0] : tellApart(matching, name, purpose)
     if (meant) return meant
     throw ambiguous(name, matching)

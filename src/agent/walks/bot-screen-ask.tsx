@@ -1,10 +1,15 @@
 import { useEffect, useState } from 'react'
 import { announce } from '#kit/collections/announcer.ts'
 import { isTextEntry } from '#kit/core/input/page.ts'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import {
+  MwAlertDialogContent,
+  MwAlertDialogDescription,
+  MwAlertDialogFooter,
+  MwAlertDialogHeader,
+  MwAlertDialogTitle,
+} from '#design/overlays/alert-dialog.tsx'
 import { irreversible } from '../components/confirm-text.ts'
 import { type ScreenAsk, screenAsks } from '../screen-tool/screen-stores.ts'
 import { useStore } from '#src/lib/use-store.ts'
@@ -26,32 +31,22 @@ export function BotScreenAsk() {
     if (ask && isWriting) announce(`${title}. ${sentence}`)
   }, [ask, isWriting, title, sentence])
   return (
-    <DialogRoot
-      open={ask !== undefined}
-      modal={!isWriting}
-      closeOnOutsidePress={false}
-      onOpenChange={isOpen => !isOpen && ask?.answer(false)}
-    >
-      <MwDialogContent
-        role="alertdialog"
-        data-agent-hidden=""
-        showCloseButton={false}
-        initialFocus={isWriting ? 'none' : 'content'}
-      >
-        <MwDialogHeader data-slot="bot-screen-ask">
-          <MwDialogTitle>{title}</MwDialogTitle>
-          <MwDialogDescription>{sentence}</MwDialogDescription>
-        </MwDialogHeader>
-        <MwDialogFooter>
+    <AlertDialogRoot open={ask !== undefined} modal={!isWriting} onOpenChange={isOpen => !isOpen && ask?.answer(false)}>
+      <MwAlertDialogContent data-agent-hidden="" initialFocus={isWriting ? 'none' : 'content'}>
+        <MwAlertDialogHeader data-slot="bot-screen-ask">
+          <MwAlertDialogTitle>{title}</MwAlertDialogTitle>
+          <MwAlertDialogDescription>{sentence}</MwAlertDialogDescription>
+        </MwAlertDialogHeader>
+        <MwAlertDialogFooter>
           <Button variant="outline" onClick={() => ask?.answer(false)}>
             Not now
           </Button>
           <Button data-agent-confirm={irreversible('Go ahead')} onClick={() => ask?.answer(true)}>
             Go ahead
           </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+        </MwAlertDialogFooter>
+      </MwAlertDialogContent>
+    </AlertDialogRoot>
   )
 }
 

@@ -1,4 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
+import { useId } from 'react'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
@@ -24,34 +25,45 @@ type TilesProps = {
 }
 
 /** Things to begin with, each a press away. */
-export const SetupActionTiles = ({ actions, delay = 0 }: TilesProps) => (
-  <MwGrid tile="large" gap={3}>
-    {actions.map(({ icon, title, body, onClick, done = false }, index) => (
-      <Item
-        key={title}
-        variant="outline"
-        interactive
-        render={<ButtonRoot onClick={onClick} />}
-        {...stylex.props(styles.tile, entrances.rise, afterSteps(delay + index * TILE_STEPS))}
-      >
-        <MwItemMedia variant="icon" size="tall">
-          <MwIcon name={icon} />
-        </MwItemMedia>
-        <MwItemContent>
-          <MwItemTitle>
-            {title}
-            {done && (
-              <span role="img" aria-label="Done" {...stylex.props(styles.done, entrances.scaleIn)}>
-                <MwIcon name="check" size="small" />
-              </span>
-            )}
-          </MwItemTitle>
-          <MwItemDescription wrap>{body}</MwItemDescription>
-        </MwItemContent>
-      </Item>
-    ))}
-  </MwGrid>
-)
+export function SetupActionTiles({ actions, delay = 0 }: TilesProps) {
+  const id = useId()
+  return (
+    <MwGrid tile="large" gap={3}>
+      {actions.map(({ icon, title, body, onClick, done = false }, index) => (
+        <Item
+          key={title}
+          variant="outline"
+          interactive
+          render={
+            <ButtonRoot
+              aria-label={done ? `${title}, done` : title}
+              aria-describedby={`${id}-${index}`}
+              onClick={onClick}
+            />
+          }
+          {...stylex.props(styles.tile, entrances.rise, afterSteps(delay + index * TILE_STEPS))}
+        >
+          <MwItemMedia variant="icon" size="tall">
+            <MwIcon name={icon} />
+          </MwItemMedia>
+          <MwItemContent>
+            <MwItemTitle>
+              {title}
+              {done && (
+                <span role="img" aria-label="Done" {...stylex.props(styles.done, entrances.scaleIn)}>
+                  <MwIcon name="check" size="small" />
+                </span>
+              )}
+            </MwItemTitle>
+            <MwItemDescription id={`${id}-${index}`} wrap>
+              {body}
+            </MwItemDescription>
+          </MwItemContent>
+        </Item>
+      ))}
+    </MwGrid>
+  )
+}
 
 const styles = stylex.create({
   tile: {

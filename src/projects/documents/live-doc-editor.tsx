@@ -49,7 +49,13 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer }: LiveD
   return (
     <MwStack gap={3}>
       {opened && <LiveDocHead {...opened} canEdit={canEdit} />}
-      <Readable ref={surface} data-live-doc-editor="true" data-agent-subject={record.title} {...writesTo(record.id)} />
+      <Readable
+        ref={surface}
+        onWrite={(markdown, isBelow) => opened?.write(markdown, isBelow)}
+        data-live-doc-editor="true"
+        data-agent-subject={record.title}
+        {...writesTo(record.id)}
+      />
     </MwStack>
   )
 }

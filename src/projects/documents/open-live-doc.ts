@@ -11,6 +11,7 @@ import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
 import { refuseFiles } from '#src/conversation/composer/refuse-files.ts'
 import {
+  contentOf,
   documentExtensions,
   giveLinesText,
   normalMarkdown,
@@ -141,6 +142,13 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       stored = text
       revisions.begin(normalMarkdown(text))
       follow()
+    },
+    /** Writes Markdown into the editor, in the place of all that it shows or below. */
+    write(text: string, isBelow: boolean) {
+      if (!editor.isEditable) throw new Error('Nobody can write in this document now.')
+      const content = contentOf(text)
+      if (isBelow) editor.commands.insertContentAt(editor.state.doc.content.size, content.content ?? [])
+      else editor.commands.setContent(content)
     },
     close() {
       revisions.stop()
