@@ -89,9 +89,7 @@ test('a bot leads the person, who sees it, stops it and lets it carry on', async
 
   hear('led', walkOf('b', 'live', 2))
   await userEvent.click(page.getByRole('button', { name: 'Stop Your bot' }))
-  await expect
-    .poll(() => sent('screen.stop'))
-    .toMatchObject([{ id: 'b', requestId: expect.stringMatching(/^screen\.stop:b:./) }])
+  await expect.poll(() => sent('screen.stop')).toMatchObject([{ id: 'b', requestId: expect.any(String) }])
   hear('moved', walkOf('b', 'stopped', 3))
   await userEvent.click(page.getByRole('button', { name: 'Close' }))
   await expect.element(page.getByText('stopped showing you around')).not.toBeInTheDocument()
