@@ -69,7 +69,8 @@ export function watchUndo(document: Document): () => void {
 type FieldSteps = ReturnType<typeof createFieldSteps>
 
 function createFieldSteps(field: TextField) {
-  const history = createUndoHistory(field.value)
+  // A word is one step, however slowly it was typed.
+  const history = createUndoHistory(field.value, { groupDelay: Infinity })
   let latest = field.value
   /** Where the last edit ended: what goes on there belongs to it. */
   let end: number | null = null
