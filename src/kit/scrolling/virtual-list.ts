@@ -5,6 +5,7 @@ import { createItemOffsets, type ItemKey } from './item-offsets.ts'
 import { placesOf, rowThatStays } from './kept-place.ts'
 import { createRowCopies } from './row-copies.ts'
 import { createRowElements, type RowSize } from './row-elements.ts'
+import { NO_ROWS, rowsToShow } from './rows-to-show.ts'
 import { createScrollShift } from './scroll-shift.ts'
 import { type ScrollAlign, scrollTarget } from './scroll-target.ts'
 
@@ -38,16 +39,6 @@ export type VirtualListOptions = {
 }
 export type VirtualList = ReturnType<typeof createVirtualList>
 
-type Shown = {
-  readonly items: readonly VirtualItem[]
-  /** The first and the last row around what is in view. */
-  readonly range: readonly [first: number, last: number]
-  /** The length of all rows. */
-  readonly size: number
-}
-
-const NOTHING: Shown = { items: [], range: [-1, -1], size: 0 }
-
 /**
  * Decides which rows of a long list are on the page, and keeps what is read in its place. The page draws them, gives each
  * to `measure`, and calls `measureDrawn` when all are there, and `refresh` when there are others. It must read `items`
@@ -59,7 +50,7 @@ export function createVirtualList(options: VirtualListOptions) {
   const offsets = createItemOffsets({ count, key, estimate: options.estimate })
   const listeners = createListeners()
   let scroller: HTMLElement | undefined
-  let shown = NOTHING
+  let shown = NO_ROWS
   /** What is in view, from the start of the first row. */
   let view = { start: 0, size: 0 }
   let isUpwards = false
@@ -112,7 +103,9 @@ export function createVirtualList(options: VirtualListOptions) {
 
   const update = () => {
     offsets.update()
-    const next = rowsToShow()
+    const kept = [...(keep?.() ?? []), ...held.indexes()]
+    const next = rowsToShow({ offsets, key, view, overscan, kept, isFound: copies.isFound })
+    askForMore(next.last)
     const isSame =
       next.items.length === shown.items.length &&
       next.items.every((item, at) => shallowEqual(item, shown.items[at] ?? {}))
@@ -121,30 +114,12 @@ export function createVirtualList(options: VirtualListOptions) {
     if (!isSame) copies.follow()
     if (hasChanged) listeners.tell()
   }
-  const rowsToShow = (): Shown => {
+  const askForMore = (last: number) => {
     const length = offsets.count()
-    if (length === 0) {
-      endCount = undefined
-      return NOTHING
-    }
-    const first = offsets.firstBeyond(Math.max(0, view.start))
-    let last = first
-    while (last < length - 1 && offsets.endOf(last) < view.start + view.size) last++
-    if (onEnd && last >= length - 1 - endThreshold && endCount !== length) {
-      endCount = length
-      queueMicrotask(onEnd)
-    }
-    const range = [Math.max(0, first - overscan), Math.min(length - 1, last + overscan)] as const
-    const kept = [...(keep?.() ?? []), ...held.indexes()].filter(index => index >= 0 && index < length)
-    const indexes = new Set(kept)
-    for (let index = range[0]; index <= range[1]; index++) indexes.add(index)
-    const items = [...indexes]
-      .sort((a, b) => a - b)
-      .map((index): VirtualItem => {
-        const item = { index, key: key(index), start: offsets.startOf(index), size: offsets.sizeOf(index) }
-        return copies.isFound(item.key) ? { ...item, found: true } : item
-      })
-    return { items, range, size: offsets.total() }
+    if (length === 0) endCount = undefined
+    if (!onEnd || length === 0 || last < length - 1 - endThreshold || endCount === length) return
+    endCount = length
+    queueMicrotask(onEnd)
   }
 
   const refresh = () => {
