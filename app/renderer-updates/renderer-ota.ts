@@ -7,6 +7,7 @@ import { normalizeRendererPath } from './bundle-path.ts'
 import { downloadMissingBlobs, fetchManifest, type ReleaseSource } from './downloads.ts'
 import { SHELL_API, type RendererManifest } from './manifest.ts'
 import { verifyRendererManifestSignature, type PinnedKeys } from './signature.ts'
+import { createQueue } from '#src/lib/in-turn.ts'
 import { storedBundle, type ActiveState } from './stored-bundle.ts'
 
 const PROBATION_MS = 15_000
@@ -45,7 +46,7 @@ export class RendererOta {
   readonly #blobs: string
   readonly #stored: ReturnType<typeof storedBundle>
   readonly #loaded: Promise<void>
-  #lastChange: Promise<unknown>
+  readonly #changes = createQueue()
   #channel: UpdateChannel
   #active: ActiveState | undefined
   #staged: ActiveState | undefined
@@ -62,7 +63,6 @@ export class RendererOta {
       // The pages wait for this: they must get the shipped files.
       console.error('[harborloom] The stored renderer bundle can’t be used', error)
     })
-    this.#lastChange = this.#loaded
   }
 
   /** Done when it is known which bundle is active. */
@@ -233,9 +233,10 @@ export class RendererOta {
 
   /** Changes of the active bundle wait for each other, and first for the stored state. */
   #inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
-    const result = this.#lastChange.then(change)
-    this.#lastChange = result.catch(() => {}) // whoever asked for the change hears of it
-    return result
+    return this.#changes(async () => {
+      await this.#loaded
+      return change()
+    })
   }
 }
 

@@ -16,3 +16,9 @@ export function createTurns(): InTurn {
     return done
   }
 }
+
+/** The same for work that all touches one thing. A failure doesn't stop what follows. */
+export function createQueue() {
+  const inTurn = createTurns()
+  return <Value>(work: () => Promise<Value>): Promise<Value> => inTurn([''], () => Promise.try(work))
+}

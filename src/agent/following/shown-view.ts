@@ -1,4 +1,4 @@
-import { createCallQueue } from '../tools/call-queue.ts'
+import { createQueue } from '#src/lib/in-turn.ts'
 import { applyFollow, applyFollowLate } from './applying.ts'
 import { followHost } from './follow-host.ts'
 import type { FollowSnapshot, FollowUiEntry, ToFollower } from './follow-messages.ts'
@@ -21,7 +21,7 @@ type ViewOptions = {
 
 /** Keeps what a leader shows, and shows it on this page, one message after the other. */
 export function createShownView({ isDrifted, onShow, askForSnapshot }: ViewOptions) {
-  const enqueue = createCallQueue()
+  const enqueue = createQueue()
   let view: FollowSnapshot | undefined
   /** Ends what belongs to an older view. */
   let applying = new AbortController()

@@ -1,7 +1,7 @@
 import { isRecord } from '#core/json-schema.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 import { errorText } from '../components/error-text.ts'
-import { createCallQueue } from '../tools/call-queue.ts'
+import { createQueue } from '#src/lib/in-turn.ts'
 import { actOnScreen } from './act-on-screen.ts'
 import { takePersonChanges, watchPersonChanges } from './person-changes.ts'
 import { readScreen } from './read-screen.ts'
@@ -14,7 +14,7 @@ import { suggestValues } from './suggest-values.ts'
 export type ScreenAnswer = { readonly ok: boolean; readonly output: string }
 
 const USUAL_LIMIT = 38_000
-const enqueue = createCallQueue()
+const enqueue = createQueue()
 
 /** Runs a bot's call on this page, one after the other. What goes wrong is told in the answer. */
 export const runScreenCall = (call: ScreenCall, signal: AbortSignal, limit = USUAL_LIMIT): Promise<ScreenAnswer> =>

@@ -10,7 +10,7 @@ import { type AgentCall, type AgentOptions, AgentPage } from '../finding/agent-p
 import { queryPage, type QueryInput, type QueryResult } from '../snapshot/query-page.ts'
 import { takeSnapshot } from '../snapshot/take-snapshot.ts'
 import { agentTools } from './agent-tools.ts'
-import { createCallQueue } from './call-queue.ts'
+import { createQueue } from '#src/lib/in-turn.ts'
 
 /** Reads and operates the page in somebody's name. */
 export type Agent = {
@@ -38,7 +38,7 @@ export const insideOf = ({ act }: Pick<Agent, 'act'>): AgentInside | undefined =
 export function createAgent(options: AgentOptions = {}): Agent {
   startAgentLayer()
   const page = new AgentPage(options)
-  const enqueue = createCallQueue()
+  const enqueue = createQueue()
   const run = <T>(call: AgentCall, work: () => Promise<T>) =>
     enqueue(async () => {
       page.call = call

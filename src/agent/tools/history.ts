@@ -5,7 +5,7 @@ import { watchChanges } from '#kit/core/state/watch-changes.ts'
 import { setterOf } from '../components/component-interface.ts'
 import { REDACTED } from '../components/component-state.ts'
 import { agentRegistry } from '../components/registry.ts'
-import { createCallQueue } from './call-queue.ts'
+import { createQueue } from '#src/lib/in-turn.ts'
 import { type Agent, insideOf } from './create-agent.ts'
 
 export type HistoryEntry = Pick<AgentChange, 'ref' | 'key' | 'value' | 'previous' | 'source' | 'reason'> & {
@@ -35,7 +35,7 @@ export function createHistory(agent: Agent, options: HistoryOptions = {}) {
   if (!inside) throw new Error('createHistory requires an agent with the original act method returned by createAgent.')
   const { keys = ['value', 'checked', 'pressed'], coalesce = true, within } = options
   const listeners = new Set<() => void>()
-  const enqueue = createCallQueue()
+  const enqueue = createQueue()
   /** What is being restored right now. */
   const restoring = new Set<string>()
   let entries: readonly HistoryEntry[] = []

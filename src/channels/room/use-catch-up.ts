@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { callContract, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { createLatest } from '#src/lib/latest.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import type { CatchUpBullet, CatchUpSource } from './catch-up.ts'
 
@@ -20,25 +21,24 @@ export function useCatchUp(where: string, isCurrent: () => boolean) {
   const { client } = useModulesConnection()
   const [shown, setShown] = useState<ShownCatchUp>()
   /** What may still show a result: replaced by the next request, and gone with the place. */
-  const lease = useRef<object>(undefined)
-  const source = useRef<object>(undefined)
+  const [beginRun] = useState(createLatest)
+  const [beginOpening] = useState(createLatest)
 
   const drop = () => {
-    lease.current = undefined
-    source.current = undefined
+    beginRun()
+    beginOpening()
     setShown(undefined)
   }
   useEffect(() => drop, [where])
 
   const run = async (build: () => Promise<ShownCatchUp>) => {
-    const own = {}
-    lease.current = own
+    const isLatest = beginRun()
     setShown({ text: null, bullets: [] })
     try {
       const built = await build()
-      if (lease.current === own && isCurrent()) setShown(built)
+      if (isLatest() && isCurrent()) setShown(built)
     } catch (error) {
-      if (lease.current !== own) return
+      if (!isLatest()) return
       setShown(undefined)
       throw error
     }
@@ -47,15 +47,14 @@ export function useCatchUp(where: string, isCurrent: () => boolean) {
   /** Finds the message of a source. Only the last one that was asked for opens. */
   const openSource = async (wanted: CatchUpSource, open: (found: FoundSource) => void) => {
     if (!shown?.bullets.some(({ sources }) => sources.includes(wanted)) || !isCurrent()) return
-    const own = {}
-    source.current = own
+    const isLatest = beginOpening()
     const { id, channel_id, created_at, room, parent_id } = wanted
     const placeId = toPlaceId(channel_id, room)
     const isThere = await callContract(client, message, 'get', { id, placeId }).then(
       () => true,
       () => false,
     )
-    if (source.current !== own) return
+    if (!isLatest()) return
     if (isThere) open({ id, channel_id, created_at, room, parent_id })
     else toastNoSource()
   }

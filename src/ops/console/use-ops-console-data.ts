@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { CommandArguments } from '#core/command-types.ts'
 import type { ops } from '#modules/ops/contract.ts'
 import type { OpsFlag } from '#modules/ops/data.ts'
@@ -6,6 +6,7 @@ import { onTryAgain } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { createLatest } from '#src/lib/latest.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { type GrowthWindow, loadOpsData, opsClient, type OpsData } from './ops-data.ts'
 
@@ -20,12 +21,11 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
   const [growthWindow, setGrowthWindow] = useState<GrowthWindow>(7)
   const [error, setError] = useState<string>()
   const [loading, setLoading] = useState(true)
-  const loads = useRef(0)
+  const [beginLoad] = useState(createLatest)
   const [calls] = useState(() => opsClient(client))
 
   const load = async (windowDays = growthWindow) => {
-    const number = ++loads.current
-    const isNewest = () => loads.current === number
+    const isNewest = beginLoad()
     setLoading(true)
     setError(undefined)
     try {

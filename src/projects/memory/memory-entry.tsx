@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
 import { MwFieldLabel } from '#design/fields/field.tsx'
@@ -22,6 +22,7 @@ import {
 } from '#src/forms/autosave-field.tsx'
 import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
+import { createQueue } from '#src/lib/in-turn.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
@@ -141,7 +142,7 @@ function checkedKind(value: string) {
 function useSaveEntry(entry: Entry) {
   const { commands } = useRecords(memoryRecords)
   const saved = useRef(entry)
-  const last = useRef<Promise<unknown>>(Promise.resolve())
+  const [inTurn] = useState(createQueue)
   const save = async (fields: Partial<EntryFields>) => {
     const latest = saved.current.updatedAt > entry.updatedAt ? saved.current : entry
     const { placeId, name, description, type, text } = latest
@@ -150,10 +151,5 @@ function useSaveEntry(entry: Entry) {
     if (!settled.ok) throw new Error('Couldn’t save. Try again in a moment.')
     saved.current = settled.value
   }
-  return (fields: Partial<EntryFields>): Promise<void> => {
-    const next = last.current.then(() => save(fields))
-    // The next write doesn't care how this one ends.
-    last.current = next.catch(() => {})
-    return next
-  }
+  return (fields: Partial<EntryFields>): Promise<void> => inTurn(() => save(fields))
 }

@@ -1,6 +1,7 @@
 import { onTryAgain } from '#live/try-again.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 
 export type GitHubRepositoryChoice = {
@@ -71,12 +72,12 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
   let timer: ReturnType<typeof setTimeout> | undefined
   let followers = 0
   /** Only the latest run shows what it reads. */
-  let runs = 0
+  const beginRun = createLatest()
 
   const begin = () => {
     clearTimeout(timer)
-    const run = ++runs
-    return () => run === runs && followers > 0
+    const isLatest = beginRun()
+    return () => isLatest() && followers > 0
   }
   const show = (snapshot: Partial<GitHubSnapshot>) => shown.set({ ...loading, ...snapshot })
   const pollLater = () => (timer = setTimeout(() => void refresh(), POLL_MS))

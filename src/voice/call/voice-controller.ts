@@ -26,6 +26,7 @@ import { followModeration, isRemoved } from './moderation.ts'
 import { applyToMeeting, chooseDevices, micConstraints, openMicrophone } from './prepare-microphone.ts'
 import { showVoiceProblem, voiceProblem } from './voice-problem.ts'
 import type { VoiceActions, VoiceController } from './voice-snapshot.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import type { VoiceTarget } from './voice-target.ts'
 
 const JOIN_TIMEOUT_MS = 20_000
@@ -50,8 +51,8 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   const store = createCallStore()
   const gate = audio.createGate()
   let callAudio: CallAudio | undefined
-  let joins = 0
-  let watches = 0
+  const beginJoin = createLatest()
+  const beginWatch = createLatest()
   let cancelJoin: (() => Promise<void>) | undefined
   let unbind: Stop = () => {}
   let deafenedAt = -Infinity
@@ -71,9 +72,9 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
 
   async function changeCall(target: VoiceTarget): Promise<boolean> {
     const { pending } = store.get()
-    const mine = ++joins
+    const isLatest = beginJoin()
     const check = () => {
-      if (joins !== mine) throw SUPERSEDED
+      if (!isLatest()) throw SUPERSEDED
     }
     if (pending && pending.dmId !== target.channelId) direct.cancelPending()
     const log = joinLog()
@@ -94,8 +95,8 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
       return true
     } catch (error) {
       void undo()
-      log.end(joins === mine ? 'failed' : 'canceled')
-      if (joins !== mine) return false
+      log.end(isLatest() ? 'failed' : 'canceled')
+      if (!isLatest()) return false
       cancelJoin = undefined
       const problem = voiceProblem("Couldn't join voice", error, 'microphone')
       store.set({ ...OUTSIDE, failed: { target, problem } })
@@ -186,7 +187,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   function onRoomLeft({ state, error }: SelfEvents['roomLeft']): void {
     const { target, meeting } = store.get()
     if (state === 'left' || !meeting) return
-    joins++
+    beginJoin()
     if (target) void leaveRoom(client, target, meeting.self.peerId)
     goOutside()
     audio.playVoiceSound('leave')
@@ -229,7 +230,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   }
 
   async function leave(): Promise<void> {
-    joins++
+    beginJoin()
     direct.cancelPending()
     if (store.get().target) audio.playVoiceSound('leave')
     await leaveCurrent()
@@ -271,18 +272,18 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   }
 
   async function watch(target: VoiceTarget, userId: string): Promise<void> {
-    const mine = ++watches
+    const isLatest = beginWatch()
     const isThere = target.channelId === store.get().target?.channelId || (await join(target))
-    if (isThere && watches === mine) store.set({ callViewOpen: false, watching: userId })
+    if (isThere && isLatest()) store.set({ callViewOpen: false, watching: userId })
   }
 
   function stopWatching(): void {
-    watches++
+    beginWatch()
     store.set({ watching: null, callViewOpen: false, pendingOpen: false })
   }
 
   function openCall(): void {
-    watches++
+    beginWatch()
     store.set({ watching: null, callViewOpen: true })
   }
 
@@ -338,8 +339,8 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
         for (const stop of stops) stop()
         window.removeEventListener('online', notify)
         window.removeEventListener('offline', notify)
-        joins++
-        watches++
+        beginJoin()
+        beginWatch()
         direct.cancelPending()
         void leaveCurrent()
         snapshot = look()

@@ -1,3 +1,4 @@
+import { createQueue } from '#src/lib/in-turn.ts'
 import { stopTracks } from './microphone.ts'
 import { pickScreenStream } from './screen-stream.ts'
 import type { SfuClient } from './sfu-client.ts'
@@ -17,7 +18,10 @@ type Tools = {
 export function createOwnPictures({ self, client, isLeft, announce }: Tools) {
   const slots = createVideoSlots(client, announce)
 
-  const setCamera = inTurn(async (on: boolean): Promise<void> => {
+  const cameraInTurn = createQueue()
+  const shareInTurn = createQueue()
+
+  async function switchCamera(on: boolean): Promise<void> {
     if (on === self.videoEnabled || isLeft()) return
     if (on) {
       const stream = await navigator.mediaDevices.getUserMedia({ video: CAMERA })
@@ -33,9 +37,10 @@ export function createOwnPictures({ self, client, isLeft, announce }: Tools) {
     self.videoEnabled = on
     self.emit('videoUpdate', { videoEnabled: on })
     announce()
-  })
+  }
+  const setCamera = (on: boolean) => cameraInTurn(() => switchCamera(on))
 
-  const setShare = inTurn(async (on: boolean): Promise<void> => {
+  async function switchShare(on: boolean): Promise<void> {
     if (on === self.screenShareEnabled || isLeft()) return
     if (on) {
       const stream = await pickScreenStream()
@@ -63,17 +68,8 @@ export function createOwnPictures({ self, client, isLeft, announce }: Tools) {
     self.screenShareEnabled = on
     self.emit('screenShareUpdate', { screenShareEnabled: on })
     announce()
-  })
+  }
+  const setShare = (on: boolean) => shareInTurn(() => switchShare(on))
 
   return { ...slots, setCamera, setShare }
-}
-
-/** Lets one call wait for the one before. */
-function inTurn<Argument>(work: (argument: Argument) => Promise<void>): (argument: Argument) => Promise<void> {
-  let last: Promise<void> = Promise.resolve()
-  return argument => {
-    const run = last.then(() => work(argument))
-    last = run.catch(() => {}) // whoever asked hears of it
-    return run
-  }
 }

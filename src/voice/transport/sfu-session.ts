@@ -1,3 +1,4 @@
+import { createQueue } from '#src/lib/in-turn.ts'
 import { askSfu, SfuRefusal, type SfuServer } from './sfu-requests.ts'
 
 /** After so long without a connection it won't come back. */
@@ -31,15 +32,12 @@ export async function openSfuSession(server: SfuServer, iceServers: readonly RTC
   const ask = (method: 'POST' | 'PUT', path: string, body: object) =>
     askSfu(server, method, `sessions/${sessionId}/${path}`, body)
 
-  let last: Promise<unknown> = Promise.resolve()
-  const inTurn = <Value>(work: () => Promise<Value>): Promise<Value> => {
-    const run = last.then(() => {
+  const enqueue = createQueue()
+  const inTurn = <Value>(work: () => Promise<Value>): Promise<Value> =>
+    enqueue(async () => {
       if (isOver) throw new Error('This voice session is over')
       return work()
     })
-    last = run.catch(() => {}) // whoever asked hears of it
-    return run
-  }
   /** A negotiation that breaks off leaves the connection unusable. */
   const wholly = async <Value>(work: () => Promise<Value>): Promise<Value> => {
     try {
