@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { callContract, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { createLatest } from '#src/lib/latest.ts'
+import { useDepsEffect } from '#src/lib/use-effects.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import type { CatchUpBullet, CatchUpSource } from './catch-up.ts'
 
@@ -29,7 +30,7 @@ export function useCatchUp(where: string, isCurrent: () => boolean) {
     beginOpening()
     setShown(undefined)
   }
-  useEffect(() => drop, [where])
+  useDepsEffect([where], () => drop)
 
   const run = async (build: () => Promise<ShownCatchUp>) => {
     const isLatest = beginRun()
