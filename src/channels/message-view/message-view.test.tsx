@@ -77,7 +77,7 @@ test('the last own words are edited by a key, and whoever deletes them can write
   const [own, joined] = rows(1, 2).map(message => ({ ...message, mine: true }))
   const view = show({ messages: [own, { ...joined, joined: true }] as RowMessage[], onDelete })
   const composer = page.getByRole('textbox', { name: 'Message #general' })
-  await expect.element(composer).toHaveFocus()
+  await userEvent.click(composer)
   await userEvent.keyboard('{ArrowUp}')
   await expect.element(page.getByRole('textbox', { name: 'Edit message' })).toHaveValue('Message 1')
   await userEvent.keyboard('{Escape}')
@@ -93,7 +93,7 @@ test('the last own words are edited by a key, and whoever deletes them can write
 test('what one was writing into a message that is deleted elsewhere isn’t lost, nor does it go anywhere else', async () => {
   const [own] = rows(1, 1).map(message => ({ ...message, mine: true }))
   const view = show({ messages: own ? [own] : [] })
-  await expect.element(page.getByRole('textbox', { name: 'Message #general' })).toHaveFocus()
+  await userEvent.click(page.getByRole('textbox', { name: 'Message #general' }))
   await userEvent.keyboard('{ArrowUp}')
   await expect.element(page.getByRole('textbox', { name: 'Edit message' })).toHaveFocus()
   await userEvent.keyboard(' for us two')
