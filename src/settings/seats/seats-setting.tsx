@@ -77,7 +77,13 @@ export function SeatsSetting({ seats, own, requests = [], members = [], ...on }:
           <MwSettingRowLabel>{name} asked for a seat</MwSettingRowLabel>
           <MwSettingRowDescription>On {formatLongDate(at)}</MwSettingRowDescription>
           <MwSettingRowControl short kind="action">
-            <Button type="button" variant="ghost" size="small" onClick={() => on.onDecline(id)}>
+            <Button
+              type="button"
+              variant="ghost"
+              size="small"
+              data-agent-confirm={`Turns down ${name}’s request for a seat`}
+              onClick={() => on.onDecline(id)}
+            >
               Turn down
             </Button>
             <Button type="button" variant="outline" size="small" onClick={() => on.onApprove(id, name)}>
