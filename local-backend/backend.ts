@@ -20,6 +20,7 @@ import { triggerWebhookRoutes } from './endpoints/trigger-webhook.ts'
 import { uploadRoutes } from './endpoints/uploads.ts'
 import { webPageRoutes } from './endpoints/web-pages.ts'
 import { modules } from './modules/all.ts'
+import { logDeed } from './modules/deeds.ts'
 import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
 import { sweepPresence } from './places/presence.ts'
@@ -67,7 +68,7 @@ export async function startBackend(options: Options) {
   const store = openStore(file)
   const change = changesOf(store)
   change(makeSigningKey)
-  const run = commandsOf(modules, change)
+  const run = commandsOf(modules, change, logDeed)
   const call = callerOf(run)
   const faults = createFaults()
 

@@ -96,3 +96,32 @@ test('paid seats make a server a business, and its buyer has the first', async (
   const held = { scopeId: walletId, object: walletId, relation: 'seat', actorId: ann.id }
   expect(await ann.call(capability, 'check', held)).toMatchObject({ allowed: true })
 })
+
+test('a card leaves with who gave it, and the server’s log has all that changed what is paid', async () => {
+  const terms = { thresholdMicros: 5 * DOLLAR, amountMicros: 20 * DOLLAR, monthlyLimitMicros: 100 * DOLLAR }
+  const topUp = { payer: walletId, enabled: true, ...terms }
+  await ann.call(billing, 'setAutoTopUp', { ...topUp, userId: ann.id })
+  const seat = { scopeId: walletId, object: walletId, relation: 'seat', subject: `user:${bo.id}` }
+  for (const _ of ['pressed', 'again']) await ann.call(capability, 'grant', seat)
+  await ann.call(server, 'offerOwnership', { id: serverId, to: bo.id })
+  await bo.call(server, 'answerOwnership', { id: serverId, accept: true })
+
+  const { standing } = await bo.call(billing, 'walletStatus', { walletId })
+  expect(standing?.autoTopUp).toMatchObject({ enabled: false, offReason: expect.stringContaining('card') })
+  await expect(bo.call(billing, 'setAutoTopUp', { ...topUp, userId: bo.id })).rejects.toEqual(code('NEEDS_SAVED_CARD'))
+  const more = bo.call(billing, 'setSeats', { payer: walletId, quantity: 3 })
+  await expect(more).rejects.toEqual(code('NEEDS_SAVED_CARD'))
+
+  const { items } = await bo.call(server, 'auditLog', { id: serverId })
+  expect(items.map(({ byName, kind, targetName }) => `${byName} ${kind} ${targetName}`)).toEqual([
+    'ann ownership bo',
+    'ann ownership bo',
+    'ann billing a seat for bo',
+    'ann billing auto top-up on, up to $100 a month',
+    'ann billing 2 seats instead of 1',
+    'ann billing bought 1 seat',
+    'ann billing auto top-up on, up to $20 a month',
+    'ann billing bought $20 of credits',
+    'ann billing moved $20 of credits to the wallet',
+  ])
+})

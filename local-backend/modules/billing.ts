@@ -1,15 +1,17 @@
 import { billing } from '#modules/billing/contract.ts'
 import { server as serverContract } from '#modules/server/contract.ts'
 import { type Card, definePage } from '../actors/outside-pages.ts'
+import { counted } from '#src/lib/counted.ts'
 import { accounts } from '../people/accounts.ts'
+import { noteDeed } from '../places/audit.ts'
 import { bots } from '../places/bots.ts'
-import { members } from '../places/members.ts'
 import { servers } from '../places/places.ts'
-import { grantKey, grants, idOf } from '../places/rights.ts'
+import { grantKey, grants, idOf, paysFor } from '../places/rights.ts'
 import { mayInScope } from '../places/scopes.ts'
 import {
   addCredits,
   changeWallet,
+  dollarsOf,
   hasCredit,
   PLANS,
   planViewOf,
@@ -23,6 +25,7 @@ import type { Change } from '../server/change.ts'
 import { notAllowed, Refusal } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
+import { ofWallet } from './deeds.ts'
 import { feedOnly } from './feed-only.ts'
 
 const NOTHING_CHARGED = 'Nothing is charged here: this page stands in for the payment platform.'
@@ -57,6 +60,8 @@ const creditsPage = definePage('credits', ({ userId: by, payer: walletId, saveCa
   press(change, card) {
     if (saveCard) changeWallet(change, walletId, savedCard(by, card))
     addCredits(change, { ...adding, walletId, by, how: 'bought' })
+    const deed = ofWallet(change.store, walletId, `bought ${dollarsOf(adding.micros)} of credits`)
+    if (deed) noteDeed(change, by, deed)
   },
 }))
 
@@ -70,6 +75,8 @@ const seatsPage = definePage('seats', (seats: Seats) => ({
   press(change, card) {
     beginBusiness(change, seats)
     changeWallet(change, seats.payer, savedCard(seats.buyer, card))
+    const deed = ofWallet(change.store, seats.payer, `bought ${counted(seats.quantity, 'seat')}`)
+    if (deed) noteDeed(change, seats.buyer, deed)
   },
 }))
 
@@ -114,7 +121,8 @@ export const billingModule = defineHandlers(billing, {
     checkClaimed(context, userId)
     if (!managesWallet(context, payer)) throw notAllowed()
     const { cardOf, autoTopUp } = walletOf(context.store, payer)
-    if (terms.enabled && !cardOf) throw context.refuse('NEEDS_SAVED_CARD')
+    // Nobody has somebody else's card charged.
+    if (terms.enabled && cardOf !== userId) throw context.refuse('NEEDS_SAVED_CARD')
     changeWallet(context, payer, { autoTopUp: { ...autoTopUp, ...terms, offReason: null } })
     topUp(context, payer)
     return { autoTopUp: walletOf(context.store, payer).autoTopUp ?? null }
@@ -147,8 +155,9 @@ export const billingModule = defineHandlers(billing, {
 
   setSeats({ payer, quantity: seats }, context) {
     if (!managesWallet(context, payer)) throw notAllowed()
-    const { seats: before, cardExpired } = walletOf(context.store, payer)
+    const { seats: before, cardOf, cardExpired } = walletOf(context.store, payer)
     if (before === undefined || (seats > before && cardExpired)) throw context.refuse('REFUSED')
+    if (seats > before && !cardOf) throw context.refuse('NEEDS_SAVED_CARD')
     changeWallet(context, payer, { seats })
     const change = { seats, before, changed: seats !== before, paymentNeeded: seats > before }
     if (change.changed) context.emit('seatsUpdated', { ...change, payer })
@@ -188,8 +197,7 @@ function seesWallet({ store, userId }: Who, walletId: string): boolean {
 function managesWallet({ store, userId }: Who, walletId: string): boolean {
   if (walletId === userId || isOwnBot({ store, userId }, walletId)) return true
   if (!walletId.startsWith('server:')) return walletId.includes(':') && mayInScope(store, userId, walletId, 'write')
-  const member = members(store, idOf(walletId)).get(userId)
-  return member?.owner === true || member?.roles?.includes('billing_admin') === true
+  return paysFor(store, idOf(walletId), userId)
 }
 
 const isOwnBot = ({ store, userId }: Who, walletId: string) =>

@@ -16,8 +16,9 @@ export const capabilityModule = defineHandlers(capability, {
     if (!canHold(tuple, tuple.subject)) throw refuse('INVALID_SUBJECT')
     if (!mayGrant(store, userId, tuple, tuple.subject)) throw notAllowed()
     const table = grants(store, tuple.scopeId)
-    const known = table.get(grantKey(tuple)) ?? { ...tuple, grantedBy: userId, grantedAt: now }
-    const grant = { ...known, context: terms ?? undefined }
+    const known = table.get(grantKey(tuple))
+    const grant = { ...tuple, grantedBy: userId, grantedAt: now, ...known, context: terms ?? undefined }
+    if (known && known.context?.monthlyLimitMicros === terms?.monthlyLimitMicros) return known
     changingRights(context, idOf(tuple.scopeId), () => table.put(grantKey(tuple), grant))
     emit('granted', grant)
     if (tuple.relation === 'seat') answerSeatRequest(context, tuple)
@@ -82,7 +83,7 @@ export const capabilityModule = defineHandlers(capability, {
     for (const [key, tuple] of fresh) table.put(key, { ...tuple, scopeId, grantedBy: userId, grantedAt: now })
     const counts = { granted: fresh.length, revoked: gone.length }
     const applied = { scopeId, object, preset, previousPreset, ...counts, appliedBy: userId, appliedAt: now }
-    emit('presetApplied', applied)
+    if (fresh.length + gone.length > 0) emit('presetApplied', applied)
     return applied
   },
 

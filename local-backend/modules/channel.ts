@@ -1,6 +1,5 @@
 import { channel } from '#modules/channel/contract.ts'
 import type { Channel } from '#modules/channel/data.ts'
-import { recordDeed } from '../places/audit.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { markRead } from '../places/marks.ts'
 import { members } from '../places/members.ts'
@@ -45,12 +44,7 @@ export const channelModule = defineHandlers(channel, {
   configure({ id, serverId: _server, ...given }, context) {
     const before = managedChannel(context, id)
     const { serverId } = before
-    const changed = changingRights(context, serverId, () => change(context, before, givenFields(given)))
-    if (!!before.private === !!changed.private) return changed
-
-    const target = { targetId: id, targetName: changed.name, detail: { private: !!changed.private } }
-    recordDeed(context, { serverId, kind: 'channel_access', by: context.userId, ...target })
-    return changed
+    return changingRights(context, serverId, () => change(context, before, givenFields(given)))
   },
 
   move({ id, category, after }, context) {

@@ -5,7 +5,7 @@ import { leaveServer } from '../places/leaving.ts'
 import { mayIn } from '../places/rights.ts'
 import type { Handlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
-import { memberToActOn, recordAbout } from './member-access.ts'
+import { memberToActOn } from './member-access.ts'
 import { managedServer, seenServer } from './server-access.ts'
 
 export const banHandlers: Pick<Handlers<typeof member>, 'ban' | 'lift' | 'bans'> = {
@@ -21,7 +21,6 @@ export const banHandlers: Pick<Handlers<typeof member>, 'ban' | 'lift' | 'bans'>
     bans(store, serverId).put(memberId, ban)
     emit('banned', ban)
     leaveServer(context, serverId, memberId, userId)
-    recordAbout(context, membership, 'moderation', { action: 'banned', ...(reason && { reason }) })
     return ban
   },
 
@@ -32,7 +31,6 @@ export const banHandlers: Pick<Handlers<typeof member>, 'ban' | 'lift' | 'bans'>
     if (!mayIn(store, serverId, userId, 'can_ban')) throw refuse('NOT_ALLOWED')
     if (!bans(store, serverId).get(memberId)) return membership
     bans(store, serverId).remove(memberId)
-    recordAbout(context, membership, 'moderation', { action: 'unbanned' })
     emit('lifted', membership)
     return membership
   },

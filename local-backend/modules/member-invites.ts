@@ -1,10 +1,8 @@
 import type { member } from '#modules/member/contract.ts'
-import type { AuditEntry } from '#modules/server/data.ts'
 import { accounts } from '../people/accounts.ts'
-import { recordDeed } from '../places/audit.ts'
-import { invites, isLive, joinPauses, newInviteCode } from '../places/invites.ts'
+import { invites, joinPauses, liveInvites, newInviteCode } from '../places/invites.ts'
 import { mayIn } from '../places/rights.ts'
-import { FOREVER, timeAfter } from '../server/fields.ts'
+import { FOREVER, isSameTime, timeAfter } from '../server/fields.ts'
 import type { Handlers } from '../server/handlers.ts'
 import { managedServer, seenServer } from './server-access.ts'
 
@@ -15,18 +13,18 @@ type Names = 'pauseJoins' | 'makeInvite' | 'invites' | 'revokeInvite'
 
 export const inviteHandlers: Pick<Handlers<typeof member>, Names> = {
   pauseJoins({ serverId, hours }, context) {
-    const { store, userId, now, emit } = context
+    const { store, now, emit } = context
     managedServer(context, serverId, 'can_manage_invites')
     const known = joinPauses(store).get(serverId)
     if (hours === 0) {
       if (!known) return { serverId }
       joinPauses(store).remove(serverId)
     } else {
-      joinPauses(store).put(serverId, hours === null ? FOREVER : timeAfter(now, hours * HOUR_MS))
+      const until = hours === null ? FOREVER : timeAfter(now, hours * HOUR_MS)
+      if (isSameTime(known, until)) return { serverId, pausedUntil: known }
+      joinPauses(store).put(serverId, until)
     }
     const pausedUntil = joinPauses(store).get(serverId)
-    const detail = { paused: hours !== 0, ...(hours && { hours }) }
-    recordDeed(context, { serverId, kind: 'joins', by: userId, detail })
     emit('joinsPaused', { serverId, pausedUntil })
     return { serverId, pausedUntil }
   },
@@ -47,20 +45,16 @@ export const inviteHandlers: Pick<Handlers<typeof member>, Names> = {
   invites({ serverId }, context) {
     const { store, now } = context
     managedServer(context, serverId, 'can_manage_invites')
-    return [...invites(store).values()].filter(invite => invite.serverId === serverId && isLive(invite, now)).reverse()
+    return liveInvites(store, serverId, now)
   },
 
   revokeInvite({ serverId, code }, context) {
-    const { store, userId, now, emit } = context
+    const { store, now, emit } = context
     managedServer(context, serverId, 'can_manage_invites')
-    const live = [...invites(store).values()].filter(
-      invite => invite.serverId === serverId && isLive(invite, now) && (!code || invite.code === code),
-    )
+    const live = liveInvites(store, serverId, now).filter(invite => !code || invite.code === code)
     const result = { serverId, ...(code && { code }), revoked: live.length }
     if (live.length === 0) return result
     for (const invite of live) invites(store).put(invite.code, { ...invite, stopped: true })
-    const detail: AuditEntry['detail'] = code ? { revoked: code } : { revoked: 'all', count: live.length }
-    recordDeed(context, { serverId, kind: 'invite', by: userId, detail })
     emit('inviteRevoked', result)
     return result
   },

@@ -1,16 +1,15 @@
 import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
-import type { AuditEntry } from '#modules/server/data.ts'
 import { accounts, operators } from '../people/accounts.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { leaveServer } from '../places/leaving.ts'
 import { addMember, changeMember, members, rankOf, shownMember } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
 import { notAllowed } from '../server/endpoint.ts'
-import { timeAfter } from '../server/fields.ts'
+import { isSameTime, timeAfter } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
-import { memberToActOn, recordAbout } from './member-access.ts'
+import { memberToActOn } from './member-access.ts'
 import { banHandlers } from './member-bans.ts'
 import { inviteHandlers } from './member-invites.ts'
 import { joiningHandlers } from './member-joining.ts'
@@ -54,7 +53,6 @@ export const memberModule = defineHandlers(member, {
     const { serverId, memberId } = membership
     if (!memberToActOn(context, membership, 'can_kick')) return membership
     leaveServer(context, serverId, memberId, context.userId)
-    recordAbout(context, membership, 'moderation', { action: 'kicked' })
     return membership
   },
 
@@ -82,7 +80,6 @@ export const memberModule = defineHandlers(member, {
     const changed = changingRights(context, serverId, () =>
       changeMember(context, known, { roles: on ? [...roles, role] : roles.filter(other => other !== role) }),
     )
-    recordAbout(context, membership, 'role', { role, on })
     emit('roleChanged', changed)
     return changed
   },
@@ -95,9 +92,8 @@ export const memberModule = defineHandlers(member, {
     const isFree = (known.timeoutUntil ?? '') <= now
     if (isFree && minutes === 0) return shownMember(store, known, now)
     const timeoutUntil = minutes > 0 ? timeAfter(now, minutes * MINUTE_MS) : undefined
+    if (isSameTime(known.timeoutUntil, timeoutUntil)) return shownMember(store, known, now)
     const changed = changingRights(context, serverId, () => changeMember(context, known, { timeoutUntil }))
-    const deed: AuditEntry['detail'] = minutes > 0 ? { action: 'timeout', minutes } : { action: 'untimeout' }
-    recordAbout(context, membership, 'moderation', deed)
     emit('timedOut', changed)
     return changed
   },

@@ -19,7 +19,7 @@ import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { makeCursor, readCursor } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
-import { reports } from './moderation.ts'
+import { reports } from '../places/reports.ts'
 import { placeFor } from './place-access.ts'
 
 /** How long a message that was taken away can be brought back. */

@@ -4,6 +4,8 @@ import { message } from '#modules/message/contract.ts'
 import { moderation } from '#modules/moderation/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { operators } from '../people/accounts.ts'
+import { shownNews } from '../places/shown-news.ts'
+import { mayFollow } from '../places/stream-access.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, letIn, change } = await startTestBackend()
@@ -45,6 +47,15 @@ test('a reported message stands as it was said, before moderators whom it isn’
   await expect(resolve(own)).rejects.toEqual(code('CANNOT_HANDLE_SELF'))
   expect(await resolve(id)).toMatchObject({ state: 'done', handledBy: cy.id })
   expect((await cy.call(moderation, 'listReports', { serverId })).items).toEqual([])
+
+  // News of reports reach each moderator of theirs alone.
+  const reachedBy = (userId: string) =>
+    change(({ store }) => {
+      const items = store.stream('/streams/entity/moderation%3Areports').items
+      const mayRead = mayFollow(store, userId, 'entity', 'moderation:reports')
+      return mayRead && items.filter(item => shownNews(store, userId, item)).length
+    })
+  expect([ann.id, cy.id, bo.id].map(reachedBy)).toEqual([3, 2, false])
 })
 
 test('operators handle what is meant for them once, ban accounts, and leave a log', async () => {

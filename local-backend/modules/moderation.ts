@@ -2,18 +2,16 @@ import { moderation } from '#modules/moderation/contract.ts'
 import type { AccountBan, OperatorEvent, Report } from '#modules/moderation/data.ts'
 import { accounts } from '../people/accounts.ts'
 import { saveAccount } from '../places/acquaintances.ts'
-import { members, rankOf } from '../places/members.ts'
+import { members } from '../places/members.ts'
 import { messagesIn } from '../places/messages.ts'
 import { seenPlace } from '../places/places.ts'
-import { mayIn } from '../places/rights.ts'
+import { handlesReports, reports, seesReport } from '../places/reports.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
-import { recordAbout } from './member-access.ts'
 import { checkOperator } from './operator-access.ts'
 
-export const reports = (store: Store) => store.table<Report>('reports')
 /** By account. */
 const accountBans = (store: Store) => store.table<AccountBan>('accountBans')
 const operatorLog = (store: Store) => store.table<OperatorEvent>('operatorLog')
@@ -52,12 +50,13 @@ export const moderationModule = defineHandlers(moderation, {
   listReports({ serverId, state, ...paging }, context) {
     checkModerator(context, serverId)
     const { store, userId, refuse } = context
-    const rank = (id: string) => rankOf(members(store, serverId).get(id))
-    const rows = [...reports(store).values()].filter(report => {
-      if (report.serverId !== serverId || report.to !== 'server' || report.state !== state) return false
-      const { targetUser } = report
-      return targetUser !== userId && (rank(targetUser) === 0 || rank(targetUser) < rank(userId))
-    })
+    const rows = [...reports(store).values()].filter(
+      report =>
+        report.serverId === serverId &&
+        report.to === 'server' &&
+        report.state === state &&
+        seesReport(store, userId, report),
+    )
     const page = newest(`reports ${serverId} ${state}`, rows, paging)
     if (!page) throw refuse('INVALID_CURSOR')
     return page
@@ -70,7 +69,6 @@ export const moderationModule = defineHandlers(moderation, {
     if (report?.serverId !== serverId || report.to !== 'server') throw refuse('NOT_FOUND')
     if (report.targetUser === userId) throw refuse('CANNOT_HANDLE_SELF')
     if (report.state === 'done') return report
-    recordAbout(context, { serverId, memberId: report.targetUser }, 'report', { action })
     return closeReport(context, report, action)
   },
 
@@ -187,5 +185,5 @@ const newest = <Row extends { readonly id: string; readonly createdAt: string }>
 ) => pageOf({ list, rows, keyOf: ({ createdAt, id }) => `${createdAt} ${id}`, newestFirst: true }, paging)
 
 function checkModerator({ store, userId }: Caller<never>, serverId: string) {
-  if (!mayIn(store, serverId, userId, 'can_timeout')) throw notAllowed()
+  if (!handlesReports(store, userId, serverId)) throw notAllowed()
 }

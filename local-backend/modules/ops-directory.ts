@@ -7,9 +7,11 @@ import { joinPauses } from '../places/invites.ts'
 import { members } from '../places/members.ts'
 import { serverOverrides } from '../places/operations.ts'
 import { channels, servers } from '../places/places.ts'
+import { lastSeen } from '../places/presence.ts'
 import { projects } from '../places/projects.ts'
+import { grants } from '../places/rights.ts'
 import { voiceUsage } from '../places/voice.ts'
-import { PLANS, walletViewOf } from '../places/wallets.ts'
+import { PLANS, planViewOf, walletViewOf } from '../places/wallets.ts'
 import type { AnyCaller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { checkOperator } from './operator-access.ts'
@@ -39,7 +41,7 @@ export function userRows(context: AnyCaller): OutputOf<typeof OpsUserRow>[] {
       client: '',
       ownedServerIds: owned.map(server => server.id),
       banReason,
-      lastActiveAt: statusAt ?? updatedAt,
+      lastActiveAt: lastSeen(store).get(id) ?? statusAt ?? updatedAt,
     }
   })
 }
@@ -81,7 +83,7 @@ export function tenantRows(context: AnyCaller): OutputOf<typeof OpsTenantRow>[] 
       domains: emailDomains,
       plan: PLANS.business.name,
       comped: false,
-      seats: Math.min(members(store, id).size, seatCap),
+      seats: [...grants(store, placeId).values()].filter(({ relation }) => relation === 'seat').length,
       seatCap,
       serverIds: [id],
       ...money,
@@ -94,8 +96,9 @@ const LOW_CREDIT_USD = 20
 
 function moneyOf({ store, now }: AnyCaller, walletId: string) {
   const { balanceMicros, standing } = walletViewOf(store, walletId, now)
+  const { starter } = planViewOf(store, walletId, now)
   const used = standing?.meters?.reduce((total, { costMicros }) => total + costMicros, 0) ?? 0
-  return { creditsUsd: (balanceMicros ?? 0) / DOLLAR, spend30dUsd: used / DOLLAR }
+  return { creditsUsd: ((balanceMicros ?? 0) + (starter?.remainingMicros ?? 0)) / DOLLAR, spend30dUsd: used / DOLLAR }
 }
 
 /** A project has the id of its channel. */

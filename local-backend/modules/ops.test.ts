@@ -43,7 +43,7 @@ test('support bans, grants and hands servers over by the rules of those who keep
   letIn(serverId, cy)
   await support('transferServerOwner', serverId, { nextOwnerId: cy.id })
   expect(await cy.call(server, 'get', { id: serverId })).toMatchObject({ ownerId: cy.id })
-  expect((await ann.call(ops, 'listUsers', { query: 'BO' })).items).toMatchObject([{ creditsUsd: 25, sessions: 1 }])
+  expect((await ann.call(ops, 'listUsers', { query: 'BO' })).items).toMatchObject([{ creditsUsd: 27, sessions: 1 }])
   await support('banUser', bo.id)
   await expect(bo.call(server, 'mine', {})).rejects.toEqual(code('UNAUTHENTICATED'))
 })

@@ -1,16 +1,14 @@
 import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import { server } from '#modules/server/contract.ts'
-import type { AuditEntry, Server } from '#modules/server/data.ts'
-import { accounts, shownName } from '../people/accounts.ts'
-import { recordDeed } from '../places/audit.ts'
+import type { Server } from '#modules/server/data.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { addMember, changeMember, members, shownMember } from '../places/members.ts'
 import { isOpen, servers, serversOf } from '../places/places.ts'
 import { statusOf } from '../places/presence.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
 import { notAllowed } from '../server/endpoint.ts'
-import { shortLine, timeAfter } from '../server/fields.ts'
+import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
@@ -53,10 +51,8 @@ export const serverModule = defineHandlers(server, {
   },
 
   rename({ id, name }, context) {
-    const { name: from } = managedServer(context, id, 'can_manage_server')
-    const renamed = change(context, id, { name })
-    if (from !== name) record(context, renamed, 'visibility', { action: 'renamed', from, to: name })
-    return renamed
+    managedServer(context, id, 'can_manage_server')
+    return change(context, id, { name })
   },
 
   setMark({ id, mark }, context) {
@@ -75,9 +71,7 @@ export const serverModule = defineHandlers(server, {
     if (!known || known.closed || !members(store, id).get(userId)) throw refuse('NOT_FOUND')
     if (!mayIn(store, id, userId, archived ? 'can_delete_server' : 'can_manage_server')) throw notAllowed()
     if (known.archived === archived) return known
-    const changed = change(context, id, { archived })
-    record(context, changed, 'visibility', { action: archived ? 'archived' : 'unarchived' })
-    return changed
+    return change(context, id, { archived })
   },
 
   setVisibility({ id, visibility }, context) {
@@ -85,9 +79,7 @@ export const serverModule = defineHandlers(server, {
     if (known.kind === 'business' && visibility === 'public') throw context.refuse('INVALID_STATE')
     // A private server leaves the directory.
     const listing = visibility === 'private' ? { listing: undefined, listingAt: undefined } : {}
-    const changed = change(context, id, { visibility, ...listing })
-    record(context, changed, 'visibility', { visibility })
-    return changed
+    return change(context, id, { visibility, ...listing })
   },
 
   setDescription({ id, description }, context) {
@@ -107,12 +99,10 @@ export const serverModule = defineHandlers(server, {
     return change(context, id, { listing: 'asked', listingAt: context.now })
   },
 
-  setListing({ id, listed, reason }, context) {
+  setListing({ id, listed }, context) {
     const known = operatedServer(context, id)
     if (listed && known.visibility !== 'public') throw context.refuse('INVALID_STATE')
-    const changed = change(context, id, { listing: listed ? 'listed' : undefined, listingAt: context.now })
-    record(context, changed, 'visibility', { visibility: listed ? 'listed' : 'unlisted', reason })
-    return changed
+    return change(context, id, { listing: listed ? 'listed' : undefined, listingAt: context.now })
   },
 
   setEmailDomain({ id, domain: typed, on }, context) {
@@ -121,20 +111,16 @@ export const serverModule = defineHandlers(server, {
     const domain = typed.toLowerCase()
     if (!/^(?=.{4,253}$)([a-z\d-]+\.)+[a-z]{2,}$/.test(domain)) throw context.refuse('INVALID_DOMAIN')
     const others = (known.emailDomains ?? []).filter(other => other !== domain)
-    const changed = change(context, id, { emailDomains: on ? [...others, domain] : others })
-    record(context, changed, 'email_domain', { on }, { targetName: shortLine(domain, 200) })
-    return changed
+    return change(context, id, { emailDomains: on ? [...others, domain] : others })
   },
 
-  offerOwnership({ id, to, reason }, context) {
+  offerOwnership({ id, to }, context) {
     const { store, userId, now, refuse } = context
     const known = managedServer(context, id, 'can_delete_server')
     // Only a person can own a server, and only somebody in it sees the offer.
     if (to === known.ownerId || members(store, id).get(to)?.kind !== 'person') throw refuse('INVALID_STATE')
     const expiresAt = timeAfter(now, OFFER_MS)
-    const changed = change(context, id, { transfer: { to, by: userId, at: now, expiresAt } })
-    record(context, changed, 'ownership', { step: 'offered', ...(reason && { reason }) }, personTarget(store, to))
-    return changed
+    return change(context, id, { transfer: { to, by: userId, at: now, expiresAt } })
   },
 
   withdrawOwnership({ id }, context) {
@@ -143,29 +129,23 @@ export const serverModule = defineHandlers(server, {
   },
 
   answerOwnership({ id, accept }, context) {
-    const { store, userId, now, refuse } = context
+    const { userId, now, refuse } = context
     const { transfer, ownerId } = seenServer(context, id)
     if (transfer?.to !== userId || transfer.expiresAt < now) throw refuse('TRANSFER_EXPIRED')
     if (!accept) return change(context, id, { transfer: undefined })
     const ranks = { [ownerId]: { owner: false, roles: ['admin' as const] }, [userId]: { owner: true, roles: [] } }
     changingRights(context, id, () => changeRanks(context, id, ranks))
-    const changed = change(context, id, { transfer: undefined, ownerId: userId })
-    record(context, changed, 'ownership', { step: 'accepted' }, personTarget(store, userId))
-    return changed
+    return change(context, id, { transfer: undefined, ownerId: userId })
   },
 
   close({ id, reason }, context) {
     if (operatedServer(context, id).closed) throw context.refuse('INVALID_STATE')
-    const changed = change(context, id, { closed: { at: context.now, by: context.userId, reason } })
-    record(context, changed, 'moderation', { action: 'server_closed', reason })
-    return changed
+    return change(context, id, { closed: { at: context.now, by: context.userId, reason } })
   },
 
-  reopen({ id, reason }, context) {
+  reopen({ id }, context) {
     if (!operatedServer(context, id).closed) throw context.refuse('INVALID_STATE')
-    const changed = change(context, id, { closed: undefined })
-    record(context, changed, 'moderation', { action: 'server_reopened', reason })
-    return changed
+    return change(context, id, { closed: undefined })
   },
 
   ...emojiHandlers,
@@ -227,21 +207,4 @@ function changeRanks(context: Caller, serverId: string, ranks: Record<string, Pi
     const known = members(context.store, serverId).get(id)
     if (known) context.publish(member, 'roleChanged', changeMember(context, known, rank))
   }
-}
-
-type Target = Pick<AuditEntry, 'targetId' | 'targetName'>
-
-function record(
-  context: Caller,
-  { id, name }: Server,
-  kind: AuditEntry['kind'],
-  detail: AuditEntry['detail'],
-  target: Target = { targetId: id, targetName: name },
-) {
-  recordDeed(context, { serverId: id, kind, by: context.userId, detail, ...target })
-}
-
-function personTarget(store: Store, id: string): Target {
-  const account = accounts(store).get(id)
-  return { targetId: id, ...(account && { targetName: shownName(account) }) }
 }

@@ -3,7 +3,7 @@ import type { Store } from '../server/store.ts'
 import { bots } from './bots.ts'
 import { members, rankOf } from './members.ts'
 import { channels, homes, seesChannel } from './places.ts'
-import { grantKey, grants, idOf, mayIn } from './rights.ts'
+import { grantKey, grants, idOf, mayIn, paysFor } from './rights.ts'
 import { projectOf, seesScope } from './scopes.ts'
 
 const SPENDING = 'can_spend_server_credits'
@@ -70,12 +70,11 @@ export function mayGrant(store: Store, userId: string, tuple: Tuple, subject?: s
     case 'user':
       return bots(store).get(idOf(object))?.makerId === userId || mayIn(store, serverId, userId, 'can_manage_bots')
   }
-  const own = members(store, serverId).get(userId)
-  const pays = own?.owner || own?.roles?.includes('billing_admin') === true
+  const pays = paysFor(store, serverId, userId)
   if (relation === 'seat' || (relation === SPENDING && pays)) return pays
   // Nobody gives what they don't hold, nor to who ranks as high.
   if (!mayIn(store, serverId, userId, 'can_manage_roles') || !mayIn(store, serverId, userId, relation)) return false
-  return rankOf(own) > rankOfSubject(store, serverId, subject)
+  return rankOf(members(store, serverId).get(userId)) > rankOfSubject(store, serverId, subject)
 }
 
 function rankOfSubject(store: Store, serverId: string, subject = ''): number {

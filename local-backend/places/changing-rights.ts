@@ -4,13 +4,15 @@ import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
 import { channels, seesChannel, threads } from './places.ts'
 import { joinProject, leaveProject } from './projects.ts'
+import { paysFor } from './rights.ts'
 import { maySpeak } from './scopes.ts'
 import { endSession, inVoice, placeOfRoom } from './voice.ts'
+import { letCardGo, walletOf } from './wallets.ts'
 
 /**
  * Does what may change who sees or may do what in a server: roles, a channel's viewers, time-outs. Whoever loses a
- * channel leaves its project and its calls, and forgets what was said there; whoever gains one works in its project. The
- * pages of all whom it concerns hear of it, and read anew what they list.
+ * channel leaves its project and its calls, and forgets what was said there; whoever gains one works in its project. Who
+ * no longer pays for the server takes their card along. The pages of all whom it concerns hear of it, and read anew what they list.
  */
 export function changingRights<Result>(change: Change, serverId: string, work: () => Result): Result {
   const { store, publish } = change
@@ -30,6 +32,8 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
     }
   }
   endVoices(change, serverId)
+  const { id: walletId, cardOf } = walletOf(store, `server:${serverId}`)
+  if (cardOf && !paysFor(store, serverId, cardOf)) letCardGo(change, walletId)
   return result
 }
 

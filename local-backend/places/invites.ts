@@ -14,6 +14,10 @@ export const joinPauses = (store: Store) => store.table<string>('joinPauses')
 export const isLive = ({ stopped, expiresAt, maxUses, uses }: StoredInvite, now: string): boolean =>
   !stopped && !(expiresAt && expiresAt <= now) && !(maxUses && uses >= maxUses)
 
+/** The links that still let people into a server, newest first. */
+export const liveInvites = (store: Store, serverId: string, now: string) =>
+  [...invites(store).values()].filter(invite => invite.serverId === serverId && isLive(invite, now)).reverse()
+
 /** Without characters that are easily taken for others. */
 const LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 

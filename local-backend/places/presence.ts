@@ -14,6 +14,8 @@ export type Lease = {
 
 /** By `<scope> <person> <session>`. */
 export const leases = (store: Store) => store.table<Lease>('leases')
+/** When each person was there last. */
+export const lastSeen = (store: Store) => store.table<string>('lastSeen')
 /** By `<scope> <person>`, `<scope> <connection>` and `<scope> <bot key>`. */
 export const typings = (store: Store) => store.table<Typing>('typings')
 export const cursors = (store: Store) => store.table<Cursor>('cursors')

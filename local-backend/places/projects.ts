@@ -2,6 +2,7 @@ import { project as contract } from '#modules/project/contract.ts'
 import type { Project } from '#modules/project/data.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { letCardGo, walletOf } from './wallets.ts'
 
 export const projects = (store: Store) => store.table<Project>('projects')
 
@@ -50,6 +51,8 @@ export function dropMember(change: Change, known: Project, memberId: string): Pr
   const project = changeProject(change, known, { members: known.members.filter(({ id }) => id !== memberId) })
   change.publish(contract, 'left', { projectId: known.id, memberId, project })
   change.revoke(memberId, `projects:${known.id}`)
+  const { id: walletId, cardOf } = walletOf(change.store, `project:${known.id}`)
+  if (cardOf === memberId) letCardGo(change, walletId)
   return project
 }
 

@@ -25,6 +25,12 @@ export function mayIn(store: Store, serverId: string, userId: string, relation: 
   return isGranted(store, member, `server:${serverId}`, relation)
 }
 
+/** Whether a member sees to what a server pays: its wallet, its seats and what others may spend. */
+export function paysFor(store: Store, serverId: string, userId: string): boolean {
+  const member = members(store, serverId).get(userId)
+  return member?.owner === true || member?.roles?.includes('billing_admin') === true
+}
+
 /** Whether somebody granted it to the member or to one of the member's roles. */
 export function isGranted(store: Store, member: Member, object: string, relation: string): boolean {
   const { serverId, memberId, roles = [] } = member

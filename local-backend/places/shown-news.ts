@@ -4,6 +4,7 @@ import type { Store } from '../server/store.ts'
 import { cardComments, cards } from './cards.ts'
 import { messagesIn } from './messages.ts'
 import { channels, seesChannel, threads } from './places.ts'
+import { reports, seesReport } from './reports.ts'
 import { seesScope } from './scopes.ts'
 import { shownInboxItem } from './shown-inbox.ts'
 import { hearsRing, placeOfRoom } from './voice.ts'
@@ -23,6 +24,7 @@ const RULES: readonly (readonly [topic: RegExp, show: Show])[] = [
   [/^voice:(.+)$/, showVoice],
   [/^members:(.+):inbox$/, showInbox],
   [/^projects:(.+):cards$/, showCard],
+  [/^moderation:(reports)$/, showReport],
 ]
 
 /** An item of a stream as a person may read it now, if they may. */
@@ -68,6 +70,11 @@ function showVoice(store: Store, userId: string, payload: News, scopeId: string)
 function showInbox(store: Store, _: string, payload: News) {
   const { data: item } = Item.safeParse(payload)
   return item ? shownInboxItem(store, item) : payload
+}
+
+function showReport(store: Store, userId: string, payload: News) {
+  const report = reports(store).get(String(payload.id))
+  return report && seesReport(store, userId, report) ? report : undefined
 }
 
 /** Comments are told on the same topic. */

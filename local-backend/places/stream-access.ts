@@ -3,7 +3,8 @@ import { mayReadTopic } from '../records/topic-readers.ts'
 import type { Store } from '../server/store.ts'
 import { bots, botTemplates } from './bots.ts'
 import { members } from './members.ts'
-import { seenPlace } from './places.ts'
+import { seenPlace, serversOf } from './places.ts'
+import { handlesReports } from './reports.ts'
 import { mayIn } from './rights.ts'
 import { seesScope } from './scopes.ts'
 import { workThreads } from './work-threads.ts'
@@ -38,6 +39,9 @@ function mayFollowTopic(store: Store, userId: string, topic: string): boolean {
   if (server) return mayIn(store, server, userId, RIGHTS[log] ?? '')
   const member = /^billing:server:(.+)$/.exec(topic)?.[1]
   if (member) return members(store, member).get(userId) !== undefined
+  // Each reads only the reports that are theirs to handle.
+  if (topic === 'moderation:reports' && serversOf(store, userId).some(({ id }) => handlesReports(store, userId, id)))
+    return true
   if (/^(?:moderation|ops):/.test(topic)) return operators(store).get(userId) === true
   return mayReadTopic(store, userId, topic)
 }

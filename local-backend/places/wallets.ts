@@ -6,6 +6,7 @@ import { timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 
 const DOLLAR = 1_000_000
+export const dollarsOf = (micros: number) => `$${(micros / DOLLAR).toFixed(2).replace(/\.00$/, '')}`
 const HOUR_MS = 3_600_000
 
 /** What an AI unit and a second of a sandbox cost. */
@@ -67,6 +68,17 @@ export function changeWallet({ store }: Change, id: string, fields: Partial<Wall
   const changed = { ...walletOf(store, id), ...fields }
   wallets(store).put(id, changed)
   return changed
+}
+
+/** A card stays its owner's: once they no longer see to a wallet, it pays nothing there. */
+export function letCardGo(change: Change, walletId: string) {
+  const { autoTopUp } = walletOf(change.store, walletId)
+  const offReason = 'Off, because whoever gave the card no longer pays here.'
+  changeWallet(change, walletId, {
+    cardOf: undefined,
+    cardExpired: undefined,
+    ...(autoTopUp?.enabled && { autoTopUp: { ...autoTopUp, enabled: false, offReason } }),
+  })
 }
 
 type Adding = Omit<WalletAdd, 'at' | 'pendingUntil'> & { readonly holdHours?: number | undefined }
@@ -147,7 +159,8 @@ export function planViewOf(store: Store, userId: string, now: string): PlanView 
     price,
     offers: (['free', 'pro', 'max'] as const).map(id => ({ ...PLANS[id], id, includes: [...PLANS[id].includes] })),
     resetsAt: nextMonth(now),
-    ...(plan === 'free' && { starter: { ...starter, remainingMicros: STARTER_MICROS - spentMicros } }),
+    ...(plan === 'free' &&
+      !isShared(userId) && { starter: { ...starter, remainingMicros: STARTER_MICROS - spentMicros } }),
     ...(paymentFailed && { paymentFailed }),
     paused: false,
   }

@@ -1,6 +1,6 @@
 import { member } from '#modules/member/contract.ts'
 import type { AuditEntry } from '#modules/server/data.ts'
-import { reports } from '../modules/moderation.ts'
+import { reports } from '../places/reports.ts'
 import { recordDeed } from '../places/audit.ts'
 import { bans } from '../places/invites.ts'
 import type { Sample } from './parts.ts'

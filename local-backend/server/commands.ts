@@ -4,7 +4,7 @@ import { isRecord } from '#core/json-schema.ts'
 import { validateNow } from '#core/schema.ts'
 import { checked, type MakeChange } from './change.ts'
 import { json, Refusal, signInFirst, type Endpoint } from './endpoint.ts'
-import type { Module } from './handlers.ts'
+import type { Caller, Module } from './handlers.ts'
 import { knownAnswer, rememberAnswer } from './repeated.ts'
 
 /** Runs `<module>.<command>` for a person, in one step. `at` dates it back. */
@@ -23,7 +23,13 @@ export const callerOf =
     run(userId, `${contract.name}.${command}`, input, at) as CommandOutput<C, Name>
 export type Call = ReturnType<typeof callerOf>
 
-export function commandsOf(modules: readonly Module[], change: MakeChange): RunCommand {
+/**
+ * Looks at a command before it is done, while what it takes away still has a name. What it answers is called when the
+ * command has changed something.
+ */
+type Log = (name: string, input: unknown, caller: Caller) => (() => void) | undefined
+
+export function commandsOf(modules: readonly Module[], change: MakeChange, log?: Log): RunCommand {
   const byName = new Map(modules.map(module => [module.contract.name, module]))
 
   return (userId, name, sent, at) => {
@@ -41,16 +47,17 @@ export function commandsOf(modules: readonly Module[], change: MakeChange): RunC
       const known = key && knownAnswer(context.store, key)
       if (known) return known.answer
 
-      const given = handler(
-        validInput(spec, fields) as never,
-        {
-          ...context,
-          userId,
-          spec,
-          refuse: (code: string) => refusal(spec, code),
-          emit: (event: string, payload: unknown) => context.publish(contract, event, payload),
-        } as never,
-      )
+      const input = validInput(spec, fields)
+      const caller = {
+        ...context,
+        userId,
+        spec,
+        refuse: (code: string) => refusal(spec, code),
+        emit: (event: string, payload: unknown) => context.publish(contract, event, payload),
+      }
+      const note = log?.(name, input, caller)
+      const given = handler(input as never, caller as never)
+      if (context.store.hasWritten()) note?.()
       const answer = spec.output ? checked(spec.output, given, `The answer of ${name}`) : (given ?? null)
       if (key) rememberAnswer(context.store, key, answer, contract.requestIds?.keepHours ?? 0)
       return answer

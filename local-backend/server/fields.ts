@@ -11,6 +11,10 @@ export function givenFields<Fields extends object>(fields: Fields): Given<Fields
 export const timeAfter = (time: string, ms: number): string =>
   new Date(Math.min(Date.parse(time) + ms, Date.parse(FOREVER))).toISOString()
 
+/** Whether two ends are so near that the second was asked for by a second press. */
+export const isSameTime = (one = '', other = ''): boolean =>
+  one === other || Math.abs(Date.parse(one) - Date.parse(other)) < 10_000
+
 /** The beginning of a text in one line, without half a character at its end. */
 export const shortLine = (text: string, max: number): string => cutText(text.replace(/\s+/g, ' ').trim(), max)
 

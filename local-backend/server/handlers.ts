@@ -1,5 +1,6 @@
 import type { CommandSpec, Contract, Declaration } from '#core/contract.ts'
 import type { InputOf, OutputOf } from '#core/schema.ts'
+import type { AuditEntry } from '#modules/server/data.ts'
 import type { Change, EventName, Payload } from './change.ts'
 import type { Refusal } from './endpoint.ts'
 
@@ -33,6 +34,18 @@ export type Handlers<D extends Declaration> = {
     input: Input<D['commands'][Name]>,
     context: Context<D, D['commands'][Name]>,
   ) => Output<D['commands'][Name]>
+}
+
+/** What a server's log keeps of a command. It was the caller's doing unless it says otherwise. */
+export type Deed = Omit<AuditEntry, 'id' | 'at' | 'by'> & { readonly by?: string }
+
+type Changing<D extends Declaration> = {
+  [Name in keyof D['commands']]: D['commands'][Name] extends { readonly effect: 'read' } ? never : Name
+}[keyof D['commands']]
+
+/** The deed that each command is, or null where a server's log keeps nothing of it. */
+export type Deeds<D extends Declaration> = {
+  readonly [Name in Changing<D>]: ((input: Input<D['commands'][Name]>, caller: Caller) => Deed | undefined) | null
 }
 
 /** A module's contract with its answers. */

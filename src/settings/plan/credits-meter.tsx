@@ -10,21 +10,22 @@ const TONES = { out: 'destructive', low: 'warning', ok: undefined } as const
 
 /** How much is left of what the person may use. */
 export function CreditsMeter({ balance }: { readonly balance: PlanBalance }) {
-  const { includedMicros, usedMicros, leftMicros, resets } = balance
+  const { includedMicros, usedMicros, leftMicros, boughtMicros, resets } = balance
+  const isStarter = !resets && boughtMicros === 0
   const state = balanceState(balance)
   const used = `${formatMicros(usedMicros)} of ${formatMicros(includedMicros)} used`
   return (
     <MwStack gap={2} data-state={state}>
       <MwRow justify="between" align="baseline" gap={2}>
         <Text variant="title">
-          {formatMicros(leftMicros)} of {resets ? 'credits' : 'starter credit'} left
+          {formatMicros(leftMicros)} of {isStarter ? 'starter credit' : 'credits'} left
         </Text>
         <Text variant="metadata" muted>
           {used}
         </Text>
       </MwRow>
       <Meter
-        aria-label={resets ? 'Credits used this month' : 'Starter credit used'}
+        aria-label={isStarter ? 'Starter credit used' : 'Credits used this month'}
         aria-valuetext={used}
         max={Math.max(includedMicros, 1)}
         value={Math.min(usedMicros, includedMicros)}
@@ -38,8 +39,12 @@ export function CreditsMeter({ balance }: { readonly balance: PlanBalance }) {
   )
 }
 
-function resetWords({ resets, resetsAt }: PlanBalance): string {
-  if (!resets) return "It was given once and doesn't refill."
-  const when = resetsAt === undefined ? '' : `Resets ${formatLongDate(resetsAt)}. `
-  return `${when}Unused credits don't carry over.`
+function resetWords({ leftMicros, boughtMicros, resets, resetsAt }: PlanBalance): string {
+  const bought = boughtMicros > 0 && `The ${formatMicros(boughtMicros)} you bought last 12 months.`
+  if (bought && leftMicros === boughtMicros) return bought
+  const rest = bought ? `${bought} The rest` : undefined
+  if (!resets) return `${rest ?? 'It'} was given once and doesn't refill.`
+  if (resetsAt === undefined) return rest ? `${rest} doesn't carry over.` : "Unused credits don't carry over."
+  const when = formatLongDate(resetsAt)
+  return rest ? `${rest} resets ${when} and doesn't carry over.` : `Resets ${when}. Unused credits don't carry over.`
 }

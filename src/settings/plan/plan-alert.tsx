@@ -74,8 +74,9 @@ const addCredits = (onBuy: () => void) => (
   </Button>
 )
 
-function titleOf({ resets, leftMicros }: PlanBalance, isOut: boolean): string {
+function titleOf({ resets, leftMicros, boughtMicros }: PlanBalance, isOut: boolean): string {
   if (isOut) return resets ? "This month's credits are used up" : 'Your starter credit is used up'
+  if (boughtMicros > 0) return `${formatMicros(leftMicros)} of credits left`
   return `${formatMicros(leftMicros)} of ${resets ? 'credits left this month' : 'starter credit left'}`
 }
 

@@ -1,11 +1,13 @@
 import type { PlanView } from '#modules/billing/data.ts'
 
-/** What a plan or the starter credit gives, and what is left of it. */
+/** What a person may use, and what is left of it. */
 export type PlanBalance = {
   readonly includedMicros: number
   readonly usedMicros: number
   readonly leftMicros: number
-  /** It is given anew each month. */
+  /** What is left of credits that were bought: they outlast the month. */
+  readonly boughtMicros: number
+  /** What wasn't bought is given anew each month. */
   readonly resets: boolean
   /** When that is next, if it is known. */
   readonly resetsAt?: number
@@ -18,13 +20,18 @@ export function planBalance({ standing, starter, resetsAt }: PlanView, now = Dat
   const credits = standing?.credits
   if (credits) {
     const next = Date.parse(resetsAt ?? standing.billingPeriodStart)
+    const resets = standing.subscribed !== false
+    // Without a plan, bought credits stand beside the starter credit.
+    const starterMicros = resets ? 0 : (starter?.remainingMicros ?? 0)
+    const left = credits.out ? 0 : credits.remainingMicros
     return {
-      includedMicros: credits.includedMicros,
+      includedMicros: credits.includedMicros + starterMicros,
       usedMicros: credits.usedMicros,
-      leftMicros: credits.out ? 0 : credits.remainingMicros,
-      resets: true,
+      leftMicros: left + starterMicros,
+      boughtMicros: Math.max(0, Math.min(credits.balanceMicros ?? 0, left)),
+      resets,
       // The start of a period may be all that is known, and it is past.
-      ...(next > now && { resetsAt: next }),
+      ...(resets && next > now && { resetsAt: next }),
     }
   }
   if (!starter?.grantMicros) return undefined
@@ -33,6 +40,7 @@ export function planBalance({ standing, starter, resetsAt }: PlanView, now = Dat
     includedMicros: grantMicros,
     usedMicros: grantMicros - remainingMicros,
     leftMicros: remainingMicros,
+    boughtMicros: 0,
     resets: false,
   }
 }
