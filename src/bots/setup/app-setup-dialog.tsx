@@ -5,6 +5,7 @@ import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Bot } from '#modules/bot/data.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
 import { botSetupSessionPort } from '#src/conversation/session/session-ports.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
@@ -39,7 +40,9 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
     ...(from && { placeId: `channel:${from}` }),
     ...(edited && { editing: editingOf(edited) }),
   })
-  const { items, send } = useSession(port, meId)
+  const session = useSession(port, meId)
+  const { items, send } = session
+  useTellSession(session, meId, 'Setup')
   const { bot, isBusy, remember } = useMadeBot(items, edited)
   const channelName = (channelId: string) => {
     const name = server?.channels.find(({ _id }) => _id === channelId)?.name

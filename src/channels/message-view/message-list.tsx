@@ -103,6 +103,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
       <div
         ref={connect}
         role="log"
+        aria-live="off" // it draws old messages too: who listens is told what arrives
         aria-label="Messages"
         tabIndex={0}
         {...stylex.props(styles.scroller, focusStyles.ring)}

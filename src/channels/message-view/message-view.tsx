@@ -20,7 +20,6 @@ import { ChannelComposer } from '../composer/channel-composer.tsx'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
 import { focusList } from './focus-list.ts'
 import type { MessageViewProps } from './message-view-props.ts'
-import { ReplyNews } from './reply-news.tsx'
 import { Timeline } from './timeline.tsx'
 import { useArrivals } from './use-arrivals.ts'
 import { useFlash } from './use-flash.ts'
@@ -151,7 +150,6 @@ export function MessageView(props: MessageViewProps) {
             <ComposerDock {...writesTo(channelId)}>{closed}</ComposerDock>
           )}
         </SwipeReplyRoot>
-        <ReplyNews key={channelId} messages={messages} />
         {deleting && (
           <ConfirmDialog
             title="Delete message?"

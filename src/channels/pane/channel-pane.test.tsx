@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { prepareAnnouncers } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { sampleBot, sampleChat } from '#modules/testing/sample-rows.ts'
 import { fakePlaces } from '../testing/fake-places.ts'
@@ -21,6 +22,24 @@ test('what somebody writes stands in the list, and is stored', async () => {
   await expect.element(page.getByRole('log').getByText('Hello')).toBeVisible()
   await expect.poll(() => places.messages('channel:c1').at(-1)?.text).toBe('Hello')
   expect(host.querySelectorAll('[role=log]')).toHaveLength(1)
+})
+
+test('what arrives is told, and nothing that is only drawn', async () => {
+  const places = fakePlaces()
+  places.fill('channel:c1', 60)
+  const { show } = openPane(places, general)
+  await expect.element(page.getByText('Message 60')).toBeVisible()
+  const told: (string | null | undefined)[] = []
+  const region = () => document.querySelector('[data-ui-sdk-announcer=""]')
+  prepareAnnouncers(document)
+  new MutationObserver(() => region()?.textContent && told.push(region()?.textContent)).observe(document.body, {
+    childList: true,
+    subtree: true,
+  })
+  places.say('channel:c1', 'Hello')
+  await expect.poll(() => told).toEqual(['ana: Hello'])
+  show({ channel: { _id: 'c2', name: 'other' } })
+  expect(page.getByRole('log').element().ariaLive).toBe('off')
 })
 
 test('in a closed place there is nothing to write or change', async () => {

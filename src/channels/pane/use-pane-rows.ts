@@ -3,6 +3,8 @@ import { askRecords } from '#modules/ask/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { askEntries } from '#src/conversation/timeline/timeline-entries.ts'
+import { newsOfRow } from '#src/conversation/news/row-news.ts'
+import { useTellNews } from '#src/conversation/news/tell-news.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
@@ -26,9 +28,9 @@ type Place = {
   readonly setup: boolean
 }
 
-/** The rows of a conversation: its messages, and what bots have asked there. */
+/** The rows of a conversation: its messages, and what bots have asked there. What arrives is told as well. */
 export function usePaneRows(
-  { messages, botIdentities: bots, done, latest }: ChatRoom,
+  { messages, arrived, botIdentities: bots, done, latest }: ChatRoom,
   { id: myId, name: myName, display }: Person,
   { id, name, dm, thread, setup }: Place,
 ): readonly RowMessage[] {
@@ -39,16 +41,22 @@ export function usePaneRows(
   const asks = usePlaceAsks(id, dm)
 
   const [remember] = useState(() => rememberResults<ChatNativeMessage, RowMessage>())
-  return useMemo(() => {
-    const moods = botMoodsOf(messages)
-    const around = { me, authorLook, memberLook, workerLook, bots, moods, dm, setup, thread }
+  const toRows = useMemo(() => {
     const places = [me, authorLook, memberLook, workerLook, bots, dm, setup, thread]
-    const rows = messages.map(message => {
-      const facts = message.kind === 'spawned' ? [...places, moods] : places
-      return remember(message, facts, () => toRowMessage(message, around))
-    })
-    return withRecordRows(rows, asks, id, memberLook, { done, latest })
-  }, [remember, messages, me, authorLook, memberLook, workerLook, bots, dm, setup, thread, asks, id, done, latest])
+    return (shown: readonly ChatNativeMessage[]) => {
+      const moods = botMoodsOf(shown)
+      const around = { me, authorLook, memberLook, workerLook, bots, moods, dm, setup, thread }
+      return shown.map(message => {
+        const facts = message.kind === 'spawned' ? [...places, moods] : places
+        return remember(message, facts, () => toRowMessage(message, around))
+      })
+    }
+  }, [remember, me, authorLook, memberLook, workerLook, bots, dm, setup, thread])
+  useTellNews(useMemo(() => toRows(arrived).flatMap(row => newsOfRow(row, myId) ?? []), [toRows, arrived, myId]))
+  return useMemo(
+    () => withRecordRows(toRows(messages), asks, id, memberLook, { done, latest }),
+    [toRows, messages, asks, id, memberLook, done, latest],
+  )
 }
 
 /** What bots have asked in a place, answered questions too. */

@@ -13,6 +13,8 @@ export type ChatRoom = {
 
   /** Oldest first. What is still being sent stands at the end. */
   readonly messages: readonly ChatNativeMessage[]
+  /** What was said since the place was opened, also while older messages are on show. */
+  readonly arrived: readonly ChatNativeMessage[]
   readonly loaded: boolean
   /** The first message of the place is here. */
   readonly done: boolean

@@ -4,6 +4,7 @@ import { isUnavailable } from '#src/places/directory/server-load-state.ts'
 import { createFollowers } from '#src/records/followers.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 import { sameJson } from '#src/records/same-json.ts'
+import { valueStore } from '#src/lib/value-store.ts'
 import type { View } from '#src/records/view.ts'
 import { createAnsweredMessages } from './answered-messages.ts'
 import {
@@ -50,6 +51,9 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
   let loaded: LoadedRows | undefined
   let heard: News = new Map()
   let isFlooded = false
+  const arrived = valueStore<ReadonlySet<string>>(new Set())
+  /** The time of the last row from before. A stream that is read again tells of them, too. */
+  let openedAt: string | undefined
   let isClosed = false
   /** What the person is doing to messages. */
   const underWay = new Set<{ readonly id: string; readonly act: Act }>()
@@ -65,6 +69,7 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
       isFlooded = false
       heard = data ? newsAfter(data, newest.isReading() ? heard : new Map()) : new Map()
       loaded = data && withPage(loaded ?? NO_ROWS, data)
+      openedAt ??= loaded && timeOfLast(loaded)
     }
     change()
   }
@@ -84,12 +89,11 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     if (shown !== last) followers.tell()
   }
   /** Such a message isn't among the loaded ones: without the page, nobody knows what was said before it. */
-  const isNews = ({ at }: Message) => {
-    const last = loaded?.rows.at(-1)
-    return last === undefined || timeOfRow(last) < at
-  }
+  const isNews = ({ at }: Message) => !loaded || timeOfLast(loaded) < at
+  const arrive = ({ id }: Message) => arrived.set(new Set(arrived.get()).add(id))
   const latest = (id: string) => heard.get(id) ?? (loaded && messageIn(loaded, id))
   const take = (message: Message) => {
+    if (isAtWork(latest(message.id))) arrive(message) // it began before the place was opened
     answered.take(message.id, message)
     if (!loaded || (isNews(message) && !heard.has(message.id))) return
     heard.set(message.id, message)
@@ -135,8 +139,11 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     },
 
     find: (messageId: string): Message | undefined => (shown ? messageIn(shown, messageId) : undefined),
-    /** A new message. A stream that is followed for the first time begins with old ones. */
-    hear(message: Message) {
+    /** By id, what was said while the place is open, whatever of it is on show. */
+    arrived,
+    /** A new message. A stream that is followed for the first time begins with old ones, which aren't `live`. */
+    hear(message: Message, live = false) {
+      if (live && openedAt !== undefined && message.at > openedAt) arrive(message)
       if (!loaded || isFlooded || !isNews(message)) return
       heard.set(message.id, message)
       isFlooded = heard.size > MAX_NEWS
@@ -169,6 +176,12 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     },
   }
 }
+
+const timeOfLast = ({ rows }: LoadedRows): string => rows.slice(-1).map(timeOfRow)[0] ?? ''
+
+/** A bot is still writing it. */
+const isAtWork = (message: Message | null | undefined): boolean =>
+  message?.kind === 'bot' && (message.data?.status === 'thinking' || message.data?.status === 'streaming')
 
 /** What is known beyond a page: what was heard since, or before and isn't in it yet. */
 function newsAfter(page: HistoryPage, heard: News): News {

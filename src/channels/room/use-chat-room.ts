@@ -49,7 +49,7 @@ export function useChatRoom(
 
   const jump = useJump(channelId)
   const { target } = jump
-  const { page: fetched, history } = useMessagePage(room, placeId, target?.window)
+  const { page: fetched, arrived, history } = useMessagePage(room, placeId, target?.window)
   useJumpEnd(jump, fetched)
   const page = useLastAnswer(fetched, channelId)
   const latest = page ? page.latest : !target?.window
@@ -121,6 +121,7 @@ export function useChatRoom(
   return {
     name: room,
     messages,
+    arrived,
     loaded: Boolean(page) && (roster.areBotsKnown || !page?.messages.some(({ kind }) => kind === 'bot')),
     done: page?.done ?? false,
     latest,

@@ -9,6 +9,8 @@ import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { placeLocalId } from '#src/places/directory/place-id.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
+import { useStore } from '#src/lib/use-store.ts'
+import { valueStore } from '#src/lib/value-store.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ChatNativeMessage, MessageSurroundings } from '../messages/chat-message.ts'
 import { useUnreadIds } from '../messages/use-unread-ids.ts'
@@ -50,7 +52,12 @@ export function useMessagePage(room: string, placeId: string | undefined, window
     const part = partOf(loaded, window)
     return part && { ...part, messages: map(part.rows, placeLocalId(placeId), around, loaded.missing) }
   }, [loaded, placeId, window, around, map])
-  return { page, history }
+  const ids = useStore(history?.arrived ?? nobodySpoke)
+  const arrived = useMemo(() => {
+    const rows = ids.size > 0 && loaded ? loaded.rows.filter(row => ids.has(keyOf(row))) : NONE
+    return placeId === undefined ? [] : map(rows, placeLocalId(placeId), around, new Map())
+  }, [ids, loaded, placeId, around, map])
+  return { page, arrived, history }
 }
 
 function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined {
@@ -66,9 +73,9 @@ function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined 
   }, [placeId, views, client])
 
   const topics = placeId === undefined ? [] : [`places:${placeId}:messages`]
-  useTopicNews(topics, ['sent'], payload => {
+  useTopicNews(topics, ['sent'], (payload, live) => {
     const sent = Message.safeParse(payload).data
-    if (sent) history?.hear(sent)
+    if (sent) history?.hear(sent, live)
   })
   // The newest page is read again by itself; this is for the rows before it.
   useTopicNews(topics, ['edited', 'reacted', 'restored'], payload => {
@@ -139,6 +146,7 @@ function useMessagesById(rows: readonly Row[], history: PlaceHistory | undefined
   return useMemo(() => (answered.size > 0 ? new Map([...answered, ...loaded]) : loaded), [answered, loaded])
 }
 
+const nobodySpoke = valueStore<ReadonlySet<string>>(new Set())
 const NO_ANSWERED: AnsweredMessages = new Map()
 const noAnswered = () => NO_ANSWERED
 const NONE: readonly Row[] = []

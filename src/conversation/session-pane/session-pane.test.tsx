@@ -146,6 +146,26 @@ test('work can be stopped while nothing is written', async () => {
   await expect.element(send).toBeEnabled()
 })
 
+test('an answer is told once the worker has ended, and nothing from before', async () => {
+  const text = (own: object) => `${JSON.stringify({ at: '1', ...own })}\n`
+  const parts = [
+    text({ type: 'text', text: 'Old' }) + text({ type: 'idle' }),
+    text({ type: 'text', text: 'I look at it' }) + text({ type: 'call', tool: 'sandbox.run' }),
+    text({ type: 'text', text: 'It works' }),
+    text({ type: 'idle' }),
+  ]
+  const told: (string | null)[] = []
+  const watch = new MutationObserver(() => {
+    const said = document.querySelector('[data-ui-sdk-announcer=""]')?.textContent
+    if (said) told.push(said)
+  })
+  watch.observe(document.body, { childList: true, subtree: true })
+  const follow = async () => new Response(parts.shift() ?? '').body
+  render(<Pane session={{ follow, send: async () => {}, stop: async () => {} }} />)
+  await expect.poll(() => new Set(told), { timeout: 10_000 }).toEqual(new Set(['Tide replied. It works']))
+  watch.disconnect()
+})
+
 test('the end stays in view, but not for who reads further up', async () => {
   const line = (text: string) => `${JSON.stringify({ type: 'message', at: '1', by: 'u1', messageId: text, text })}\n`
   const many = Array.from({ length: 30 }, (_, index) => line(`Message ${index}`)).join('')

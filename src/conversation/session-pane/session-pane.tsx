@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentType, ReactNode } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { useTellSession } from '../news/use-tell-session.ts'
 import type { SessionPort } from '../session/session-port.ts'
 import { useSession } from '../session/use-session.ts'
 import { noAttachments, type SessionAttach } from './session-attachments.ts'
@@ -52,6 +53,7 @@ export function SessionPane(props: SessionPaneProps) {
   const { projectId, threadId, canWrite, empty, Records, chat, brief, side, onSide, onFork, onStop } = props
   const session = useSession(chat?.session, chat?.viewerId ?? '')
   const { items, send } = session
+  useTellSession(session, chat?.viewerId ?? '')
   const rowActions = useFailedMessages(threadId, session)
   const rows = chat ? sessionRowNodes(items, chat.rows) : []
   const { ref } = useStickToBottom()

@@ -9,6 +9,8 @@ import { emptySession, reduceSessionLine, reduceSessionText, type SessionState }
 type Following = {
   readonly port: SessionPort
   readonly session: ValueStore<SessionState>
+  /** Hears, maybe more than once, that the session holds all from before. What comes from then on is new. */
+  readonly onCurrent?: () => void
   readonly signal: AbortSignal
   readonly waker: Listeners
   /** Keeps what a stream came to, so that it shows at once the next time. */
@@ -16,13 +18,14 @@ type Following = {
 }
 
 /** Lets a session grow by what its port tells, until it is aborted. */
-export function followSession({ port, session, signal, waker, persistence }: Following): Promise<void> {
+export function followSession({ port, session, onCurrent, signal, waker, persistence }: Following): Promise<void> {
   if ('stream' in port) {
     return followDurableJsonStream({
       ...port.stream,
       initialState: emptySession,
       reduce: reduceSessionLine,
       onState: session.set,
+      onNews: onCurrent,
       signal,
       persist: persistence !== undefined,
       persistence,
@@ -32,6 +35,7 @@ export function followSession({ port, session, signal, waker, persistence }: Fol
     follow: port.follow,
     from: session.get().offset,
     onLine: line => session.set(reduceSessionText(session.get(), line)),
+    onRead: onCurrent,
     signal,
     waker,
   })

@@ -10,13 +10,15 @@ type Polling = {
   /** How many lines are known already. */
   readonly from: number
   readonly onLine: (line: string) => void
+  /** Hears of each poll that was read to its end. */
+  readonly onRead?: () => void
   readonly signal: AbortSignal
   /** Tells that there may be news. */
   readonly waker: Listeners
 }
 
 /** Asks for new lines again and again: every second while there are some, and less and less often while not. */
-export async function pollSession({ follow, from, onLine, signal, waker }: Polling): Promise<void> {
+export async function pollSession({ follow, from, onLine, onRead, signal, waker }: Polling): Promise<void> {
   let woken = new AbortController()
   const wake = () => woken.abort()
   const stops = [waker.add(wake), onTryAgain(wake)]
@@ -32,6 +34,7 @@ export async function pollSession({ follow, from, onLine, signal, waker }: Polli
         next++
         delay = INITIAL_RETRY_MS
       }
+      onRead?.()
     } catch {
       // the next poll asks for the same lines
     }

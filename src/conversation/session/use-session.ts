@@ -12,6 +12,8 @@ import { emptySession } from './session-state.ts'
 
 export type Session = {
   readonly items: readonly SessionItem[]
+  /** Those that were there when it was opened, once that is known. */
+  readonly before?: readonly SessionItem[]
   /** Resolves when the message is accepted; its row shows at once. */
   readonly send: SessionPort['send']
   /** Forgets a message that didn't go out. */
@@ -22,14 +24,19 @@ export type Session = {
 export function useSession(port: SessionPort | undefined, viewerId: string): Session {
   const [session] = useState(() => valueStore(emptySession))
   const [own] = useState(() => ownMessages(port && ('stream' in port ? port.stream.key : port.key), viewerId))
+  const [before, setBefore] = useState<readonly SessionItem[]>()
   const [waker] = useState(createListeners)
   const persistence = usePersistence()
   useEffect(() => {
     if (!port) return undefined
     const controller = new AbortController()
-    void followSession({ port, session, signal: controller.signal, waker, persistence })
+    const onCurrent = () => {
+      const items = withOwnMessages(session.get().items, own.get())
+      setBefore(known => known ?? items)
+    }
+    void followSession({ port, session, onCurrent, signal: controller.signal, waker, persistence })
     return () => controller.abort()
-  }, [port, session, waker, persistence])
+  }, [port, session, own, waker, persistence])
 
   const send = useCallback<SessionPort['send']>(
     async (...message) => {
@@ -48,5 +55,5 @@ export function useSession(port: SessionPort | undefined, viewerId: string): Ses
       endText(id)
     }
   }, [items, written, own])
-  return { items: useMemo(() => withOwnMessages(items, written), [items, written]), send, drop: own.drop }
+  return { items: useMemo(() => withOwnMessages(items, written), [items, written]), before, send, drop: own.drop }
 }

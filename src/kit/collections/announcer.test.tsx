@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { announcePending } from '#kit/core/state/announce-pending.ts'
 import { createStore } from '#kit/core/state/store.ts'
-import { announce, prepareAnnouncers } from './announcer.ts'
+import { announce, prepareAnnouncers, tell } from './announcer.ts'
 
 const region = (priority: string) => document.querySelector(`[aria-live=${priority}]`)
 const spoken = (priority = 'polite') => region(priority)?.textContent
@@ -31,6 +31,20 @@ test('speaks the last of several texts, the same one again, and each priority by
   announce('three')
   vi.advanceTimersByTime(100)
   expect(spoken()).toBe('three')
+})
+
+test('news that come together are spoken together, and never lost to other texts', () => {
+  tell('Saved')
+  vi.advanceTimersByTime(50)
+  tell('Ana: Done?')
+  tell('Ben: Yes')
+  vi.advanceTimersByTime(50)
+  expect(spoken()).toBe('Saved. Ana: Done? Ben: Yes')
+  tell('Sent')
+  announce('Zoom 110%')
+  announce('Zoom 120%')
+  vi.advanceTimersByTime(100)
+  expect(spoken()).toBe('Zoom 120%. Sent')
 })
 
 test('tells of work that takes longer than a second, and still does', async () => {

@@ -7,6 +7,8 @@ const HIDDEN =
 
 const regions = { polite: new WeakMap<Document, HTMLElement>(), assertive: new WeakMap<Document, HTMLElement>() }
 const writes: { [priority in Priority]?: ReturnType<typeof setTimeout> } = {}
+/** What is told with the next polite text, or by itself. */
+const news: string[] = []
 
 /** Lets screen readers speak the text. Of several texts given in quick succession they speak the last. */
 export function announce(
@@ -14,18 +16,36 @@ export function announce(
   { priority = 'polite', doc = document }: { readonly priority?: Priority; readonly doc?: Document } = {},
 ) {
   const region = text && regionOf(doc, priority)
-  if (!region) return
-  region.textContent = ''
-  clearTimeout(writes[priority])
-  writes[priority] = setTimeout(() => {
-    region.textContent = text
-  }, WRITE_DELAY_MS)
+  if (region) write(region, priority, text)
+}
+
+/** Lets screen readers speak what has happened. Nothing else takes its place: what comes together is spoken together. */
+export function tell(text: string) {
+  if (!text) return
+  news.push(text)
+  const region = writes.polite ? undefined : regionOf(document, 'polite')
+  if (region) write(region, 'polite', '')
+}
+
+/** The texts one after the other, each as a sentence. */
+export function joinSentences(texts: readonly string[]): string {
+  const [first = '', ...others] = texts.filter(Boolean)
+  return others.reduce((all, text) => all + (/[.!?…:。！？]$/.test(all) ? ' ' : '. ') + text, first)
 }
 
 /** Screen readers pay attention only to regions that were there before the text. */
 export function prepareAnnouncers(doc: Document) {
   regionOf(doc, 'polite')
   regionOf(doc, 'assertive')
+}
+
+function write(region: HTMLElement, priority: Priority, text: string) {
+  region.textContent = ''
+  clearTimeout(writes[priority])
+  writes[priority] = setTimeout(() => {
+    writes[priority] = undefined
+    region.textContent = joinSentences([text, ...(priority === 'polite' ? news.splice(0) : [])])
+  }, WRITE_DELAY_MS)
 }
 
 function regionOf(doc: Document, priority: Priority): HTMLElement | undefined {

@@ -5,6 +5,7 @@ import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.ts
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
+import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
 import {
   composerReadiness,
   sendWithFiles,
@@ -58,6 +59,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   const port = coordinatorSessionPort(projectId)
   const session = useSession(port, viewerId)
   const { items, send } = session
+  useTellSession(session, viewerId)
   const { openingId, problem, open } = useOpenOutput()
   const { openOutput } = useSteady({ openOutput: (output: Output) => void open(output) })
   const now = useToday()
@@ -93,7 +95,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
       <ProjectFileDrop disabled={!canWrite}>
         {attach => (
           <>
-            <SessionScroller ref={ref} role="log" aria-label="Messages">
+            <SessionScroller ref={ref} role="log" aria-live="off" aria-label="Messages">
               <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
               <SessionRowActionsContext value={rowActions}>
                 <ProjectChatBody runs={runs} viewerId={viewerId} />

@@ -14,6 +14,8 @@ export type JsonStreamOptions<State> = StreamOptions & {
   /** Gives the same state when an item changes nothing. */
   readonly reduce: (state: State, item: unknown) => State
   readonly onState: (state: State) => void
+  /** Hears before items are taken that came as they were published: all that is older has been taken. */
+  readonly onNews?: () => void
   readonly onRefused?: (status: number) => void
   readonly signal: AbortSignal
   readonly persist?: boolean
@@ -26,7 +28,7 @@ export type JsonStreamOptions<State> = StreamOptions & {
  * stream; it never rejects.
  */
 export async function followDurableJsonStream<State>(options: JsonStreamOptions<State>): Promise<void> {
-  const { url, key, initialState, reduce, onState, signal, persist = true, persistence } = options
+  const { url, key, initialState, reduce, onState, onNews, signal, persist = true, persistence } = options
   const { idbFactory = globalThis.indexedDB } = options
   const snapshotKey = persist ? key : undefined
   let state = initialState
@@ -46,7 +48,8 @@ export async function followDurableJsonStream<State>(options: JsonStreamOptions<
     url: () => resolveStreamUrl('', url),
     offset: snapshot?.offset ?? START_OFFSET,
     maxRetryMs: MAX_RETRY_MS,
-    onBatch({ items, offset }, from) {
+    onBatch({ items, offset, isNews }, from) {
+      if (isNews) safely(() => onNews?.())
       for (const item of items) {
         if (signal.aborted) return
         safely(() => {

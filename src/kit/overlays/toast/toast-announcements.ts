@@ -1,5 +1,5 @@
 import { visibleText } from '#kit/behaviours/visible-text.ts'
-import { announce } from '#kit/collections/announcer.ts'
+import { announce, joinSentences } from '#kit/collections/announcer.ts'
 import { visibleItems } from './toast-items.ts'
 import type { ToastRecord } from './toast-record.ts'
 import type { ToastContext } from './toast-state.ts'
@@ -45,10 +45,4 @@ export function createToastAnnouncements(context: ToastContext) {
     },
     stop: () => clearTimeout(timer),
   }
-}
-
-/** The texts one after the other, each as a sentence. */
-function joinSentences(texts: readonly string[]): string {
-  const [first = '', ...others] = texts.filter(Boolean)
-  return others.reduce((all, text) => all + (/[.!?…。！？]$/.test(all) ? ' ' : '. ') + text, first)
 }

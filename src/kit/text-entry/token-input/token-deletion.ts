@@ -1,3 +1,4 @@
+import { tell } from '#kit/collections/announcer.ts'
 import { caretAt, type TextRange } from '../editor-adapter.ts'
 import { deleteExtent, deleteStep } from './text-steps.ts'
 import type { EditorTools } from './token-typing.ts'
@@ -30,12 +31,12 @@ export function deleteFrom({ start, end }: TextRange, event: InputEvent, tools: 
 }
 
 function deleteToken(token: Token, offset: number, event: InputEvent, { api, groups }: EditorTools) {
-  const { options, view, commits, say, describe } = api.internal
+  const { options, view, commits, describe } = api.internal
   const mode = options().tokenDeletion
   const range = { start: offset, end: offset + 1 }
   if (mode === 'select') {
     view.select(range)
-    return say(`${token.label}, ${describe(token)}, selected. Press Backspace again to remove it`)
+    return tell(`${token.label}, ${describe(token)}, selected. Press Backspace again to remove it`)
   }
   const text = mode === 'revert' ? triggerOf(token) + token.label : ''
   groups.commit(spliceTokenValue(commits.latest(), range, [text]), {

@@ -1,6 +1,7 @@
+import { tell } from '#kit/collections/announcer.ts'
 import type { ChangeCause } from '#kit/core/state/change-source.ts'
 import { caretAt, type EditorAdapter, type TextRange } from '../editor-adapter.ts'
-import { createSpeaker, describeToken } from './token-announcements.ts'
+import { describeToken } from './describe-token.ts'
 import { createTokenCommits, type TokenInputContext } from './token-commits.ts'
 import { createTokenInsertion } from './token-insertion.ts'
 import { isEditable, normalFormOf } from './token-input-state.ts'
@@ -21,13 +22,12 @@ export type TokenInputApi = ReturnType<typeof createTokenInputApi>
 
 export function createTokenInputApi(context: TokenInputContext) {
   const { store } = context
-  const say = createSpeaker()
   const describe = (token: Token) => context.options().getTokenDescription?.(token) ?? describeToken(token)
   const view = createTokenView(store)
-  const commits = createTokenCommits(context, view, token => say(`Removed ${describe(token)} ${token.label}`))
+  const commits = createTokenCommits(context, view, token => tell(`Removed ${describe(token)} ${token.label}`))
   const { commit, latest } = commits
   const codec = () => context.options().codec ?? tokenCodec
-  const insertion = createTokenInsertion({ commits, view, describe, say })
+  const insertion = createTokenInsertion({ commits, view, describe })
 
   const setValue = (value: readonly (string | NewToken)[], { reason = 'imperative', event }: ChangeCause = {}) => {
     assertTokenValue(value)
@@ -116,7 +116,6 @@ export function createTokenInputApi(context: TokenInputContext) {
       isEditable: () => isEditable(store.get()),
       codec,
       describe,
-      say,
       commits,
       view,
       submit,

@@ -1,3 +1,4 @@
+import { tell } from '#kit/collections/announcer.ts'
 import type { ChangeReason } from '#kit/core/state/change-source.ts'
 import { caretAt, type TextRange } from '../editor-adapter.ts'
 import type { TokenCommits } from './token-commits.ts'
@@ -25,11 +26,10 @@ type Tools = {
   readonly commits: TokenCommits
   readonly view: TokenView
   readonly describe: DescribeToken
-  readonly say: (text: string) => void
 }
 
 /** Puts content into a token input and follows the tokens that are still being resolved. */
-export function createTokenInsertion({ commits, view, describe, say }: Tools) {
+export function createTokenInsertion({ commits, view, describe }: Tools) {
   const { commit, latest } = commits
 
   const insert = (range: TextRange, content: readonly (string | NewToken)[], { resolve, ...request }: Insertion) => {
@@ -40,7 +40,7 @@ export function createTokenInsertion({ commits, view, describe, say }: Tools) {
     const next = tokenPlainText(latest())[range.end]
     const isTaken = replace(range, next && /\s/.test(next) ? [token] : [token, ' '], request)
     if (!isTaken) return false
-    say(`Inserted ${describe(token)} ${token.label}`)
+    tell(`Inserted ${describe(token)} ${token.label}`)
     if (resolve) follow(token, resolve)
     return true
   }
@@ -54,10 +54,10 @@ export function createTokenInsertion({ commits, view, describe, say }: Tools) {
       const wasPending = tokensIn(latest()).some(token => token.id === id && token.status === 'pending')
       const update = updateOf(result)
       updateToken(id, { ...update, status: update.status })
-      if (wasPending && !update.status) say(`${update.label ?? label} ready`)
+      if (wasPending && !update.status) tell(`${update.label ?? label} ready`)
     }
     const fail = () => {
-      say(`Couldn't add ${label}`)
+      tell(`Couldn't add ${label}`)
       commits.rewrite(value => withoutToken(value, id))
       remove(id, { reason: 'imperative', record: false })
     }

@@ -1,0 +1,64 @@
+import { joinSentences } from '#kit/collections/announcer.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
+import { toPlainText } from '#src/lib/markdown/plain-text.ts'
+import { counted } from '#src/lib/counted.ts'
+import { shortText } from '#src/lib/cut-text.ts'
+import { isWorking, replyText } from '../bot-reply/reply-text.ts'
+import type { RowMessage } from '../message-row/row-message.ts'
+import { moderationText } from '../system-rows/moderation-text.ts'
+import type { News } from './tell-news.ts'
+
+/** Whoever wants to hear more of a message reads it. */
+const MAX_SPOKEN = 1000
+
+/** A text as it is spoken. */
+export const spokenText = (text: string): string =>
+  joinSentences(toPlainText(shortText(text, MAX_SPOKEN), { lines: true }).split('\n'))
+
+/** What is told of a message that has arrived, or of a bot's that has changed. Nothing while the bot writes. */
+export function newsOfRow(m: RowMessage, viewerId: string): News | undefined {
+  const { id: key, author, reply, mine, outgoing, mentionsMe } = m
+  if (outgoing) return undefined
+  if (reply) return newsOfReply(m, reply)
+  const line = lineText(m)
+  if (line !== undefined) return m.authorId === viewerId ? undefined : { key, text: line }
+  if (mine) return { key, text: SENT, is: 'own' }
+  if (mentionsMe) return { key, text: `${author.name} mentioned you: ${saidIn(m)}`, is: 'to them' }
+  return { key, text: `${author.name}: ${saidIn(m)}` }
+}
+
+export const SENT = 'Sent'
+
+/** Whatever a bot has to say after that it is done. */
+export const repliedText = (name: string, text: string): string => `${name} replied. ${spokenText(text)}`
+
+function newsOfReply({ id, author: { name } }: RowMessage, reply: BotReply): News | undefined {
+  for (const part of reply.parts) {
+    if (part.type === 'approval' && part.status === 'pending')
+      return { key: `${id} ${part.key}`, text: `${name} wants to: ${part.what}`, is: 'to them' }
+    if (part.type === 'ask' && part.status === 'waiting')
+      return { key: `${id} ${part.id}`, text: `${name} asks: ${part.request}`, is: 'to them' }
+  }
+  if (isWorking(reply)) return undefined
+  return { key: id, text: reply.status === 'error' ? `${name} couldn't finish` : repliedText(name, replyText(reply)) }
+}
+
+/** What a message says, also without a word. */
+function saidIn({ text, files = [], gif, forwarded }: RowMessage): string {
+  const [file, ...others] = files
+  const attached = file && (others.length > 0 ? counted(files.length, 'file') : file.name)
+  const copied = forwarded && `Forwarded from ${forwarded.author}: ${spokenText(forwarded.text)}`
+  return [spokenText(text), copied, gif && `GIF ${gif.title}`.trim(), attached].filter(Boolean).join('. ')
+}
+
+/** What the place writes about itself. */
+function lineText({ author, text, joined, mod, pin, event }: RowMessage): string | undefined {
+  if (joined) return text || `${author.name} joined the server.`
+  if (mod) return `${mod.by} ${moderationText(mod)}`
+  if (pin) return `${pin.by} pinned a message`
+  if (!event) return undefined
+  const { kind, by, bot, project, lead } = event
+  if (kind === 'dismissed') return `${bot} has left`
+  if (project) return `${by} started this project`
+  return lead ? `${by} started a thread` : `${by} created a bot, ${bot}`
+}
