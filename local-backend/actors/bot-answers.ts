@@ -4,6 +4,7 @@ import { mentionsName } from '#src/lib/mentions.ts'
 import { bareId, bots, botsIn } from '../places/bots.ts'
 import { messagesIn } from '../places/messages.ts'
 import type { Place } from '../places/places.ts'
+import { mayIn } from '../places/rights.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { askFor, planAt } from './bot-approvals.ts'
@@ -85,6 +86,8 @@ export function hearMessage(change: Change, place: Place, heard: Message) {
   const here = botsAt(change.store, place)
   const isLongAgo = Date.parse(heard.at) < Date.now() - 60_000
   if (heard.kind !== 'text' || isLongAgo) return
+  const isAsked = 'chat' in place || mayIn(change.store, place.channel.serverId, heard.author.id, 'can_ask_bots')
+  if (!isAsked) return
   const wanted = here.filter(bot => isMeant(change.store, place, heard, bot))
   if (wanted.length === 0) hearInChannel(change, heard, bareId(place.id))
   if (here.length === 0) return

@@ -5,6 +5,7 @@ import { counted } from '#src/lib/counted.ts'
 import { accounts } from '../people/accounts.ts'
 import { noteDeed } from '../places/audit.ts'
 import { bots } from '../places/bots.ts'
+import { changingRights } from '../places/changing-rights.ts'
 import { servers } from '../places/places.ts'
 import { grantKey, grants, idOf, paysFor } from '../places/rights.ts'
 import { mayInScope } from '../places/scopes.ts'
@@ -208,11 +209,13 @@ export function beginBusiness(change: Change, { buyer, payer: scopeId, plan, qua
   const { store, now, publish } = change
   const known = servers(store).get(idOf(scopeId))
   if (!known) return
-  changeWallet(change, scopeId, { plan, seats })
   const business = { kind: 'business', kindEndsAt: undefined, visibility: 'private' } as const
   const changed = { ...known, ...business, updatedAt: now }
   servers(store).put(known.id, changed)
   publish(serverContract, 'changed', changed)
   const seat = { object: scopeId, relation: 'seat', subject: `user:${buyer}` }
-  grants(store, scopeId).put(grantKey(seat), { ...seat, scopeId, grantedBy: buyer, grantedAt: now })
+  changingRights(change, known.id, () => {
+    changeWallet(change, scopeId, { plan, seats })
+    grants(store, scopeId).put(grantKey(seat), { ...seat, scopeId, grantedBy: buyer, grantedAt: now })
+  })
 }

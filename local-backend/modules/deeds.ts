@@ -151,6 +151,12 @@ const environmentDeeds: Partial<Deeds<typeof environment>> = {
 
 const opsDeeds: Partial<Deeds<typeof ops>> = {
   setServerOverride: ({ serverId }, { store }) => ofServer(store, serverId, 'limit', { action: 'server_override' }),
+  supportAction({ action, targetId: id, nextOwnerId, reason }, { store, userId }) {
+    const detail = { action: action === 'closeServer' ? 'server_closed' : 'server_reopened', reason }
+    if (action === 'closeServer' || action === 'reopenServer') return ofServer(store, id, 'moderation', detail)
+    if (action !== 'transferServerOwner' || !nextOwnerId) return undefined
+    return { ...about(store, id, nextOwnerId, 'ownership', { step: 'accepted', reason }), by: userId }
+  },
 }
 
 type DeedOf = (input: never, caller: Caller) => Deed | undefined

@@ -24,7 +24,7 @@ export const presenceModule = defineHandlers(presence, {
     changeLeases(context, scopeId, () => leases(context.store).remove(`${scopeId} ${context.userId} ${session}`)),
 
   type({ scopeId, name }, context) {
-    checkScope(context, scopeId, 'write')
+    checkScope(context, scopeId, 'talk')
     const { store, userId, now, emit } = context
     const typing = { scopeId, userId, name, expiresAt: timeAfter(now, TYPING_MS) }
     typings(store).put(`${scopeId} ${userId}`, typing)
@@ -40,7 +40,7 @@ export const presenceModule = defineHandlers(presence, {
 
   moveCursor(input, context) {
     const { scopeId, connectionId } = input
-    checkScope(context, scopeId, 'write')
+    checkScope(context, scopeId, 'talk')
     const { store, userId, now, emit } = context
     const cursor = { ...input, userId, expiresAt: timeAfter(now, CURSOR_MS) }
     cursors(store).put(`${scopeId} ${connectionId}`, cursor)
@@ -61,7 +61,7 @@ export const presenceModule = defineHandlers(presence, {
   },
 
   setAnchor({ scopeId, botKey: id, name, target, ttlMs = ANCHOR_MS }, context) {
-    checkScope(context, scopeId, 'write')
+    checkScope(context, scopeId, 'talk')
     const { store, now, emit } = context
     const anchor = { scopeId, id, name, target, expiresAt: timeAfter(now, ttlMs) }
     anchors(store).put(`${scopeId} ${id}`, anchor)

@@ -3,7 +3,7 @@ import type { Member, Project, ProjectTemplate } from '#modules/project/data.ts'
 import { homes } from '../places/places.ts'
 import { addProject, changeProject, dropMember, projects, putMember } from '../places/projects.ts'
 import { canReach } from '../places/reach.ts'
-import { managesProject, projectOf, seesScope } from '../places/scopes.ts'
+import { managesProject, projectOf, seesScope, shownProject } from '../places/scopes.ts'
 import { recordsOf } from '../records/records.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
@@ -46,11 +46,15 @@ export const projectModule = defineHandlers(project, {
   get({ id }, { store, userId, refuse }) {
     const known = projectOf(store, userId, id, 'read')
     if (!known) throw refuse('NOT_FOUND')
-    return known
+    return shownProject(store, known)
   },
 
   list: (_, { store, userId }) =>
-    newestFirst([...projects(store).values()].filter(({ id }) => projectOf(store, userId, id, 'read'))),
+    newestFirst(
+      [...projects(store).values()]
+        .filter(({ id }) => projectOf(store, userId, id, 'read'))
+        .map(known => shownProject(store, known)),
+    ),
 
   retire({ id }, context) {
     const known = ownProject(context, id)

@@ -24,6 +24,7 @@ const reads = `card.removeComment channel.markRead directChat.archive directChat
   moderation.reportMessage readState.*`
 const works = `ask.* backgroundMessage.* binding.* card.* change.* connector.* environment.* file.* gitHost.* health.*
   infrastructure.* memory.* mirror.* model.* output.* pullRequest.* review.* thread.* trigger.*`
+const says = `${reads} channel.createThread channel.updateThread message.* presence.* voice.join voice.ring voice.sfuOpen`
 const talks = `${reads} ${works} bot.* channel.createThread channel.updateThread message.* presence.* project.rename
   voice.join voice.ring voice.sfuOpen`
 const chats = `${talks} channel.pin directChat.* voice.*`
@@ -46,6 +47,7 @@ const IN_SERVER = {
   picked: [member, talks, talks, talks, talks],
   member: [member, talks, none, talks, none],
   guest: [member, talks, none, talks, none],
+  chatOnly: [present, says, none, says, none],
   muted: [present, reads, reads, reads, reads],
   putOut: [own, none, none, none, none],
   outsider: [own, none, none, none, none],
@@ -61,7 +63,18 @@ const backend = await startTestBackend()
 const { call, signUp, letIn } = backend
 fillSample(backend)
 
-const NAMES = ['admin', 'moderator', 'picked', 'member', 'guest', 'muted', 'putOut', 'outsider', 'blocked'] as const
+const NAMES = [
+  'admin',
+  'moderator',
+  'picked',
+  'member',
+  'guest',
+  'chatOnly',
+  'muted',
+  'putOut',
+  'outsider',
+  'blocked',
+] as const
 const ids = Object.fromEntries(
   await Promise.all(NAMES.map(async name => [name, (await signUp(`the_${name.toLowerCase()}`)).id])),
 )
@@ -76,6 +89,10 @@ const places = { channel: channelId('app'), project: channelId('Offline release'
 // Everybody was there and said something, before some were sent out, muted or blocked.
 const insiders = NAMES.filter(name => name !== 'outsider')
 for (const name of insiders) letIn(serverId, { id: ids[name] }, name === 'admin' || name === 'moderator' ? [name] : [])
+for (const name of insiders) {
+  const seat = { scopeId, object: scopeId, relation: 'seat', subject: `user:${ids[name]}` }
+  call(ids.owner, capability, 'grant', seat)
+}
 for (const name of insiders) {
   const id = ids[name]
   const placeId = `channel:${places.channel}`
@@ -94,6 +111,12 @@ const chatWith = (...names: string[]) =>
 const direct = { chat: chatWith('blocked'), group: chatWith('blocked', 'member') }
 for (const id of Object.values(direct))
   call(ids.blocked, message, 'send', { placeId: `dm:${id}`, text: 'Hello to you' })
+call(ids.owner, capability, 'revoke', {
+  scopeId,
+  object: scopeId,
+  relation: 'seat',
+  subject: `user:${ids.chatOnly}`,
+})
 call(ids.owner, account, 'block', { id: ids.owner, blockedId: ids.blocked })
 call(ids.owner, memberContract, 'timeout', { serverId, memberId: ids.muted, minutes: 60 })
 call(ids.owner, memberContract, 'remove', { serverId, memberId: ids.putOut })

@@ -27,7 +27,7 @@ const silent = { muted: false, deafened: false, speaking: false, screenSharing: 
 export const voiceModule = defineHandlers(voice, {
   join({ scopeId, roomId, sessionId, name, ...media }, context) {
     const { store, userId, refuse } = context
-    checkRoom(context, scopeId, roomId, 'write')
+    checkRoom(context, scopeId, roomId, 'talk')
     if (endedSessions(store).get(`${scopeId} ${sessionId}`)) throw refuse('SESSION_ENDED')
     const before = participants(store, scopeId).get(sessionId)
     if (before && before.userId !== userId) throw notAllowed()
@@ -60,7 +60,7 @@ export const voiceModule = defineHandlers(voice, {
     const { userId, refuse, emit } = context
     const known = inVoice(context, scopeId).find(there => there.sessionId === sessionId && there.userId === userId)
     if (!known) throw refuse('NOT_FOUND')
-    checkRoom(context, scopeId, known.roomId, 'write')
+    checkRoom(context, scopeId, known.roomId, 'talk')
     const listening = isListening(media.tracks, known)
     const participant = stayInVoice(context, scopeId, { ...known, ...givenFields(media), listening })
     emit('mediaChanged', { scopeId, participant })
@@ -115,7 +115,7 @@ export const voiceModule = defineHandlers(voice, {
 
   // A room with somebody in it is joined, not rung.
   ring({ scopeId, roomId }, context) {
-    checkRoom(context, scopeId, roomId, 'write')
+    checkRoom(context, scopeId, roomId, 'talk')
     const { userId: by, now } = context
     if (inVoice(context, scopeId, roomId).some(({ userId }) => userId !== by)) return null
     const ring = { scopeId, roomId, by, at: Date.parse(now) }
@@ -145,7 +145,7 @@ export const voiceModule = defineHandlers(voice, {
 
   sfuOpen({ scopeId, roomId, sessionId, capHours }, context) {
     const { store, userId, now, refuse, emit } = context
-    checkRoom(context, scopeId, roomId, 'write')
+    checkRoom(context, scopeId, roomId, 'talk')
     const before = sfuSessions(store).get(sessionId)
     if (before && before.userId !== userId) throw notAllowed()
     if (voiceUsage(context, scopeId, capHours).over) throw refuse('CAP_EXCEEDED')
@@ -181,7 +181,7 @@ function checkVoice(context: Caller<never>, scopeId: string, right: Right = 'rea
   checkScope(context, scopeId, right, 'can_moderate_voice')
 }
 
-/** Who speaks in a room or rings there needs the right to write. */
+/** Who speaks in a room or rings there needs the right to talk. */
 function checkRoom(context: Caller<never>, scopeId: string, roomId: string, right: Right = 'read') {
   checkVoice(context, scopeId)
   checkScope(context, placeOfRoom(scopeId, roomId), right)

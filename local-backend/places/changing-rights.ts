@@ -3,8 +3,8 @@ import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
 import { channels, seesChannel, threads } from './places.ts'
-import { joinProject, leaveProject } from './projects.ts'
-import { paysFor } from './rights.ts'
+import { changeProject, joinProject, leaveProject, projects } from './projects.ts'
+import { hasSeat, paysFor } from './rights.ts'
 import { maySpeak } from './scopes.ts'
 import { endSession, inVoice, placeOfRoom } from './voice.ts'
 import { letCardGo, walletOf } from './wallets.ts'
@@ -31,15 +31,22 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
       publish(capability, 'rightsChanged', { userId, serverId })
     }
   }
+  // Projects tell who may work in them.
+  if ([...after].some(([id, { seat }]) => before.has(id) && before.get(id)?.seat !== seat)) {
+    for (const { id } of channels(store, serverId).values()) {
+      const project = projects(store).get(id)
+      if (project) changeProject(change, project, {})
+    }
+  }
   endVoices(change, serverId)
   const { id: walletId, cardOf } = walletOf(store, `server:${serverId}`)
   if (cardOf && !paysFor(store, serverId, cardOf)) letCardGo(change, walletId)
   return result
 }
 
-type Rights = { readonly channels: readonly string[]; readonly rank: string }
+type Rights = { readonly channels: readonly string[]; readonly seat: boolean; readonly rank: string }
 
-const NONE: Rights = { channels: [], rank: '' }
+const NONE: Rights = { channels: [], seat: false, rank: '' }
 
 /** The people of a server with what they see and are. */
 function rightsIn(store: Store, serverId: string): Map<string, Rights> {
@@ -48,7 +55,8 @@ function rightsIn(store: Store, serverId: string): Map<string, Rights> {
   return new Map(
     people.map(({ memberId, owner, roles, timeoutUntil }) => {
       const seen = all.filter(channel => seesChannel(store, memberId, channel)).map(({ id }) => id)
-      return [memberId, { channels: seen, rank: JSON.stringify([owner, roles, timeoutUntil]) }]
+      const seat = hasSeat(store, serverId, memberId)
+      return [memberId, { channels: seen, seat, rank: JSON.stringify([owner, roles, timeoutUntil, seat]) }]
     }),
   )
 }

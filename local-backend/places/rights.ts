@@ -4,6 +4,7 @@ import type { Member } from '#modules/member/data.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
+import { walletOf } from './wallets.ts'
 
 /** Who may do what in a scope, such as `server:s1`. */
 export const grants = (store: Store, scopeId: string) => store.table<Grant>(`grants ${scopeId}`)
@@ -16,11 +17,34 @@ export const idOf = (scopeId: string) => scopeId.slice(scopeId.indexOf(':') + 1)
 /** What only a server's owner may do. */
 const OWNERS: ReadonlySet<string> = new Set(ownerRelations.slice(capabilityRelations.length))
 
+/** What a business server keeps for those who have a seat. The others read, chat and join voice. */
+const SEATED: ReadonlySet<string> = new Set([
+  'can_ask_bots',
+  'can_create_bots',
+  'can_schedule_bot_work',
+  'can_approve_steps',
+  'can_create_projects',
+  'can_publish_apps',
+  'can_manage_environments',
+  'can_manage_secrets',
+  'can_manage_connectors',
+  'can_manage_github',
+])
+
+/** Whether somebody may use bots and build in a server. Its owner pays for the seats, and bots need none. */
+export function hasSeat(store: Store, serverId: string, userId: string): boolean {
+  const object = `server:${serverId}`
+  const member = members(store, serverId).get(userId)
+  if (walletOf(store, object).seats === undefined || member?.owner || member?.kind === 'bot') return true
+  return grants(store, object).get(grantKey({ object, relation: 'seat', subject: `user:${userId}` })) !== undefined
+}
+
 /** Whether a member may do something in a server: owners everything, admins nearly so, others what was granted. */
 export function mayIn(store: Store, serverId: string, userId: string, relation: string): boolean {
   const member = members(store, serverId).get(userId)
   if (!member) return false
   if (member.owner) return true
+  if (SEATED.has(relation) && !hasSeat(store, serverId, userId)) return false
   if (member.roles?.includes('admin')) return !OWNERS.has(relation)
   return isGranted(store, member, `server:${serverId}`, relation)
 }

@@ -5,9 +5,10 @@ import type { Store } from '../server/store.ts'
 import { isTimedOut, members } from './members.ts'
 import { channels, homes, isOpen, seenPlace, seesChannel, servers, setupChats } from './places.ts'
 import { projects } from './projects.ts'
-import { mayIn } from './rights.ts'
+import { hasSeat, mayIn } from './rights.ts'
 
-export type Right = 'read' | 'write'
+/** Whoever has a seat writes: they change what is kept in a place. The others only talk there. */
+export type Right = 'read' | 'talk' | 'write'
 
 /**
  * Whether a person sees a place now, with all that is kept there: a server, a channel, a thread, a direct chat, a
@@ -45,10 +46,16 @@ export function mayInScope(
   right: Right,
   relation = 'can_manage_server',
 ): boolean {
-  if (right === 'write' && !maySpeak(store, userId, scopeId)) return false
+  if (right !== 'read' && !maySpeak(store, userId, scopeId)) return false
   const { kind, id } = partsOf(store, scopeId)
+  // A server has no talk of its own.
+  if (right === 'talk') return kind !== 'server'
   if (kind === 'project') return isInProject(store, userId, id, right)
-  if (kind !== 'server') return seenPlace(store, userId, `${kind}:${id}`) !== undefined
+  if (kind !== 'server') {
+    const place = seenPlace(store, userId, `${kind}:${id}`)
+    const isBuilding = right === 'write' && place !== undefined && 'channel' in place
+    return place !== undefined && (!isBuilding || hasSeat(store, place.channel.serverId, userId))
+  }
   if (!isOpen(servers(store).get(id)) || !members(store, id).get(userId)) return false
   return right === 'read' || mayIn(store, id, userId, relation)
 }
@@ -61,18 +68,27 @@ function partsOf(store: Store, scopeId: string) {
   return { kind: projects(store).get(place) ? 'project' : 'channel', id: place } as const
 }
 
-/** One of a server is seen by whoever sees its channel. */
-function isInProject(store: Store, userId: string, id: string, right: Right): boolean {
+/** One of a server is seen by whoever sees its channel, and changed by who has a seat there. */
+function isInProject(store: Store, userId: string, id: string, right: 'read' | 'write'): boolean {
   const channel = channels(store, homes(store).get(id) ?? '').get(id)
   if (channel && !seesChannel(store, userId, channel)) return false
+  if (channel && right === 'write' && !hasSeat(store, channel.serverId, userId)) return false
   const member = projects(store)
     .get(id)
     ?.members.find(known => known.id === userId)
   return member?.rights.includes(right) ?? false
 }
 
+/** A project with the rights that its people have now. */
+export function shownProject(store: Store, known: Project): Project {
+  const serverId = homes(store).get(known.id)
+  const isShort = (userId: string) => serverId !== undefined && !hasSeat(store, serverId, userId)
+  const members = known.members.map(member => (isShort(member.id) ? { ...member, rights: ['read' as const] } : member))
+  return { ...known, members }
+}
+
 /** The project, if the person has the right in it. */
-export const projectOf = (store: Store, userId: string, id: string, right: Right): Project | undefined =>
+export const projectOf = (store: Store, userId: string, id: string, right: 'read' | 'write'): Project | undefined =>
   projects(store).get(id) && mayInScope(store, userId, id, right) ? projects(store).get(id) : undefined
 
 /** Whether a person may end a project or put others out of it. In a server that is its managers' to do. */

@@ -5,7 +5,8 @@ import { cardComments, cards } from './cards.ts'
 import { messagesIn } from './messages.ts'
 import { channels, seesChannel, threads } from './places.ts'
 import { reports, seesReport } from './reports.ts'
-import { seesScope } from './scopes.ts'
+import { projects } from './projects.ts'
+import { seesScope, shownProject } from './scopes.ts'
 import { shownInboxItem } from './shown-inbox.ts'
 import { hearsRing, placeOfRoom } from './voice.ts'
 
@@ -24,6 +25,7 @@ const RULES: readonly (readonly [topic: RegExp, show: Show])[] = [
   [/^voice:(.+)$/, showVoice],
   [/^members:(.+):inbox$/, showInbox],
   [/^projects:(.+):cards$/, showCard],
+  [/^projects:([^:]+)$/, showProject],
   [/^moderation:(reports)$/, showReport],
 ]
 
@@ -70,6 +72,11 @@ function showVoice(store: Store, userId: string, payload: News, scopeId: string)
 function showInbox(store: Store, _: string, payload: News) {
   const { data: item } = Item.safeParse(payload)
   return item ? shownInboxItem(store, item) : payload
+}
+
+function showProject(store: Store, _: string, payload: News, id: string) {
+  const known = 'members' in payload ? projects(store).get(id) : undefined
+  return known ? shownProject(store, known) : payload
 }
 
 function showReport(store: Store, userId: string, payload: News) {

@@ -1,7 +1,6 @@
 import { billing } from '#modules/billing/contract.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { beginBusiness } from '../modules/billing.ts'
-import { changeMember, members } from '../places/members.ts'
 import { addCredits, changeWallet, countUse } from '../places/wallets.ts'
 import type { Sample } from './parts.ts'
 import type { Name } from './people.ts'
@@ -48,19 +47,15 @@ export function fillWallets(sample: Sample) {
   }
 }
 
-/** Every seat is given, and somebody waits for one. */
+/** Everybody has a seat, so that all can use bots and build. */
 function fillSeats({ call, change, serverId, idOf, hoursAgo }: Sample) {
   const [mara, payer] = [idOf('mara'), `server:${serverId}`]
   change(context => {
-    beginBusiness(context, { buyer: mara, payer, plan: 'business', quantity: 3 })
+    beginBusiness(context, { buyer: mara, payer, plan: 'business', quantity: 5 })
     changeWallet(context, payer, { cardOf: mara })
   }, hoursAgo(400))
-  for (const name of ['jonas', 'tom'] as const) {
+  for (const name of ['jonas', 'tom', 'lucia', 'priya'] as const) {
     const seat = { scopeId: payer, object: payer, relation: 'seat', subject: `user:${idOf(name)}` }
     call(mara, capability, 'grant', seat, hoursAgo(390))
   }
-  change(context => {
-    const priya = members(context.store, serverId).get(idOf('priya'))
-    if (priya) changeMember(context, priya, { seatAsked: context.now })
-  }, hoursAgo(30))
 }

@@ -11,12 +11,12 @@ function Names({ ids }: { readonly ids: readonly string[] }) {
   return <p>{ids.map(nameOf).join(', ')}</p>
 }
 
-test('people are named as bots are, and strangers by their ids', async () => {
+test('people are named as bots are, and who is neither was deleted', async () => {
   const backend = fakeBackend({ 'account.lookupMany': () => [sampleAccount('u1', { displayName: 'Mara' })] })
   render(
     <FakeModules backend={backend} viewerId="me">
       <Names ids={['u1', 'b1', 'x9']} />
     </FakeModules>,
   )
-  await expect.element(page.getByText('Mara, Scout, x9')).toBeVisible()
+  await expect.element(page.getByText('Mara, Scout, Deleted user')).toBeVisible()
 })

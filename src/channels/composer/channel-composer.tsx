@@ -12,7 +12,7 @@ import {
   ComposerSending,
   ComposerSendButton,
 } from '#src/conversation/composer/composer-frame.tsx'
-import { ComposerOlderNotice, ComposerReplyBar } from '#src/conversation/composer/composer-notices.tsx'
+import { ComposerNotice, ComposerOlderNotice, ComposerReplyBar } from '#src/conversation/composer/composer-notices.tsx'
 import { pastedFiles } from '#src/conversation/composer/pasted-files.ts'
 import { useUploads } from '#src/conversation/composer/use-uploads.ts'
 import { useCustomEmoji } from '#src/conversation/emoji/custom-emoji-context.ts'
@@ -21,9 +21,11 @@ import { pushRecentEmoji } from '#src/conversation/emoji/recent-emoji.ts'
 import type { ChosenGif } from '#src/conversation/gifs/chosen-gif.ts'
 import type { GifItem, GifProviderId } from '#src/conversation/gifs/gif-provider.ts'
 import { gifSearch } from '#src/conversation/gifs/gif-search.ts'
+import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import { writesTo } from '#src/host/arrival.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
+import { mentionsName } from '#src/lib/mentions.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
 import { ComposerEditor } from './composer-editor.tsx'
@@ -53,6 +55,8 @@ export function ChannelComposer(view: ViewComposerProps) {
 
   const references = use(ReferenceContext)
   const customEmoji = useCustomEmoji()
+  const silence = use(BotSilenceContext)
+  const isInVain = silence !== undefined && mentionables.some(({ bot, name }) => bot && mentionsName(name, text))
   const triggers = useMemo(
     () => composerTriggers({ mentionables, references, customEmoji }),
     [mentionables, references, customEmoji],
@@ -130,6 +134,7 @@ export function ChannelComposer(view: ViewComposerProps) {
     <ComposerDock>
       <TypingLine typers={view.typers} />
       <ComposerOlderNotice open={onJumpToPresent !== undefined} onJump={onJumpToPresent} />
+      <ComposerNotice open={isInVain}>{silence}</ComposerNotice>
       <ComposerForm
         inline
         data-slot="composer"

@@ -7,6 +7,7 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwI
 import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Time } from '#design/type/time.tsx'
+import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import type { Item as InboxItem } from '#modules/inbox/data.ts'
 import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
@@ -34,7 +35,7 @@ export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAl
   if (items.length === 0) return <EmptyState icon="check" title="Nothing needs you right now." />
   return (
     <MwStack gap={2}>
-      <MwItemGroup aria-label="What needs you">
+      <MwItemGroup ref={guardRowPresses} aria-label="What needs you">
         {items.map(item => {
           const { icon, step } = kinds[item.kind]
           // What was said has marks, and other titles have none.

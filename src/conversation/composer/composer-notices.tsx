@@ -35,26 +35,35 @@ export const ComposerReplyBar = ({ name, media = true, onCancel }: ReplyBarProps
     </div>
   )
 
+type NoticeProps = { readonly open: boolean; readonly children: ReactNode }
+
+/** Says something about what is being written. */
+export const ComposerNotice = ({ open, children }: NoticeProps): ReactNode => (
+  <Presence>
+    {open && (
+      <PresenceItem key="notice" role="status" data-slot="composer-bar" data-variant="notice" className={notice}>
+        {children}
+      </PresenceItem>
+    )}
+  </Presence>
+)
+
 type OlderNoticeProps = { readonly open: boolean; readonly onJump?: () => void }
 
 /** Shows while the list ends before the newest messages. */
 export const ComposerOlderNotice = ({ open, onJump }: OlderNoticeProps): ReactNode => (
-  <Presence>
-    {open && (
-      <PresenceItem key="older" role="status" data-slot="composer-bar" data-variant="notice" className={notice}>
-        You're viewing older messages
-        <Button
-          type="button"
-          variant="link"
-          size="small"
-          onMouseDown={event => event.preventDefault()} // who writes below goes on there
-          onClick={onJump}
-        >
-          Jump to present
-        </Button>
-      </PresenceItem>
-    )}
-  </Presence>
+  <ComposerNotice open={open}>
+    You're viewing older messages
+    <Button
+      type="button"
+      variant="link"
+      size="small"
+      onMouseDown={event => event.preventDefault()} // who writes below goes on there
+      onClick={onJump}
+    >
+      Jump to present
+    </Button>
+  </ComposerNotice>
 )
 
 const styles = stylex.create({

@@ -1,7 +1,6 @@
-import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { Input } from '#design/fields/input.tsx'
+import { MoneyField } from '#design/fields/money-field.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -92,38 +91,34 @@ function SupportActionsPanel({ user, onAct }: PanelProps) {
 const USUAL_GRANTS = [25, 100]
 
 function CreditGrants({ user, onAct }: PanelProps) {
-  const [custom, setCustom] = useState('')
-  const amount = Number(custom)
+  const [custom, setCustom] = useState<number | null>(null)
   const confirm = `Grants wallet credit to @${user.handle}.`
   const grant = (amountUsd: number) => onAct('grantCredits', `Operator credit grant ($${amountUsd})`, { amountUsd })
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault()
+    if (!custom) return
+    setCustom(null)
+    void grant(custom)
+  }
   return (
-    <MwStack gap={2}>
+    <MwStack as="form" gap={2} onSubmit={submit}>
       <Text variant="label">Grant wallet credit</Text>
       <MwRow gap={1} wrap={false} data-agent-confirm={confirm}>
         {USUAL_GRANTS.map(usual => (
-          <Button key={usual} variant="outline" size="extra-small" onClick={() => grant(usual)}>
+          <Button key={usual} type="button" variant="outline" size="extra-small" onClick={() => grant(usual)}>
             +${usual}
           </Button>
         ))}
-        <Input
-          type="number"
+        <MoneyField
+          bare
+          label="Custom credit USD"
+          placeholder="Custom $"
           min={1}
           max={5000}
-          step="any"
-          aria-label="Custom credit USD"
-          className={stylex.props(styles.amount).className}
-          placeholder="Custom $"
           value={custom}
           onValueChange={setCustom}
         />
-        <Button
-          size="extra-small"
-          disabled={!(Number.isFinite(amount) && amount > 0)}
-          onClick={() => {
-            setCustom('')
-            return grant(amount)
-          }}
-        >
+        <Button type="submit" size="extra-small">
           Grant
         </Button>
       </MwRow>
@@ -166,9 +161,3 @@ function UserDangerZone({ user, reason, onReasonChange, onAct }: UserDangerZoneP
     </DangerZone>
   )
 }
-
-/** The browser's arrows would take the room of the number. */
-const styles = stylex.create({
-  // The arrows would cover the end of the placeholder.
-  amount: { '::-webkit-inner-spin-button': { appearance: 'none' } },
-})

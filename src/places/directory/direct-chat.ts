@@ -20,7 +20,7 @@ export type ChatNativeDm = {
 }
 
 /** As their messages call them. */
-const DELETED = 'Deleted user'
+export const DELETED = 'Deleted user'
 
 type Member = DirectChat['members'][number]
 

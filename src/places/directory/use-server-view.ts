@@ -7,6 +7,7 @@ import { projectRecords } from '#modules/project/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { currentProfileId, serverPlaceId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { errorCode } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { type ChatNativeChannel, toChatNativeChannel } from './chat-channel.ts'
 import { type ChatNativeMember, toChatNativeMember } from './chat-member.ts'
@@ -27,8 +28,13 @@ export type ServerView = ChatNativeServer & {
   readonly can: readonly ServerRelation[]
 }
 
+type ServerQuery = DirectoryQuery<ServerView | null> & {
+  /** Why the service closed the server. */
+  readonly closed?: string
+}
+
 /** A server with its channels and people. Null: it isn't there for this person. */
-export function useServerView(serverId: string | undefined): DirectoryQuery<ServerView | null> {
+export function useServerView(serverId: string | undefined): ServerQuery {
   const me = currentProfileId()
   const placeId = serverId && serverPlaceId(serverId)
   const server = useNativeView(serverRecords, 'get', serverId ? { id: serverId } : undefined)
@@ -69,6 +75,7 @@ export function useServerView(serverId: string | undefined): DirectoryQuery<Serv
   return {
     data: load.status === 'unavailable' ? null : data,
     error: load.status === 'error' ? load.error : undefined,
+    closed: errorCode(server.error) === 'SERVER_CLOSED' ? server.error?.message : undefined,
     fetching: load.status === 'loading' || refetches > 0,
     refetch,
   }

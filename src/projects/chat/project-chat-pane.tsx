@@ -1,9 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useMemo } from 'react'
+import { type ReactNode, use, useMemo } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
 import {
@@ -20,6 +21,7 @@ import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bo
 import { coordinatorSessionPort } from '#src/conversation/session/session-ports.ts'
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
+import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -61,6 +63,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   const { items, send } = session
   useTellSession(session, viewerId)
   const { openingId, problem, open } = useOpenOutput()
+  const silence = use(BotSilenceContext)
   const { openOutput } = useSteady({ openOutput: (output: Output) => void open(output) })
   const now = useToday()
   const rows = useMemo(
@@ -103,6 +106,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
             </SessionScroller>
             <div {...stylex.props(styles.foot)}>
               {props.aboveComposer}
+              {!canWrite && silence && <Text muted>{silence}</Text>}
               {canWrite && (
                 <ProjectComposer
                   projectId={projectId}

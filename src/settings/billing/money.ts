@@ -3,15 +3,15 @@ const DOLLAR_MICROS = 1_000_000
 /** Half a cent: less would be shown as nothing. */
 export const LEAST_SHOWN_MICROS = 5000
 
-const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
+const usDollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
 
-export const toMicros = (wholeDollars: number): number => wholeDollars * DOLLAR_MICROS
+export const toMicros = (dollars: number): number => Math.round(dollars * DOLLAR_MICROS)
 export const toDollars = (micros: number): number => micros / DOLLAR_MICROS
 
 /** Such as $20.00. What is owed counts as nothing. */
 export function formatMicros(micros: number): string {
   if (micros > 0 && micros < LEAST_SHOWN_MICROS) return '<$0.01'
-  return dollars.format(toDollars(Math.max(0, micros)))
+  return usDollars.format(toDollars(Math.max(0, micros)))
 }
 
 /** The same for a balance that may be below nothing. */

@@ -1,13 +1,13 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { MoneyField } from '#design/fields/money-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { toDollars, toMicros } from '../billing/money.ts'
-import { AmountField } from './amount-stepper.tsx'
 import type { TopUp } from './auto-top-up.ts'
-import { CREDIT_HINT, CREDIT_STEP, toCreditDollars } from './credit-amount.ts'
+import { CREDIT_HINT, CREDIT_RANGE, CREDIT_STEP, MAX_CREDITS, toCreditDollars } from './credit-amount.ts'
 
 /** What is proposed to whoever has set nothing yet. */
 const USUAL_THRESHOLD = 5
@@ -53,16 +53,15 @@ function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | '
           month. The first time, you pay for one top-up in your browser, which saves the card.
         </MwDialogDescription>
       </MwDialogHeader>
-      <AmountField label="When the balance drops below" value={threshold} min={1} onValueChange={setThreshold} />
-      <AmountField
-        label="Add"
-        hint={CREDIT_HINT}
-        value={amount}
-        min={CREDIT_STEP}
-        step={CREDIT_STEP}
-        onValueChange={setAmount}
+      <MoneyField
+        label="When the balance drops below"
+        value={threshold}
+        min={1}
+        max={MAX_CREDITS}
+        onValueChange={setThreshold}
       />
-      <AmountField
+      <MoneyField label="Add" hint={CREDIT_HINT} value={amount} onValueChange={setAmount} {...CREDIT_RANGE} />
+      <MoneyField
         label="Monthly limit"
         hint={
           isValid
@@ -71,6 +70,7 @@ function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | '
         }
         value={limit}
         min={0}
+        max={MAX_CREDITS}
         onValueChange={setLimit}
       />
       <MwDialogFooter>

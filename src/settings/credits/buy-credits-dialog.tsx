@@ -1,13 +1,12 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { MoneyField } from '#design/fields/money-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { FormHint } from '#src/forms/form-notes.tsx'
 import { toMicros } from '../billing/money.ts'
-import { AmountStepper } from './amount-stepper.tsx'
-import { CREDIT_HINT, CREDIT_STEP, toCreditDollars } from './credit-amount.ts'
+import { CREDIT_HINT, CREDIT_RANGE, CREDIT_STEP, toCreditDollars } from './credit-amount.ts'
 
 type BuyCreditsDialogProps = {
   readonly open: boolean
@@ -32,10 +31,14 @@ export function BuyCreditsDialog({ open, onOpenChange, onContinue }: BuyCreditsD
               Credits you buy last 12 months. You pay in your browser, with Stripe.
             </MwDialogDescription>
           </MwDialogHeader>
-          <MwStack gap={2}>
-            <AmountStepper value={dollars} onValueChange={setDollars} />
-            <FormHint>{CREDIT_HINT}</FormHint>
-          </MwStack>
+          <MoneyField
+            bare
+            label="Amount"
+            hint={CREDIT_HINT}
+            value={dollars}
+            onValueChange={setDollars}
+            {...CREDIT_RANGE}
+          />
           <MwDialogFooter>
             <Button type="submit" data-agent-confirm="Opens payment for the credits">
               Continue to payment

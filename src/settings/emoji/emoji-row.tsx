@@ -11,7 +11,7 @@ export type EmojiRowProps = {
   readonly emoji: { readonly id: string; readonly name: string; readonly url: string }
   /** Fails with a sentence for the person. */
   readonly onRename: (id: string, name: string) => Promise<unknown>
-  readonly onRemove: (id: string, name: string) => void
+  readonly onRemove: (id: string, name: string) => unknown
 }
 
 /** One emoji, with its name to change in place. */

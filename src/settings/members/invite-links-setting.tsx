@@ -18,7 +18,7 @@ type InviteRow = {
 type InviteLinksSettingProps = {
   readonly invites: readonly InviteRow[]
   /** Without a code, all of them. */
-  readonly onRevoke: (code?: string) => void
+  readonly onRevoke: (code?: string) => unknown
 }
 
 export const InviteLinksSetting = ({ invites, onRevoke }: InviteLinksSettingProps) => (

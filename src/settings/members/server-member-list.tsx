@@ -5,6 +5,7 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } fr
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
+import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { useNow } from '#src/backend/backend.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
@@ -39,7 +40,7 @@ export type MemberListWays = {
   readonly onBan: (row: MemberListRow) => void
   readonly onReport: (row: MemberListRow) => void
   readonly onResetCode: (row: MemberListRow) => void
-  readonly onUnban: (id: string) => void
+  readonly onUnban: (id: string) => unknown
   readonly onPauseBot: (id: string, paused: boolean) => void
   readonly onRemoveBot: (row: BotRow) => void
 }
@@ -98,7 +99,9 @@ type SectionProps = { readonly label: string; readonly count: number; readonly c
 const Section = ({ label, count, children }: SectionProps) => (
   <MwStack gap={1}>
     <MemberSectionHeading label={label} count={count} />
-    <MwItemGroup aria-label={label}>{children}</MwItemGroup>
+    <MwItemGroup ref={guardRowPresses} aria-label={label}>
+      {children}
+    </MwItemGroup>
   </MwStack>
 )
 
@@ -203,7 +206,7 @@ const OpenButton = ({ id, label, onOpen }: OpenButtonProps) => (
 type SmallButtonProps = {
   readonly label: string
   readonly 'data-opens'?: string
-  readonly onClick: () => void
+  readonly onClick: () => unknown
   readonly children: string
 }
 

@@ -15,14 +15,14 @@ export function useMemberCommands(serverId: string) {
   const direct = { direct: true } as const
   return {
     setRole: (memberId: string, role: Role, on: boolean) =>
-      void toastFailure(settleCommand(setRole({ serverId, memberId, role, on }, direct))),
+      toastFailure(settleCommand(setRole({ serverId, memberId, role, on }, direct))),
     /** 0 minutes lift it. */
     timeout: (memberId: string, minutes: number) =>
-      void toastFailure(settleCommand(timeout({ serverId, memberId, minutes }, direct))),
-    unban: (memberId: string) => void toastFailure(settleCommand(lift({ serverId, memberId }, direct))),
+      toastFailure(settleCommand(timeout({ serverId, memberId, minutes }, direct))),
+    unban: (memberId: string) => toastFailure(settleCommand(lift({ serverId, memberId }, direct))),
     pauseJoins: (hours: PauseHours) => toastFailure(settleCommand(pauseJoins({ serverId, hours }, direct))),
     /** Without a code, all of them. */
     revokeInvite: (code?: string) =>
-      void toastFailure(settleCommand(revokeInvite({ serverId, ...(code && { code }) }, direct))),
+      toastFailure(settleCommand(revokeInvite({ serverId, ...(code && { code }) }, direct))),
   }
 }

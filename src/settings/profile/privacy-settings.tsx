@@ -7,7 +7,7 @@ type PrivacySettingsProps = {
   readonly dmPublic: boolean
   readonly onDmPublic: (allowed: boolean) => void
   readonly blocked: readonly BlockedPerson[]
-  readonly onUnblock: (id: string, name: string) => void
+  readonly onUnblock: (id: string, name: string) => unknown
 }
 
 /** Who may reach the person. */

@@ -3,28 +3,26 @@ import type { Report } from '#modules/moderation/data.ts'
 import { moderationRecords } from '#modules/moderation/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
-import { shownName } from '#src/people/looks/chat-person.ts'
+import { useNames } from '#src/places/directory/use-names.ts'
 import type { ServerRelation, ServerView } from '#src/places/directory/use-server-view.ts'
 import { useRecordsCache } from '#src/records/records-binding.tsx'
 import { handleReport } from './report-steps.ts'
 import { type ReportRow, ReportsSetting } from './reports-setting.tsx'
 
 type ReportsPanelProps = {
-  readonly server: Pick<ServerView, '_id' | 'members'>
+  readonly server: Pick<ServerView, '_id'>
   readonly can: (right: ServerRelation) => boolean
 }
 
-export function ReportsPanel({ server: { _id: serverId, members }, can }: ReportsPanelProps) {
+export function ReportsPanel({ server: { _id: serverId }, can }: ReportsPanelProps) {
   const records = useRecordsCache()
   const { data, error, refresh } = useNativeView(moderationRecords, 'listReports', { serverId, state: 'open' })
+  // Who was reported may have left.
+  const nameOf = useNames(data?.items.flatMap(({ by, targetUser }) => [by, targetUser]) ?? [])
   if (!data && error) return <LoadFailed what="the reports" onRetry={() => void refresh()} />
-  const nameOf = (id: string) => {
-    const member = members.find(known => known.id === id)
-    return member ? shownName(member) : id
-  }
   return (
     <ReportsSetting
-      rows={data?.items.map(report => toReportRow(report, nameOf))}
+      rows={data?.items.map(report => toReportRow(report, id => nameOf(id) ?? '…'))}
       can={can}
       onStep={(row, action) => toastFailure(handleReport(records, serverId, row, action))}
     />

@@ -49,7 +49,7 @@ export function ReportsSetting({ rows, can, onStep }: ReportsSettingProps) {
   const [asked, setAsked] = useState<{ readonly row: ReportRow; readonly action: keyof typeof asking }>()
   const question = asked && asking[asked.action]
   const step = (row: ReportRow, action: ReportAction) =>
-    action === 'kicked' || action === 'banned' ? setAsked({ row, action }) : void onStep(row, action)
+    action === 'kicked' || action === 'banned' ? setAsked({ row, action }) : onStep(row, action)
   return (
     <>
       <SettingsGroup
@@ -82,7 +82,7 @@ export function ReportsSetting({ rows, can, onStep }: ReportsSettingProps) {
 type ReportProps = {
   readonly row: ReportRow
   readonly can: ReportsSettingProps['can']
-  readonly onStep: (action: ReportAction) => void
+  readonly onStep: (action: ReportAction) => unknown
 }
 
 function Report({ row, can, onStep }: ReportProps) {

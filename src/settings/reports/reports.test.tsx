@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { sampleAccount } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -17,6 +18,7 @@ test('a report is handled only once what was decided is done', async () => {
   let isRefused = true
   const reports = [{ ...open, reason: 'spam' }]
   const backend = fakeBackend({
+    'account.lookupMany': () => [sampleAccount('sam', { displayName: 'Sam' })],
     'moderation.listReports': () => ({ items: reports }),
     'member.ban': input => {
       if (isRefused) throw Object.assign(new Error('The caller can’t do this'), { code: 'NOT_ALLOWED', status: 403 })
@@ -26,10 +28,10 @@ test('a report is handled only once what was decided is done', async () => {
   })
   render(
     <FakeModules backend={backend} viewerId="me">
-      <ReportsPanel server={{ _id: 's1', members: [] }} can={right => right === 'can_ban'} />
+      <ReportsPanel server={{ _id: 's1' }} can={right => right === 'can_ban'} />
     </FakeModules>,
   )
-  const report = page.getByRole('article', { name: 'Report about sam' })
+  const report = page.getByRole('article', { name: 'Report about Sam' })
   const ban = async () => {
     await userEvent.click(report.getByRole('button', { name: 'Ban' }))
     await userEvent.click(page.getByRole('alertdialog').getByRole('button', { name: 'Ban' }))

@@ -28,7 +28,7 @@ type SeatsSettingProps = {
   /** Who can be given a seat. */
   readonly members?: readonly Named[]
   readonly onAsk: () => void
-  readonly onApprove: (memberId: string, name: string) => void
+  readonly onApprove: (memberId: string, name: string) => unknown
   readonly onDecline: (memberId: string) => void
 }
 
@@ -107,8 +107,8 @@ function ownWords({ seat, askedAt, answer }: OwnSeat): string {
 type MemberSeatSettingProps = {
   readonly name: string
   readonly seat: boolean
-  readonly onGive: () => void
-  readonly onTake: () => void
+  readonly onGive: () => unknown
+  readonly onTake: () => unknown
 }
 
 /** One member's seat. */

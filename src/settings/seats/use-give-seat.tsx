@@ -19,7 +19,7 @@ type GivingSeats = {
 /** Asks before somebody gets a seat: the dialog goes into the page, the function asks. */
 export function useGiveSeat({ prepare, give }: GivingSeats): {
   readonly dialog: ReactNode
-  readonly ask: (memberId: string, name: string) => void
+  readonly ask: (memberId: string, name: string) => Promise<unknown>
 } {
   const [asked, setAsked] = useState<{ readonly id: string; readonly name: string; readonly offer: SeatOffer }>()
   const [, run] = useBusy(async (id: string, name: string, next: () => Promise<SeatOffer | undefined>) => {
@@ -27,7 +27,7 @@ export function useGiveSeat({ prepare, give }: GivingSeats): {
     if (offer) setAsked({ id, name, offer })
   })
   return {
-    ask: (id, name) => void run(id, name, () => prepare(id)),
+    ask: (id, name) => run(id, name, () => prepare(id)),
     dialog: asked && (
       <GiveSeatDialog
         name={asked.name}

@@ -40,6 +40,6 @@ export function useSeatCommands(serverId: string) {
     dialog,
     ask,
     takeBack: (memberId: string) =>
-      void toastFailure(settleCommand(rights.revoke(seatOf(memberId), NOW)), "Couldn't take the seat back."),
+      toastFailure(settleCommand(rights.revoke(seatOf(memberId), NOW)), "Couldn't take the seat back."),
   }
 }

@@ -6,7 +6,7 @@ import { SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
 type ArchivedProjectsSettingProps = {
   readonly projects: readonly { readonly id: string; readonly name: string; readonly topic?: string }[]
   readonly onOpen: (id: string) => void
-  readonly onRestore?: (id: string) => void
+  readonly onRestore?: (id: string) => unknown
   readonly onDelete?: (id: string, name: string) => void
 }
 

@@ -8,7 +8,7 @@ type EmailDomainsSettingProps = {
   /** Of the viewer's verified address. */
   readonly own?: string
   readonly onAdd: (domain: string) => void
-  readonly onRemove: (domain: string) => void
+  readonly onRemove: (domain: string) => unknown
 }
 
 export const EmailDomainsSetting = ({ domains, own, onAdd, onRemove }: EmailDomainsSettingProps) => (

@@ -49,7 +49,7 @@ export function useServerCommands(id: string) {
     setDescription: (description: string) => isDone(servers.setDescription({ id, description }, direct)),
     setRules: (rules: string) => isDone(servers.setRules({ id, rules }, direct)),
     askListing: () => void isDone(servers.askListing({ id }, direct)),
-    setEmailDomain: (domain: string, on: boolean) => void isDone(servers.setEmailDomain({ id, domain, on }, direct)),
+    setEmailDomain: (domain: string, on: boolean) => isDone(servers.setEmailDomain({ id, domain, on }, direct)),
     offerOwnership: (to: string) => void isDone(servers.offerOwnership({ id, to }, direct)),
     withdrawOwnership: () => void isDone(servers.withdrawOwnership({ id }, direct)),
   }

@@ -1,5 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { MoneyField } from '#design/fields/money-field.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Item, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -9,8 +10,7 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { formatMicros, toMicros } from '../billing/money.ts'
-import { AmountStepper } from '../credits/amount-stepper.tsx'
-import { CREDIT_STEP, toCreditDollars } from '../credits/credit-amount.ts'
+import { CREDIT_RANGE, CREDIT_STEP, toCreditDollars } from '../credits/credit-amount.ts'
 
 export type AddWay = 'buy' | 'move'
 
@@ -68,7 +68,7 @@ export function AddWalletCreditsDialog({ open, name, onOpenChange, onAdd }: AddW
               </Item>
             ))}
           </RadioGroup>
-          <AmountStepper value={dollars} onValueChange={setDollars} />
+          <MoneyField bare label="Amount" value={dollars} onValueChange={setDollars} {...CREDIT_RANGE} />
           <Callout variant="warning">
             <MwCalloutTitle>Adding credits is final</MwCalloutTitle>
             <MwCalloutDescription>

@@ -1,11 +1,11 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { MoneyField } from '#design/fields/money-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { formatMicros, toMicros } from '../billing/money.ts'
-import { AmountField } from '../credits/amount-stepper.tsx'
 
 const USUAL_LIMIT = 20
 const MAX_LIMIT = 10_000
@@ -38,7 +38,7 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
             <MwDialogTitle>{name}'s monthly limit</MwDialogTitle>
             <MwDialogDescription>{hint}</MwDialogDescription>
           </MwDialogHeader>
-          <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
+          <MoneyField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
           <MwDialogFooter>
             <Button
               type="button"

@@ -10,8 +10,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { OwnModelKeySetting } from '#src/models/settings/own-model-key-setting.tsx'
-import { shownName, toChatNativePerson } from '#src/people/looks/chat-person.ts'
-import { useAccounts } from '#src/places/directory/use-accounts.ts'
+import { useNames } from '#src/places/directory/use-names.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { billingReturnUrl, openPaymentPage } from '../billing/payment-page.ts'
 import { usePaymentWatch } from '../billing/use-payment-watch.ts'
@@ -38,14 +37,8 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
   const { data, status, error, refresh } = useNativeView(billingRecords, 'walletStatus', { walletId })
   usePaymentWatch(() => void refresh())
 
-  const accounts = useAccounts(data ? peopleOf(data) : [])
-  const wallet = useMemo(() => {
-    const nameOf = (id: string) => {
-      const account = accounts.get(id)
-      return account ? shownName(toChatNativePerson(account)) : id
-    }
-    return data && walletModel(data, nameOf)
-  }, [data, accounts])
+  const nameOf = useNames(data ? peopleOf(data) : [])
+  const wallet = useMemo(() => data && walletModel(data, id => nameOf(id) ?? '…'), [data, nameOf])
 
   const [isBusy, run] = useBusy(async (step: () => Promise<unknown>) => {
     try {

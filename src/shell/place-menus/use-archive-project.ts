@@ -8,6 +8,6 @@ export function useArchiveProject(serverId: string) {
   const { archive } = useRecords(channelRecords).commands
   return (id: string, archived: boolean) => {
     const set = (next: boolean) => settleCommand(archive({ id, serverId, archived: next }, { direct: true }))
-    void toastUndoable(set, archived, next => (next ? 'Project archived.' : 'Project brought back.'))
+    return toastUndoable(set, archived, next => (next ? 'Project archived.' : 'Project brought back.'))
   }
 }

@@ -7,6 +7,8 @@ export type PlaceView = {
   readonly cid?: string
   /** Null: it isn't there for this person. */
   readonly server?: PlaceServer | null
+  /** Why the service closed it. */
+  readonly closed?: string
   /** In the order of the person's list. */
   readonly serverIds?: readonly string[]
   /** Whether this page of the server is offered; undefined while nobody knows. */
@@ -94,7 +96,7 @@ function findPlace(
 function lostPlace(was: PlaceMemory['was'], view: PlaceView) {
   const { sid, cid, server } = view
   if (!was || was.sid !== sid) return undefined
-  if (server === null) return { id: sid, notice: `You're no longer in ${was.serverName}` }
+  if (server === null) return { id: sid, notice: view.closed ?? `You're no longer in ${was.serverName}` }
   if (!server || was.cid !== cid || findPlace(server, cid, view)) return undefined
   return { id: cid, notice: `#${was.name} is gone: it was deleted or made private` }
 }

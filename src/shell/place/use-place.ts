@@ -52,7 +52,14 @@ export function usePlace(): PlaceState {
   const projectId = channel?.bot_project && channel._id
   const flags = useFeatureFlags({ serverId, ...(projectId && { projectId }) })
   const isPageOn = (page: ServerPage) => page === 'cards' || (flags.known ? flags.enabled[page] : undefined)
-  const quiet = usePlaceSteps({ sid, cid, server: server.data, serverIds: servers?.map(({ _id }) => _id), isPageOn })
+  const quiet = usePlaceSteps({
+    sid,
+    cid,
+    server: server.data,
+    closed: server.closed,
+    serverIds: servers?.map(({ _id }) => _id),
+    isPageOn,
+  })
 
   const isChatGone = dm === null
   useEffect(() => {

@@ -4,6 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { SavedRequestContext } from '#src/conversation/message-row/row-contexts.ts'
+import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import { ServerPageContext } from '#src/conversation/text/server-page-context.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -46,12 +47,22 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
       <ServerPageContext value={onServerPage}>
         <SavedRequestContext value={savedRequests}>
           <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
-            <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
+            <BotSilenceContext value={botSilence(workspace)}>
+              <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
+            </BotSilenceContext>
           </customEmojiContext.Provider>
         </SavedRequestContext>
       </ServerPageContext>
     </MembersContext>
   )
+}
+
+/** Said before somebody asks a bot in vain. */
+function botSilence({ server, dm, can }: WorkspaceState): string | undefined {
+  if (dm || !server || can('can_ask_bots')) return undefined
+  return server.kind === 'business'
+    ? "You're chat-only here, so bots don't answer you. Ask for a seat in the server's settings, under People."
+    : 'You may not ask bots here.'
 }
 
 function useServerEmoji(serverId: string | undefined) {

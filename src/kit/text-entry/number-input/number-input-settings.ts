@@ -12,6 +12,11 @@ export const settingOptions = {
   smallStep: 'number',
   format: kind<NumberFormat>('value'),
   locale: 'string',
+  /**
+   * Reads the text in place of the locale's rules. What it answers is taken as it is; a text that it can't read stays in
+   * the field, without a value.
+   */
+  parse: kind<(text: string) => number | null>('value'),
   /** Whether the wheel steps while the field has the focus. */
   wheel: 'boolean',
 } as const
@@ -20,7 +25,7 @@ export type NumberInputSettings = ReturnType<typeof numberInputSettings>
 
 /** The options, with what holds where the page doesn't say. */
 export function numberInputSettings(options: OptionValues<typeof settingOptions>) {
-  const { min = -Infinity, max = Infinity, format, locale, wheel = false } = options
+  const { min = -Infinity, max = Infinity, format, locale, parse, wheel = false } = options
   const step = positive(options.step) ?? usualStep(format)
   return {
     ...syncField(options),
@@ -31,6 +36,7 @@ export function numberInputSettings(options: OptionValues<typeof settingOptions>
     smallStep: positive(options.smallStep) ?? roundTo(step / 10, decimalsOf(step) + 1),
     format,
     locale,
+    parse,
     wheel,
   }
 }

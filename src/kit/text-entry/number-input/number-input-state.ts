@@ -84,7 +84,8 @@ export function displayOf(state: Display) {
   return [localeOf(state), formatForStep(format, decimalsOf(smallStep) > decimalsOf(step) ? smallStep : step)] as const
 }
 export const textOf = (state: Display, value: NumberValue) => formatNumber(value, ...displayOf(state))
-export const numberIn = (state: Display, text: string) => parseNumber(text, ...displayOf(state))
+export const numberIn = (state: Display & Pick<NumberInputState, 'parse'>, text: string) =>
+  state.parse ? state.parse(text) : parseNumber(text, ...displayOf(state))
 
 export function isAtBound({ value, min, max, step, smallStep }: NumberInputState, way: Direction, size?: StepSize) {
   if (value === null) return false

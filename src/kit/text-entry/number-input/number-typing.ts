@@ -38,8 +38,8 @@ export function createNumberTyping({ store }: Pick<NumberInputContext, 'store'>,
     store.set({ text })
     const state = store.get()
     const number = numberIn(state, text)
-    const isTaken = number === null ? text.trim() === '' : number >= state.min && number <= state.max
-    if (isTaken) value.change(number, { reason: 'input-change', event })
+    const isInRange = number === null ? text.trim() === '' : number >= state.min && number <= state.max
+    if (isInRange || state.parse) value.change(number, { reason: 'input-change', event })
   }
   const commitText = (event?: Event) => {
     const state = store.get()
@@ -48,7 +48,7 @@ export function createNumberTyping({ store }: Pick<NumberInputContext, 'store'>,
       const next = typedValue(state)
       if (next !== state.value) value.change(next, { reason: 'input-commit', event })
     }
-    showValue()
+    if (!isUnread(state)) showValue()
     value.commit(event)
   }
 
@@ -66,6 +66,7 @@ export function createNumberTyping({ store }: Pick<NumberInputContext, 'store'>,
       const { data, inputType, isComposing } = event
       if (isComposing || data === null || !inputType.startsWith('insert')) return
       const state = store.get()
+      if (state.parse) return
       const next = text.slice(0, selectionStart ?? 0) + data + text.slice(selectionEnd ?? 0)
       if (!isPartialNumber(next, ...displayOf(state), { allowNegative: state.min < 0 })) event.preventDefault()
     },
@@ -89,8 +90,12 @@ export function createNumberTyping({ store }: Pick<NumberInputContext, 'store'>,
 }
 export type NumberTyping = ReturnType<typeof createNumberTyping>
 
+const isUnread = (state: NumberInputState) =>
+  state.parse !== undefined && state.text.trim() !== '' && numberIn(state, state.text) === null
+
 function typedValue(state: NumberInputState): NumberValue {
   if (state.text.trim() === '') return null
   const number = numberIn(state, state.text)
+  if (state.parse) return number
   return number === null ? state.value : snapToStep(number, state)
 }

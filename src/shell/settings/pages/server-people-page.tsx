@@ -5,6 +5,7 @@ import { serverPlaceId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { closeSettings } from '#src/navigation/settings-location.ts'
+import { useNames } from '#src/places/directory/use-names.ts'
 import type { ServerView } from '#src/places/directory/use-server-view.ts'
 import { InviteLinksSetting } from '#src/settings/members/invite-links-setting.tsx'
 import { PauseJoinsSetting } from '#src/settings/members/pause-joins-setting.tsx'
@@ -71,10 +72,11 @@ function Joining({ server }: { readonly server: ServerView }) {
   const invites = useNativeView(memberRecords, 'invites', { serverId: server._id }).data
   const { pausedUntil, pause } = useJoinsPaused(server._id)
   const { revokeInvite } = useMemberCommands(server._id)
+  const nameOf = useNames(invites?.map(({ createdBy }) => createdBy) ?? [])
   if (!invites) return null
   const toRow = ({ code, createdBy, expiresAt, uses, maxUses }: Invite) => ({
     code,
-    by: server.members.find(({ id }) => id === createdBy)?.name ?? createdBy,
+    by: nameOf(createdBy) ?? '…',
     expiresAt: expiresAt === undefined ? undefined : Date.parse(expiresAt),
     uses,
     maxUses,
