@@ -1,3 +1,5 @@
+import { asAskedNow } from './asked-first.ts'
+
 export type InTurn = <Value>(things: readonly string[], work: () => Promise<Value>) => Promise<Value>
 
 /** Lets work that touches the same thing happen one after another, so that what was asked for last counts. */
@@ -7,7 +9,7 @@ export function createTurns(): InTurn {
 
   return (things, work) => {
     const earlier = things.flatMap(thing => latest.get(thing) ?? [])
-    const done = earlier.length > 0 ? Promise.allSettled(earlier).then(work) : work()
+    const done = earlier.length > 0 ? Promise.allSettled(earlier).then(asAskedNow(work)) : work()
     const forget = () => {
       for (const thing of things) if (latest.get(thing) === done) latest.delete(thing)
     }

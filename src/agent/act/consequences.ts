@@ -1,4 +1,3 @@
-import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { askFirst, NotAgreedError } from '#src/lib/asked-first.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
@@ -44,7 +43,6 @@ export function watchConsequences(
     throw new AgentError(`No agent may do this: ${never}. Ask the person to do it themselves.`)
   }
   const stop = askFirst(consequence => {
-    if (isByHand()) return undefined
     const isForNobody = typeof consequence !== 'string'
     if (isAgreed && !isForNobody) return undefined
     if (!answer || isForNobody) {
@@ -66,6 +64,3 @@ export function watchConsequences(
     },
   }
 }
-
-/** The person goes on using the page while an agent works. */
-const isByHand = () => !isAgentSource() && globalThis.event?.isTrusted === true

@@ -1,4 +1,5 @@
 import { withSource } from '#kit/core/state/change-source.ts'
+import { asActing } from '#src/lib/asked-first.ts'
 import { listShown } from '../components/list-shown.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { type AllowCallback, type AllowRequest, findRefusal } from './allow.ts'
@@ -55,7 +56,7 @@ export class AgentPage {
   /** Does something to the page as the agent. */
   change<T>(work: () => T): T {
     try {
-      return withSource('agent', work)
+      return asActing(() => withSource('agent', work))
     } finally {
       this.forget()
     }

@@ -1,4 +1,5 @@
 import { isRecord } from '#core/json-schema.ts'
+import { begunHere } from '#src/lib/asked-first.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 import { backendAddress } from '../backend-address.ts'
 import { UPLOAD_LIMIT_BYTES } from './upload-rules.ts'
@@ -23,7 +24,7 @@ export function uploadFile(
   const request = new XMLHttpRequest()
   const abort = () => request.abort()
 
-  return new Promise<string>((resolve, reject) => {
+  const sending = new Promise<string>((resolve, reject) => {
     if (signal?.aborted) throw new Error('Cancelled')
     request.open('POST', backendAddress(`/api/uploads?name=${encodeURIComponent(file.name)}${place}`))
     request.setRequestHeader('content-type', file.type || 'application/octet-stream')
@@ -40,7 +41,8 @@ export function uploadFile(
     request.onabort = () => reject(new Error('Cancelled'))
     signal?.addEventListener('abort', abort, { once: true })
     request.send(file)
-  }).finally(() => signal?.removeEventListener('abort', abort))
+  })
+  return begunHere(sending.finally(() => signal?.removeEventListener('abort', abort)))
 }
 
 function refusal(status: number, error: unknown): string {

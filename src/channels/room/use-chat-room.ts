@@ -86,7 +86,7 @@ export function useChatRoom(
   const showLatest = () => {
     if (target?.window && !latest) jump.leave()
   }
-  const { isSending, send } = useSending(
+  const { isSending, send, resend } = useSending(
     pendingSends,
     { room, channelId, placeId, bots, newestAt, showLatest },
     catchUp.run,
@@ -112,7 +112,7 @@ export function useChatRoom(
       jump.jump({ channelId: to, id, at, exact }, to === channelId && messages.some(shown => shown.id === id)),
     notifyTyping,
     send,
-    resend: (key: string) => outbox.retry(key),
+    resend,
     discard: outbox.discard,
     dismissCatchUp: catchUp.drop,
     openCatchupSource: catchUp.openSource,

@@ -73,7 +73,11 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
       change(channelId, -1)
     }
   }
-  return { isSending, send }
+  const resend = (key: string) => {
+    const sending = onceAgreed(consequenceOf(message.commands.send), async () => outbox.retry(key))
+    sending.catch(() => {}) // the person has just said no
+  }
+  return { isSending, send, resend }
 }
 
 const toAttachment = ({ key, ...size }: SentFile) => ({ ...readUploadKey(key), ...size })

@@ -3,6 +3,7 @@ import { messageRecords } from '#modules/message/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { type ModulesConnection, useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { getHost } from '#src/host/host.ts'
+import { unasked } from '#src/lib/asked-first.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -51,7 +52,10 @@ export function useChatOutbox(): PendingSends {
 
   useEffect(() => {
     // The queue keeps the message and tries again; a second keeper would send it twice.
-    queue.setPost((message, signal) => resultOf(messages.commands.send(message, { direct: true, signal }).result))
+    // Whoever put the message into the queue has agreed.
+    queue.setPost((message, signal) =>
+      unasked(() => resultOf(messages.commands.send(message, { direct: true, signal }).result)),
+    )
     queue.setUser(userId)
   }, [queue, messages, userId])
   useEffect(() => {

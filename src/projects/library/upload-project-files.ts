@@ -2,6 +2,7 @@ import type { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { withFailureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { begunHere } from '#src/lib/asked-first.ts'
 import type { Records } from '#src/records/create-records.ts'
 
 type FileCommands = Records<typeof fileRecords.contract, typeof fileRecords.spec>['commands']
@@ -22,11 +23,13 @@ export async function uploadProjectFiles(
       settleCommand(commands.begin({ placeId, name, contentType, size }, { direct: true })),
       `Couldn’t start uploading ${name}.`,
     )
-    const answer = await fetch(backendAddress(begun.upload.path), {
-      method: 'PUT',
-      headers: { 'content-type': contentType },
-      body: file,
-    })
+    const answer = await begunHere(
+      fetch(backendAddress(begun.upload.path), {
+        method: 'PUT',
+        headers: { 'content-type': contentType },
+        body: file,
+      }),
+    )
     if (!answer.ok) throw new Error(`Couldn’t upload ${name} (${answer.status}).`)
     await withFailureMessage(
       settleCommand(commands.complete({ placeId, id: begun.file.id }, { direct: true, maxMs: MAX_CHECK_MS })),
