@@ -8,7 +8,7 @@ import { allContracts } from './testing/all-contracts.ts'
 const UNASKED = {
   account: 'setNotifyPref',
   binding: 'detach promote',
-  bot: 'update pause',
+  bot: 'update',
   card: 'create rename update propose addThread removeThread claim setOwner setTags setPriority setDueDate setParent addBlocker removeBlocker attach detach place begin block finish reopen merged',
   change: 'triage writeGuide claimIncident verify',
   channel: 'create rename setTopic move pin markRead createThread updateThread',
@@ -34,7 +34,7 @@ const UNASKED = {
   screen: 'lead read act suggest finish stop end',
   server:
     'create rename setMark setImage setDescription setRules withdrawOwnership createEmoji renameEmoji exportAuditLog',
-  thread: 'rename ask markReady takeWork setAside bringBack finish fail',
+  thread: 'rename ask markReady takeWork setAside finish fail',
   trigger: 'pause end',
   voice: 'leave updateMedia ackMove',
 }

@@ -92,7 +92,8 @@ export const bot = defineContract({
     pause: {
       ...forMaker,
       description: 'Pause a bot, or let it go on.',
-      consequence: null,
+      consequence: ({ paused }: { readonly paused: boolean }) =>
+        paused ? null : 'Lets this bot go on, whose work uses credits',
       effect: 'write',
       input: z.object({ id, paused: z.boolean() }),
       output: Bot,

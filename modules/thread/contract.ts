@@ -110,7 +110,7 @@ export const thread = defineContract({
       ...changing,
       description:
         'Bring a set-aside thread back, to the state it was in. A thread that isn’t set aside is left as it is.',
-      consequence: null,
+      consequence: 'Lets this thread go on, whose work uses credits',
       emits: ['asideChanged'],
     },
     ...endMoves,
