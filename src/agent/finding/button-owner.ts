@@ -5,17 +5,17 @@ import { isNotFound } from './agent-error.ts'
 import { findComponent } from './find-component.ts'
 import { isSameName } from './words.ts'
 
-/** The one component with a button of that text, where the text itself names no component. */
+/** The one component with a button of that text, where the text itself names no component. What is covered counts for neither. */
 export function buttonOwner(text: string, shown: readonly ShownComponent[]): ShownComponent | undefined {
+  const inFront = shown.filter(component => !isCovered(component))
   try {
-    findComponent(text, shown, { action: 'press' })
+    findComponent(text, inFront, { action: 'press' })
     return undefined
   } catch (error) {
     if (!isNotFound(error)) return undefined
   }
-  const owners = shown.filter(
-    component =>
-      !isCovered(component) && componentButtons(component).some(button => isSameName(buttonText(button), text)),
+  const owners = inFront.filter(component =>
+    componentButtons(component).some(button => isSameName(buttonText(button), text)),
   )
   const innermost = owners.filter(owner => !owners.some(other => other !== owner && holdsComponent(owner, other)))
   return innermost.length === 1 ? innermost[0] : undefined

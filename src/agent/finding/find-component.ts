@@ -7,7 +7,7 @@ import { buttonText, componentButtons, pressableRoot } from '../components/page-
 import { readPage } from '../components/read-page.ts'
 import { recordItems } from '../components/record-items.ts'
 import { agentRegistry } from '../components/registry.ts'
-import { nameOf, partsInSlot, type ShownComponent } from '../components/shown-component.ts'
+import { holdsComponent, nameOf, partsInSlot, type ShownComponent } from '../components/shown-component.ts'
 import { isCovered } from '../components/visibility.ts'
 import { AgentError, NotFoundError } from './agent-error.ts'
 import { holdsWords, isSameName } from './words.ts'
@@ -70,15 +70,18 @@ function tellApart(
   const ofTrigger = action === 'press' ? triggerOrOwner(left, pressText) : undefined
   if (ofTrigger) return ofTrigger
 
-  const [only] = equal
+  const only = equal.length === 1 ? equal[0] : undefined
   const row = only && findRow(only.parts)
-  if (equal.length === 1 && row && left.every(({ parts }) => findRow(parts) === row)) return only
+  if (row && left.every(({ parts }) => findRow(parts) === row)) return only
+  // Such as "Create" in "Create channel".
+  if (only && left.every(component => component === only || holdsComponent(component, only))) return only
 
   const saying = pressText && action === 'press' ? left.filter(component => rootSays(component, pressText)) : []
   return saying.length === 1 ? saying[0] : undefined
 }
 
-const accepts = ({ instance }: ShownComponent, action: string) => action === 'press' || allowsAction(instance, action)
+const accepts = (component: ShownComponent, action: string) =>
+  allowsAction(component.instance, action) || componentRecord(component).actions.includes(action)
 
 /** A button may be the trigger of a menu or a dialog: without a text, or by its own, the button itself is meant. */
 function triggerOrOwner(components: readonly ShownComponent[], pressText = ''): ShownComponent | undefined {
