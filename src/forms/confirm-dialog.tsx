@@ -1,6 +1,5 @@
 import { useState, type SubmitEvent } from 'react'
 import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -13,6 +12,8 @@ import {
   MwAlertDialogTitle,
 } from '#design/overlays/alert-dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import { useIsShown } from '#src/lib/use-effects.ts'
+import { CancelButton } from './cancel-button.tsx'
 import { SubmitButton } from './submit-button.tsx'
 import { useBusy } from './use-busy.ts'
 
@@ -39,9 +40,10 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const { title, description, action, typed, reason: asksReason, hold, onConfirm, onClose } = props
   const [typedText, setTypedText] = useState('')
   const [reason, setReason] = useState('')
+  const isShown = useIsShown()
   const [isBusy, confirm] = useBusy(async () => {
     await toastFailure(Promise.try(onConfirm, reason))
-    onClose()
+    if (isShown()) onClose()
   })
   const mayConfirm = typed === undefined || typedText === typed
   const submit = (event: SubmitEvent) => {
@@ -51,7 +53,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const button = { variant: 'destructive', 'data-agent-confirm': `${title} ${description}` } as const
 
   return (
-    <AlertDialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+    <AlertDialogRoot open onOpenChange={open => !open && onClose()}>
       <MwAlertDialogContent>
         <MwStack as="form" gap={4} onSubmit={submit}>
           <MwAlertDialogHeader>
@@ -71,9 +73,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             </Field>
           )}
           <MwAlertDialogFooter>
-            <Button type="button" variant="outline" disabled={isBusy} onClick={onClose}>
-              Cancel
-            </Button>
+            <CancelButton busy={isBusy} onClick={onClose} />
             {hold ? (
               <HoldButton {...button} type="button" disabled={isBusy || !mayConfirm} onHold={() => void confirm()}>
                 {`Hold to ${action.charAt(0).toLowerCase()}${action.slice(1)}`}

@@ -27,7 +27,7 @@ test('what has to be typed is compared to the letter, and Enter confirms once', 
   expect(button('Delete forever')?.dataset.agentConfirm).toBe('Delete Tidepool? All of it goes.')
   await userEvent.keyboard('{Enter}')
   await userEvent.fill(field(), 'Tidepool')
-  await userEvent.keyboard('{Enter}{Enter}{Escape}')
+  await userEvent.keyboard('{Enter}{Enter}')
   expect([onConfirm.mock.calls, onClose.mock.calls]).toEqual([[['']], []])
   answer.reject(new Error('Too late.'))
   await expect.poll(() => onClose.mock.calls.length).toBe(1)

@@ -1,6 +1,5 @@
 import { useState, type SubmitEvent } from 'react'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
@@ -10,6 +9,7 @@ import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } fr
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
+import { CancelButton } from './cancel-button.tsx'
 import type { Saving } from './name-dialog.tsx'
 import { SubmitButton } from './submit-button.tsx'
 import { useBusy } from './use-busy.ts'
@@ -63,7 +63,7 @@ export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDia
     : `The moderators of ${serverName} read it.`
 
   return (
-    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent>
         <MwStack as="form" gap={4} onSubmit={submit}>
           <MwDialogHeader>
@@ -89,9 +89,7 @@ export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDia
             </Field>
           )}
           <MwDialogFooter>
-            <Button type="button" variant="outline" disabled={isBusy} onClick={onClose}>
-              Cancel
-            </Button>
+            <CancelButton busy={isBusy} onClick={onClose} />
             <SubmitButton busy={isBusy} disabled={!reason}>
               Send report
             </SubmitButton>

@@ -1,16 +1,13 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { useIsShown } from '#src/lib/use-effects.ts'
 
 /** Why a form couldn't do what it was asked for. Whoever has left it by then is told in a notice. */
 export function useFormError(): readonly [error: string, tell: (error: string) => void] {
   const [error, setError] = useState('')
-  const isThere = useRef(false)
-  useEffect(() => {
-    isThere.current = true
-    return () => void (isThere.current = false)
-  }, [])
+  const isShown = useIsShown()
   const tell = (text: string) => {
-    if (isThere.current) setError(text)
+    if (isShown()) setError(text)
     else if (text) defaultToaster.error(text)
   }
   return [error, tell]

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 
 type Effect = () => void | (() => void)
 
@@ -13,6 +13,16 @@ export function useDepsEffect(deps: readonly [unknown?, unknown?, unknown?, unkn
   const run = useEffectEvent(effect)
   const [a, b, c, d, e] = deps
   useEffect(() => run(), [a, b, c, d, e])
+}
+
+/** Tells whether the component is still on the page, for who comes back to it with an answer. */
+export function useIsShown(): () => boolean {
+  const isShown = useRef(false)
+  useMountEffect(() => {
+    isShown.current = true
+    return () => void (isShown.current = false)
+  })
+  return useCallback(() => isShown.current, [])
 }
 
 /** Hears of something that was there and is gone, as it was. */

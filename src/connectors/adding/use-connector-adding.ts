@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { useIsShown } from '#src/lib/use-effects.ts'
 import type { AdvancedSettings, ConnectorAdding, NewConnector } from '../connector-source.ts'
 
 export type OnAdded = (name: string, settings?: AdvancedSettings, protocol?: 'mcp' | 'a2a') => void
@@ -8,11 +9,7 @@ export type OnAdded = (name: string, settings?: AdvancedSettings, protocol?: 'mc
 export function useConnectorAdding(onAdd: ConnectorAdding['onAdd'], onAdded: OnAdded) {
   const [pending, setPending] = useState('')
   const [error, setError] = useState('')
-  const isShown = useRef(false)
-  useEffect(() => {
-    isShown.current = true
-    return () => void (isShown.current = false)
-  }, [])
+  const isShown = useIsShown()
 
   async function add(connector: NewConnector, settings?: AdvancedSettings) {
     if (pending) return
@@ -21,7 +18,7 @@ export function useConnectorAdding(onAdd: ConnectorAdding['onAdd'], onAdded: OnA
     try {
       await onAdd(connector, settings)
       // Who has closed the dialog finds the connector in the list.
-      if (isShown.current) onAdded(connector.name, settings, connector.protocol ?? 'mcp')
+      if (isShown()) onAdded(connector.name, settings, connector.protocol ?? 'mcp')
     } catch (failure) {
       setPending('')
       setError(failureMessage(failure, 'Something went wrong. Try again.'))

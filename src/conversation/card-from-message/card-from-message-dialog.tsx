@@ -4,7 +4,6 @@ import { type Card, cardPriorities } from '#modules/card/data.ts'
 import { cardPriorityLabels } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { sourcePlaceLabel } from '#modules/card/source-place.ts'
-import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldLabel, MwFieldset } from '#design/fields/field.tsx'
@@ -16,10 +15,10 @@ import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } fr
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
-import { useBusy } from '#src/forms/use-busy.ts'
+import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardProject } from './card-projects.ts'
 
@@ -53,30 +52,25 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
   const [priority, setPriority] = useState<Card['priority']>('none')
   const [title, setTitle] = useState(draft.title)
   const [body, setBody] = useState(draft.body)
-  const [error, setError] = useState('')
   const projectId = (projects.find(({ id }) => id === chosenId) ?? projects[0])?.id
 
-  const [isBusy, create] = useBusy(async () => {
-    if (projectId === undefined) return
-    setError('')
+  const create = async (inProject: string) => {
     const { messageId: sourceMessageId, placeId: sourcePlaceId } = source
     const text = body.trim()
-    const fields = { projectId, title: title.trim(), ...(text && { body: text }), priority }
+    const fields = { projectId: inProject, title: title.trim(), ...(text && { body: text }), priority }
     const creating = commands.create({ ...fields, sourceMessageId, sourcePlaceId }, { direct: true })
-    try {
-      onCreated(await settleCommand(creating))
-    } catch (failure) {
-      setError(failureMessage(failure, 'Couldn’t create the card. Try again.'))
-    }
-  })
+    onCreated(await settleCommand(creating))
+  }
+  const work = useDialogWork(create, { failure: 'Couldn’t create the card. Try again.', onClose })
+  const { isBusy, error } = work
   const isComplete = projectId !== undefined && title.trim() !== ''
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (isComplete) void create()
+    if (isComplete) void work.run(projectId)
   }
 
   return (
-    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input[name=title]">
         <MwStack as="form" gap={4} noValidate onSubmit={submit}>
           <MwDialogHeader>
@@ -107,9 +101,7 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
             </Callout>
           )}
           <MwDialogFooter>
-            <Button type="button" variant="outline" disabled={isBusy} onClick={onClose}>
-              Cancel
-            </Button>
+            <CancelButton busy={isBusy} onClick={onClose} />
             <SubmitButton busy={isBusy} disabled={!isComplete}>
               {isBusy ? 'Creating…' : 'Create card'}
             </SubmitButton>

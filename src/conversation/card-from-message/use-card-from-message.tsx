@@ -62,10 +62,8 @@ export function useCardFromMessage(options: CardFromMessageOptions): CardFromMes
         : `/modules/projects/${projectId}/board`,
     )
   }
-  const finish = (card: Card) => {
-    setSource(undefined)
-    defaultToaster.success({ title: `Created ${card.key}`, action: { label: 'Open', onAction: () => open(card) } })
-  }
+  const tell = (card: Card) =>
+    void defaultToaster.success({ title: `Created ${card.key}`, action: { label: 'Open', onAction: () => open(card) } })
   return {
     canCreateCard: projects.length > 0,
     openCreateCard: setSource,
@@ -78,7 +76,7 @@ export function useCardFromMessage(options: CardFromMessageOptions): CardFromMes
           source={source}
           projects={projects}
           currentProjectId={currentProject?.id}
-          onCreated={finish}
+          onCreated={tell}
           onClose={() => setSource(undefined)}
         />
       </Suspense>

@@ -20,6 +20,7 @@ import { projectRecords } from '#modules/project/records.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useFormError } from '#src/forms/use-form-error.ts'
@@ -212,9 +213,7 @@ export function NewProject(props: NewProjectProps) {
                 <FormError>{error}</FormError>
               </MwDialogBody>
               <MwDialogFooter>
-                <Button type="button" variant="ghost" onClick={() => setOpen(false)}>
-                  Cancel
-                </Button>
+                <CancelButton busy={isBusy} variant="ghost" onClick={() => setOpen(false)} />
                 <Button type="submit" disabled={isBusy || !name.text.trim()}>
                   {isBusy && <Spinner size="small" />}
                   {isBusy ? newProjectWords.creating : newProjectWords.create}

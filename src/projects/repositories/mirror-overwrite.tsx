@@ -1,13 +1,11 @@
-import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
-import { useBusy } from '#src/forms/use-busy.ts'
+import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 
 /** What GitHub has on a branch and the project hasn't. */
 export type LostCommits = {
@@ -24,16 +22,7 @@ const MAX_TITLES = 5
 
 /** Asks before a branch on GitHub is replaced with the project's. */
 export function MirrorOverwrite({ branch, count, titles, onOverwrite, onClose }: MirrorOverwriteProps) {
-  const [error, setError] = useState('')
-  const [isBusy, overwrite] = useBusy(async () => {
-    setError('')
-    try {
-      await onOverwrite()
-      onClose()
-    } catch (failure) {
-      setError(failureMessage(failure, 'Couldn’t overwrite. Try again.'))
-    }
-  })
+  const { isBusy, error, run } = useDialogWork(onOverwrite, { failure: 'Couldn’t overwrite. Try again.', onClose })
   const commits = count === 1 ? '1 commit that is' : `${count} commits that are`
   return (
     <QuestionDialog
@@ -45,16 +34,14 @@ export function MirrorOverwrite({ branch, count, titles, onOverwrite, onClose }:
           {error && <FormError>Couldn’t overwrite: {error}</FormError>}
         </>
       }
-      onClose={() => !isBusy && onClose()}
+      onClose={onClose}
     >
-      <Button variant="outline" disabled={isBusy} onClick={onClose}>
-        Cancel
-      </Button>
+      <CancelButton busy={isBusy} onClick={onClose} />
       <HoldButton
         variant="destructive"
         disabled={isBusy}
         data-agent-confirm={`Replaces ${branch} on GitHub with this project’s ${branch}. This can’t be undone.`}
-        onHold={() => void overwrite()}
+        onHold={() => void run()}
       >
         Hold to overwrite
       </HoldButton>

@@ -15,9 +15,9 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
-import { useBusy } from '#src/forms/use-busy.ts'
+import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 import { isSameRepository } from '../data/project-links.ts'
 import type { GitHubConnection, GitHubRepositoryChoice } from './github-connection.ts'
 import { RepositoryPickerList } from './repository-picker-list.tsx'
@@ -51,8 +51,9 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
   const [picked, setPicked] = useState<Picked>()
   const [withCode, setWithCode] = useState<string>()
   const [choice, setChoice] = useState<RepositoryChoice>()
-  const [error, setError] = useState('')
 
+  const failure = 'Couldn’t link the repository. Try again.'
+  const { isBusy, error, setError, run } = useDialogWork(props.onSelect, { failure, onClose: () => setOpen(false) })
   const pick = (repository: GitHubRepositoryChoice) => {
     setPicked({ repository, generation })
     setError('')
@@ -69,24 +70,10 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
   const isAdded = alreadyAdded.some(name => repository && isSameRepository(name, repository.fullName))
   const counted = isKnown && !isAdded ? repository : undefined
 
-  const [isBusy, link] = useBusy(async () => {
-    if (!counted) return
-    setError('')
-    try {
-      await props.onSelect(counted, choice)
-      setOpen(false)
-    } catch (failure) {
-      setError(failureMessage(failure, 'Couldn’t link the repository. Try again.'))
-    }
-  })
   const { title, description, action } = textsOf(additional, current)
   return (
-    <DialogRoot
-      open={isOpen}
-      onOpenChange={open => !isBusy && setOpen(open)}
-      onOpenChangeComplete={open => !open && props.onClose()}
-    >
-      <MwDialogContent showCloseButton={!isBusy} initialFocus="[data-repository-search]">
+    <DialogRoot open={isOpen} onOpenChange={setOpen} onOpenChangeComplete={open => !open && props.onClose()}>
+      <MwDialogContent initialFocus="[data-repository-search]">
         <MwDialogHeader>
           <MwDialogTitle>{title}</MwDialogTitle>
           <MwDialogDescription>{description}</MwDialogDescription>
@@ -111,11 +98,12 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
           <FormError>{error}</FormError>
         </MwDialogBody>
         <MwDialogFooter>
-          <Button variant="ghost" disabled={isBusy} onClick={() => setOpen(false)}>
-            Cancel
-          </Button>
+          <CancelButton busy={isBusy} variant="ghost" onClick={() => setOpen(false)} />
           {phase === 'ready' && (
-            <Button disabled={isBusy || !counted || (ask && !choice)} onClick={() => void link()}>
+            <Button
+              disabled={isBusy || !counted || (ask && !choice)}
+              onClick={() => counted && void run(counted, choice)}
+            >
               {isBusy && <Spinner size="small" />}
               {isBusy ? (additional ? 'Adding…' : 'Linking…') : action}
             </Button>

@@ -6,8 +6,8 @@ import { Input } from '#design/fields/input.tsx'
 import { MwDialogBody, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
-import { useBusy } from '#src/forms/use-busy.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
+import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import type { CardsProject } from './server-card-rows.ts'
 
@@ -24,25 +24,16 @@ type NewServerCardDialogProps = {
 export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onClose }: NewServerCardDialogProps) {
   const [text, setText] = useState('')
   const [projectId, setProjectId] = useState(initialProjectId)
-  const [failure, setFailure] = useState<string>()
   const project = projects.find(({ id }) => id === projectId) ?? projects[0]
   const title = text.trim()
-  const [isBusy, make] = useBusy(async () => {
-    if (!project || !title) return
-    setFailure(undefined)
-    try {
-      await onNewCard(project, title)
-      onClose()
-    } catch (error) {
-      setFailure(failureMessage(error, 'Couldn’t make the card. Try again.'))
-    }
-  })
+  const work = useDialogWork(onNewCard, { failure: 'Couldn’t make the card. Try again.', onClose })
+  const { isBusy, error } = work
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    void make()
+    if (project && title) void work.run(project, title)
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
         <MwDialogHeader>
           <MwDialogTitle>New card</MwDialogTitle>
@@ -68,12 +59,10 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
               onChoose={setProjectId}
             />
           </Field>
-          <FailureCallout>{failure}</FailureCallout>
+          <FailureCallout>{error}</FailureCallout>
         </MwDialogBody>
         <MwDialogFooter>
-          <Button type="button" variant="ghost" disabled={isBusy} onClick={onClose}>
-            Cancel
-          </Button>
+          <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
           <Button type="submit" disabled={isBusy || !title || !project}>
             {isBusy ? 'Making…' : 'Make card'}
           </Button>

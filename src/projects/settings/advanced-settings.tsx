@@ -137,24 +137,21 @@ export function AdvancedSettings({ advanced, disabled, onClose }: AdvancedSettin
         <ProjectCopyDialog
           kind="template"
           initialName={`${name} template`}
-          isBusy={busy === 'template'}
+          onSubmit={template => run('template', () => onSaveTemplate(template), 'Template saved.')}
+          onCopied={closeAsked}
           onClose={closeAsked}
-          onSubmit={async template => {
-            if (await run('template', () => onSaveTemplate(template), 'Template saved.')) closeAsked()
-          }}
         />
       )}
       {asked === 'clone' && onClone && (
         <ProjectCopyDialog
           kind="clone"
           initialName={`${name} copy`}
-          isBusy={busy === 'clone'}
-          onClose={closeAsked}
-          onSubmit={async copy => {
-            if (!(await run('clone', () => onClone(copy.name)))) return
+          onSubmit={copy => run('clone', () => onClone(copy.name))}
+          onCopied={() => {
             closeAsked()
             onClose()
           }}
+          onClose={closeAsked}
         />
       )}
       {asked === 'archive' && (

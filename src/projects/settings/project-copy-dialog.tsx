@@ -1,5 +1,4 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -13,7 +12,10 @@ import {
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { useBusy } from '#src/forms/use-busy.ts'
+import { useIsShown } from '#src/lib/use-effects.ts'
 
 const MAX_CHARS = { name: 100, description: 500 }
 
@@ -41,23 +43,30 @@ const kinds = {
 type ProjectCopyDialogProps = {
   readonly kind: keyof typeof kinds
   readonly initialName: string
-  readonly isBusy: boolean
-  readonly onSubmit: (copy: { readonly name: string; readonly description: string }) => void
+  /** Answers whether there is a copy. A failure is shown as a notice. */
+  readonly onSubmit: (copy: { readonly name: string; readonly description: string }) => Promise<boolean>
+  /** For who has waited for it. */
+  readonly onCopied: () => void
   readonly onClose: () => void
 }
 
-/** Asks what a copy of a project is called. It stays while the copy is made. */
-export function ProjectCopyDialog({ kind, initialName, isBusy, onSubmit, onClose }: ProjectCopyDialogProps) {
+/** Asks what a copy of a project is called. */
+export function ProjectCopyDialog({ kind, initialName, onSubmit, onCopied, onClose }: ProjectCopyDialogProps) {
   const words = kinds[kind]
   const [name, setName] = useState(initialName)
   const [description, setDescription] = useState('')
+  const isShown = useIsShown()
+  const [isBusy, copy] = useBusy(async () => {
+    const isCopied = await onSubmit({ name: name.trim(), description: description.trim() })
+    if (isCopied && isShown()) onCopied()
+  })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (name.trim() && !isBusy) onSubmit({ name: name.trim(), description: description.trim() })
+    if (name.trim()) void copy()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
-      <MwDialogContent showCloseButton={!isBusy} render={<form onSubmit={submit} />}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
+      <MwDialogContent render={<form onSubmit={submit} />}>
         <MwDialogHeader>
           <MwDialogTitle>{words.title}</MwDialogTitle>
           <MwDialogDescription>{words.description}</MwDialogDescription>
@@ -91,9 +100,7 @@ export function ProjectCopyDialog({ kind, initialName, isBusy, onSubmit, onClose
           )}
         </MwDialogBody>
         <MwDialogFooter>
-          <Button type="button" variant="ghost" disabled={isBusy} onClick={onClose}>
-            Cancel
-          </Button>
+          <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
           <SubmitButton busy={isBusy} disabled={!name.trim()}>
             {isBusy ? words.busy : words.action}
           </SubmitButton>

@@ -7,6 +7,7 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { DeleteCheck } from '#src/backend/account-endpoints.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { PasswordField } from '#src/forms/password-field.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
@@ -40,7 +41,7 @@ export function DeleteAccountDialog(props: DeleteAccountDialogProps) {
     if (isComplete && !busy) onSubmit()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && !busy && onClose()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input">
         <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
           <MwDialogHeader>
@@ -77,9 +78,7 @@ export function DeleteAccountDialog(props: DeleteAccountDialogProps) {
           )}
           <FormError>{error}</FormError>
           <MwDialogFooter>
-            <Button type="button" variant="outline" disabled={busy} onClick={onClose}>
-              Cancel
-            </Button>
+            <CancelButton busy={busy} onClick={onClose} />
             {!isOwner && (
               <SubmitButton
                 variant="destructive"

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { type AccountNotDeleted, type DeleteCheck } from '#src/backend/account-endpoints.ts'
 import { deleteAccount, failureMessage, signOut } from '#src/backend/backend.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useFormError } from '#src/forms/use-form-error.ts'
 import { AccountDeletedDialog, DeleteAccountDialog } from './delete-account-dialog.tsx'
 
 /** What has to be typed, as the backend takes it. */
@@ -16,7 +17,7 @@ export function DeleteAccountFlow({ onClose }: { readonly onClose: () => void })
   const [code, setCode] = useState('')
   const [isSent, setSent] = useState(false)
   const [isDeleted, setDeleted] = useState(false)
-  const [error, setError] = useState('')
+  const [error, setError] = useFormError()
   const [isBusy, run] = useBusy(async (request: () => Promise<void>) => {
     setError('')
     try {

@@ -1,6 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useRef } from 'react'
 import type { DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
-import { useMountEffect } from '#src/lib/use-effects.ts'
+import { useIsShown } from '#src/lib/use-effects.ts'
 import { useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { AddEmail, Claim, GuestSignIn, Verify } from './account-requests.tsx'
 import {
@@ -53,21 +53,17 @@ function RequestedDialog({ request, workspace }: RequestedDialogProps) {
   const isReplaced = useRef(false)
   useEffect(() => void (isReplaced.current = false), [request])
   /** Whoever has closed the dialog is led nowhere by what it gets answered later, nor loses the next one. */
-  const isShown = useRef(false)
-  useMountEffect(() => {
-    isShown.current = true
-    return () => void (isShown.current = false)
-  })
+  const isShown = useIsShown()
   const ask: SetDialog = next => {
-    if (!isShown.current) return
+    if (!isShown()) return
     isReplaced.current = next !== null
     setDialog(next)
   }
   const onClose = () => {
-    if (isShown.current && !isReplaced.current) setDialog(null)
+    if (isShown() && !isReplaced.current) setDialog(null)
   }
   const navigate: WorkspaceState['navigate'] = (...to) => {
-    if (isShown.current) workspace.navigate(...to)
+    if (isShown()) workspace.navigate(...to)
   }
   // Each kind's own component takes it.
   const Dialog = DIALOGS[request.kind] as ComponentType<DialogProps<DialogKind>>

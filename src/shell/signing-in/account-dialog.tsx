@@ -31,7 +31,7 @@ export function AccountDialog(props: AccountDialogProps) {
     if (complete && !busy) onSubmit()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && !busy && onClose()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input">
         <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
           <MwDialogHeader>
@@ -41,7 +41,7 @@ export function AccountDialog(props: AccountDialogProps) {
           <MwStack gap={3}>{children}</MwStack>
           <FormError>{error}</FormError>
           <MwDialogFooter>
-            <Button type="button" variant="ghost" disabled={busy} onClick={onClick}>
+            <Button type="button" variant="ghost" disabled={busy && props.other !== undefined} onClick={onClick}>
               {label}
             </Button>
             <SubmitButton busy={busy} disabled={!complete}>

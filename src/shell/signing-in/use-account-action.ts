@@ -1,10 +1,10 @@
-import { useState } from 'react'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useFormError } from '#src/forms/use-form-error.ts'
 import { failureText, type FailureTexts } from './account-failures.ts'
 
 /** Runs one account operation at a time, and says why the last one failed. */
 export function useAccountAction() {
-  const [error, setError] = useState('')
+  const [error, setError] = useFormError()
   const [isBusy, run] = useBusy(async (texts: FailureTexts, action: () => Promise<void>) => {
     setError('')
     try {

@@ -10,6 +10,7 @@ import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -88,7 +89,7 @@ export function ServerDialog(props: ServerDialogProps) {
   }
 
   return (
-    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input">
         <MwStack as="form" gap={4} noValidate onSubmit={submit}>
           <MwDialogHeader>
@@ -135,9 +136,7 @@ export function ServerDialog(props: ServerDialogProps) {
             </MwStack>
           )}
           <MwDialogFooter>
-            <Button type="button" variant="outline" disabled={isBusy} onClick={onClose}>
-              Cancel
-            </Button>
+            <CancelButton busy={isBusy} onClick={onClose} />
             <SubmitButton busy={isBusy} disabled={!isComplete}>
               {isBusy ? busy : action}
             </SubmitButton>

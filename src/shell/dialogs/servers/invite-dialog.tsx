@@ -47,7 +47,7 @@ export function InviteDialog(props: InviteDialogProps) {
   }, [link])
 
   return (
-    <DialogRoot open onOpenChange={open => !open && !isBusy && onClose()}>
+    <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent data-follow-ignore="" ref={content} initialFocus={isLinkShown ? '[data-copy]' : '[data-create]'}>
         <MwDialogHeader>
           <MwDialogTitle>{fromDms ? 'Invite a friend to a server' : `Invite people to ${serverName}`}</MwDialogTitle>
@@ -78,7 +78,7 @@ export function InviteDialog(props: InviteDialogProps) {
         )}
         {onCreate && (
           <MwDialogFooter>
-            <Button variant="outline" disabled={isBusy} onClick={onClose}>
+            <Button variant="outline" onClick={onClose}>
               {link === undefined ? 'Cancel' : 'Done'}
             </Button>
             {link === undefined && (
