@@ -44,9 +44,9 @@ const talk = defineContract({
   data: { Message },
   requestIds: { keepHours: 24 },
   commands: {
-    send: { ...write, input: z.object({ placeId: z.string(), text: z.string() }) },
+    send: { ...write, makesMore: true, input: z.object({ placeId: z.string(), text: z.string() }) },
     react: { ...write, input: z.object({ id: z.string(), emoji: z.string() }) },
-    wake: { ...write, input: z.object({ placeId: z.string() }) },
+    pause: { ...write, input: z.object({ placeId: z.string(), branch: z.string() }) },
   },
   events: {},
 })
@@ -54,7 +54,7 @@ const talk = defineContract({
 test.each([
   ['a message is the same one', 'send', { placeId: 'p1', text: 'Hello' }, true],
   ['a reaction takes the first one back', 'react', { id: 'm1', emoji: '🎉' }, false],
-  ['what holds for a place may have changed since', 'wake', { placeId: 'p1' }, false],
+  ['what was paused may go on since', 'pause', { placeId: 'p1', branch: 'main' }, false],
 ])('after a lost answer %s', async (_, command, input, isSame) => {
   const first = nameCall(talk, command, input)
   await first.hear(lost()).catch(() => {})

@@ -1,5 +1,5 @@
 import type { Contract } from '#core/contract.ts'
-import { fieldsOf, isRecord, wordsAt } from '#core/json-schema.ts'
+import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import { stableJson } from '#core/stable-json.ts'
 import { RpcError } from './rpc-error.ts'
@@ -62,19 +62,10 @@ export async function inSteps<Answer>(
 }
 
 /**
- * Names a call of a command. What changes something that is there gets a new id each time: it may have been changed back
- * since, as a switch is.
+ * Names a call of a command. What brings something into a state gets a new id each time: it may have been changed back
+ * since, and what the backend recognises it doesn't do again.
  */
-export function nameCall(contract: Contract, command: string, input: unknown): NamedRequest {
-  if (makesSomething(contract, command, input)) return nameRequest(`${contract.name}.${command}`, input)
+export function nameCall({ name, commands }: Contract, command: string, input: unknown): NamedRequest {
+  if (commands[command]?.makesMore) return nameRequest(`${name}.${command}`, input)
   return { id: randomId(), hear: answer => answer }
-}
-
-/** It is told what to make, and answers something that has its id from the backend. */
-function makesSomething({ commands, json }: Contract, command: string, given: unknown): boolean {
-  if (commands[command]?.effect !== 'write' || !isRecord(given)) return false
-  const isTold = Object.keys(given).some(field => !field.endsWith('Id'))
-  if (!isTold || 'id' in given) return false
-  const { input, output } = json.commands[command] ?? {}
-  return fieldsOf(output)?.has('id') === true && !wordsAt(input, 'required').includes('id')
 }

@@ -37,6 +37,7 @@ export const bot = defineContract({
         'Make a bot in a place, or in the caller’s home place. The same name and job by the same person in the same place is the bot already made.',
       consequence: 'Lets a new bot in, whose work uses credits',
       effect: 'write',
+      makesMore: true,
       input: z.object({ name: data.botName, job: data.job, ...profile, placeId: id.optional() }),
       output: Bot,
       errors: cannotMake,

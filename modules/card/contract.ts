@@ -39,6 +39,7 @@ export const card = defineContract({
       description: 'Make a card with the project’s next key. It starts open, at the end of its column.',
       consequence: null,
       effect: 'write',
+      makesMore: true,
       input: z.object({
         projectId: id,
         title: data.title,

@@ -33,6 +33,7 @@ export const channel = defineContract({
       description: 'Add a channel to a server.',
       consequence: null,
       effect: 'write',
+      makesMore: true,
       input: z.object({
         id: id
           .optional()
@@ -191,6 +192,7 @@ export const channel = defineContract({
       description: 'Record a chat thread attached to a message in a channel.',
       consequence: null,
       effect: 'write',
+      makesMore: true,
       input: z.object({
         serverId: id,
         parentId: id,

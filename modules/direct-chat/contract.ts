@@ -22,6 +22,7 @@ export const directChat = defineContract({
         'Open the direct chat of the caller and these members, or find the one that has exactly them. With a name it is a new one.',
       consequence: null,
       effect: 'write',
+      makesMore: true,
       input: z.object({ members: z.array(Member), name: chatName.optional() }),
       output: DirectChat,
       errors: {

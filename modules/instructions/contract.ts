@@ -26,6 +26,7 @@ export const instructions = defineContract({
       ...writing,
       description: 'Write an instruction. It reaches no session until it is attached to a place.',
       consequence: tellsAll,
+      makesMore: true,
       input: Written.partial({ position: true }),
       errors: { ALREADY_CREATED: { status: 409, message: 'This owner already holds an instruction' } },
       emits: ['created'],

@@ -46,6 +46,7 @@ export const message = defineContract({
         'Say something in a place. Sent again with the same `clientKey` by the same author, it is the same message and nothing is added.',
       consequence: 'Sends this message as you',
       effect: 'write',
+      makesMore: true,
       input: z.object({
         placeId,
         text: messageText,

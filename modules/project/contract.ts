@@ -43,6 +43,7 @@ export const project = defineContract({
       description: 'Make a project. The caller is its first member.',
       consequence: 'Starts a project, whose work uses credits',
       effect: 'write',
+      makesMore: true,
       input: z.object({ name: projectName }),
       output: Project,
       errors: {
@@ -187,6 +188,7 @@ export const project = defineContract({
         'Save a reusable setup in a scope: instructions, schedules, models and environments, without any secret’s value.',
       consequence: null,
       effect: 'write',
+      makesMore: true,
       input: z.object({
         scopeId: projectId,
         name: projectName,

@@ -29,6 +29,7 @@ export const server = defineContract({
       ...managed,
       description: 'Make a server that the caller owns. The same `clientKey` sent again is the same server.',
       consequence: null,
+      makesMore: true,
       input: z.object({
         name: data.serverName,
         mark: Mark.optional(),

@@ -31,6 +31,8 @@ type Effect =
 
 export type CommandSpec = Effect & {
   readonly description: string
+  /** Each request makes or says one thing more, where others only bring something into a state. */
+  readonly makesMore?: true
   readonly input?: Schema
   readonly output?: Schema
   readonly errors: Names<{ readonly status: number; readonly message: string }>
@@ -181,6 +183,9 @@ function checkCommandBasics(key: string, command: CommandSpec, { events }: Decla
   if (!EFFECTS.includes(command.effect)) problems.push(`${where}.effect has to be read, write or destructive`)
   if (Object.hasOwn(command.errors, 'MOVE_NOT_ALLOWED')) {
     problems.push(`${where}.errors lists MOVE_NOT_ALLOWED: leave it out, a command with a move gets it`)
+  }
+  if (command.emits?.includes('created') && !command.makesMore) {
+    problems.push(`${where} emits "created", so it has to say makesMore: after a lost answer it would be made twice`)
   }
   for (const event of command.emits ?? []) {
     if (Object.hasOwn(events, event)) continue
