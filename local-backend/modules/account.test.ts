@@ -24,6 +24,15 @@ test('people change their own profile only, and null takes a value off', async (
   expect(moved).not.toHaveProperty('emailVerifiedAt')
 })
 
+test('an address is told to its owner alone', async () => {
+  const { email, ...found } = (await bo.call(account, 'lookup', { name: 'bo' })) ?? {}
+  expect(email).toBe('bo@example.com')
+  expect(await ann.call(account, 'get', { id: bo.id })).toEqual({
+    ...found,
+    email: expect.stringMatching(/\.invalid$/),
+  })
+})
+
 test('a mute ends, stays or is lifted, and leaves the level alone', async () => {
   const set = (choice: object) => ann.call(account, 'setNotifyPref', { id: ann.id, target: 'channel:c1', ...choice })
   const prefs = () => ann.call(account, 'getNotifyPrefs', { id: ann.id })

@@ -1,6 +1,7 @@
 import { account } from '#modules/account/contract.ts'
+import type { Account } from '#modules/account/data.ts'
 import { cutText } from '#src/lib/cut-text.ts'
-import { accounts, findAccount, isTaken, newAccount } from '../people/accounts.ts'
+import { accounts, findAccount, isTaken, newAccount, operators } from '../people/accounts.ts'
 import { blocks, isBlocked } from '../people/blocks.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
 import { saveAccount } from '../places/acquaintances.ts'
@@ -27,18 +28,23 @@ export const accountModule = defineHandlers(account, {
     return saveAccount(context, { ...newAccount(context, identity), displayName }, 'upserted')
   },
 
-  get({ id }, { store, refuse }) {
+  get({ id }, { store, userId, refuse }) {
     const found = accounts(store).get(id)
     if (!found) throw refuse('NOT_FOUND')
-    return found
+    return shownAccount(store, userId, found)
   },
 
-  lookup(wanted, { store, refuse }) {
+  lookup(wanted, { store, userId, refuse }) {
     if (!wanted.authId && !wanted.email && !wanted.name) throw refuse('EMPTY_LOOKUP')
-    return findAccount(store, wanted) ?? null
+    const found = findAccount(store, wanted)
+    return found ? shownAccount(store, userId, found) : null
   },
 
-  lookupMany: ({ ids }, { store }) => [...new Set(ids)].flatMap(id => accounts(store).get(id) ?? []),
+  lookupMany: ({ ids }, { store, userId }) =>
+    [...new Set(ids)].flatMap(id => {
+      const found = accounts(store).get(id)
+      return found ? [shownAccount(store, userId, found)] : []
+    }),
 
   setProfile({ id, ...changes }, context) {
     const { store, userId, now, refuse } = context
@@ -130,6 +136,13 @@ export const accountModule = defineHandlers(account, {
     return eraseAccount(context, id, context.userId)
   },
 })
+
+/** An address, and what the service notes about somebody, are for that person and for operators. */
+function shownAccount(store: Store, userId: string, account: Account): Account {
+  if (account.id === userId || operators(store).get(userId)) return account
+  const { banReason, starterAt, emailVerifiedAt, hiddenBotModels, ...shown } = account
+  return { ...shown, email: `${account.id}@people.invalid` }
+}
 
 /** Else two people would sign in with one address. */
 const taken = () => new Refusal(409, 'EMAIL_TAKEN', 'That name or email already has an account')

@@ -58,6 +58,7 @@ test('changing one variable leaves the others as they are', () => {
 test('a repository takes the place of another, but not of itself', async () => {
   const link = vi.fn(async () => {})
   const unlink = vi.fn(async () => {})
+  const makePrimary = vi.fn(async () => {})
   const nothing = async () => {}
   const source = {
     ready: true,
@@ -68,7 +69,7 @@ test('a repository takes the place of another, but not of itself', async () => {
     ],
     link,
     unlink,
-    makePrimary: nothing,
+    makePrimary,
     addEnvironment: nothing,
     saveEnvironment: nothing,
     addHostSecret: nothing,
@@ -81,6 +82,8 @@ test('a repository takes the place of another, but not of itself', async () => {
   await links.link('owner/new', 'Owner/API')
   expect(link).toHaveBeenLastCalledWith({ name: 'owner/new', via: 's1' })
   expect(unlink).toHaveBeenCalledExactlyOnceWith('github:owner/api')
+  await links.link('owner/api', 'owner/web')
+  expect(makePrimary).toHaveBeenLastCalledWith('github:owner/api')
 })
 
 test('usage is counted by thread and by model', () => {

@@ -54,6 +54,7 @@ export function projectLinks(source: LinksSource, rules: EnvironmentRules, serve
       // Known before, since the new one may have the name of the old one.
       const replaced = replacing && !isSameRepository(replacing, name) ? boundAs(replacing) : undefined
       await link(name)
+      await makePrimary(name) // one that was linked before stays where it was
       if (replaced) await source.unlink(replaced)
     },
     async add(name, beside) {
