@@ -22,11 +22,12 @@ type ScheduledTaskDetailsProps = {
   readonly runs: readonly Firing[]
   readonly canEdit: boolean
   readonly threadOpener: ThreadOpener
+  readonly onEdit: () => void
   readonly onBack: () => void
 }
 
 export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
-  const { task, look, runs, canEdit, threadOpener, onBack } = props
+  const { task, look, runs, canEdit, threadOpener, onEdit, onBack } = props
   const { runNow } = useTaskActions(task)
   return (
     <MwStack gap={4}>
@@ -53,7 +54,7 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
           <TaskSwitch task={task} look={look} canEdit={canEdit} label="Turn this task on or off" />
           <Text aria-hidden="true">{look.state === 'on' ? 'On' : 'Off'}</Text>
         </MwRow>
-        <ScheduledTaskMenu task={task} look={look} canEdit={canEdit} onRemoved={onBack} />
+        <ScheduledTaskMenu task={task} look={look} canEdit={canEdit} onEdit={onEdit} onRemoved={onBack} />
       </MwRow>
       {look.note && <Text as="p">{look.note}</Text>}
       <TaskFacts task={task} look={look} />

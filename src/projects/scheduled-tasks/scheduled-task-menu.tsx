@@ -6,7 +6,6 @@ import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
-import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import type { TaskLook } from './task-look.ts'
 import { useTaskActions } from './use-scheduled-tasks.ts'
 
@@ -14,14 +13,15 @@ type ScheduledTaskMenuProps = {
   readonly task: Trigger
   readonly look: TaskLook
   readonly canEdit: boolean
+  readonly onEdit: () => void
   readonly onRemoved?: () => void
 }
 
 /** Runs, changes and deletes a task. */
-export function ScheduledTaskMenu({ task, look, canEdit, onRemoved }: ScheduledTaskMenuProps) {
+export function ScheduledTaskMenu({ task, look, canEdit, onEdit, onRemoved }: ScheduledTaskMenuProps) {
   const { runNow, remove } = useTaskActions(task)
-  const [open, setOpen] = useState<'form' | 'question'>()
-  const close = () => setOpen(undefined)
+  const [isAsking, setAsking] = useState(false)
+  const close = () => setAsking(false)
   return (
     <>
       <MenuRoot>
@@ -33,19 +33,18 @@ export function ScheduledTaskMenu({ task, look, canEdit, onRemoved }: ScheduledT
             <MwIcon name="play" size="small" />
             Run now
           </MwMenuItem>
-          <MwMenuItem disabled={!canEdit} onSelect={() => setOpen('form')}>
+          <MwMenuItem disabled={!canEdit} onSelect={onEdit}>
             <MwIcon name="edit" size="small" />
             Edit
           </MwMenuItem>
           <MwMenuSeparator />
-          <MwMenuItem destructive disabled={!canEdit} onSelect={() => setOpen('question')}>
+          <MwMenuItem destructive disabled={!canEdit} onSelect={() => setAsking(true)}>
             <MwIcon name="close" size="small" />
             Delete
           </MwMenuItem>
         </MwMenuContent>
       </MenuRoot>
-      {open === 'form' && <ScheduledTaskForm placeId={task.placeId} task={task} onClose={close} />}
-      {open === 'question' && (
+      {isAsking && (
         <DeleteScheduledTask
           name={look.name}
           onClose={close}

@@ -12,7 +12,9 @@ import { useTaskActions } from './use-scheduled-tasks.ts'
 
 type TaskProps = { readonly task: Trigger; readonly look: TaskLook; readonly canEdit: boolean }
 
-export function ScheduledTaskRow({ task, look, canEdit, onOpen }: TaskProps & { readonly onOpen: () => void }) {
+type RowProps = TaskProps & { readonly onOpen: () => void; readonly onEdit: () => void }
+
+export function ScheduledTaskRow({ task, look, canEdit, onOpen, onEdit }: RowProps) {
   const { name, repeat, next, madeBy, state, note, failed } = look
   const badge = taskBadge(look)
   const facts = [repeat, next && `Next run: ${next}`, `Made by ${madeBy}`].filter(Boolean)
@@ -42,7 +44,7 @@ export function ScheduledTaskRow({ task, look, canEdit, onOpen }: TaskProps & { 
       </MwItemContent>
       <MwItemActions>
         <TaskSwitch task={task} look={look} canEdit={canEdit} label={`${name}, on or off`} />
-        <ScheduledTaskMenu task={task} look={look} canEdit={canEdit} />
+        <ScheduledTaskMenu task={task} look={look} canEdit={canEdit} onEdit={onEdit} />
       </MwItemActions>
     </Item>
   )

@@ -15,7 +15,7 @@ import type { ThreadOpener } from '../rows/thread-item.tsx'
 import { ScheduledTaskDetails } from './scheduled-task-details.tsx'
 import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import { ScheduledTaskRow } from './scheduled-task-row.tsx'
-import { firingsOf, lastFiring, taskLook } from './task-look.ts'
+import { firingsOf, lastFiring, taskLook, type TaskLook } from './task-look.ts'
 import { useFirings, useScheduledTasks } from './use-scheduled-tasks.ts'
 
 type ScheduledTasksListProps = {
@@ -44,27 +44,51 @@ type TasksProps = ScheduledTasksListProps & {
 }
 
 function TasksList({ tasks, firings, ...props }: TasksProps) {
-  const { placeId, projectName, paused, canEdit, whoIs, threadOpener } = props
+  const { placeId, whoIs, paused, canEdit, threadOpener } = props
   const now = useToday()
   const [openId, setOpenId] = useOpenedItem(`tasks:${placeId}`)
-  const [isMaking, setMaking] = useState(false)
+  /** What the form is for. It stays, with what was written, when somebody else deletes the task. */
+  const [edited, setEdited] = useState<Trigger | 'new'>()
+  const close = () => setEdited(undefined)
   const lookOf = (task: Trigger) => taskLook(task, { now, whoIs, paused, lastFiring: lastFiring(firings, task.id) })
 
   const open = tasks.find(({ id }) => id === openId)
-  if (open) {
-    return (
-      <ScheduledTaskDetails
-        task={open}
-        look={lookOf(open)}
-        runs={firingsOf(firings, open.id)}
-        canEdit={canEdit}
-        threadOpener={threadOpener}
-        onBack={() => setOpenId(undefined)}
-      />
-    )
-  }
+  return (
+    <>
+      {open ? (
+        <ScheduledTaskDetails
+          task={open}
+          look={lookOf(open)}
+          runs={firingsOf(firings, open.id)}
+          canEdit={canEdit}
+          threadOpener={threadOpener}
+          onEdit={() => setEdited(open)}
+          onBack={() => setOpenId(undefined)}
+        />
+      ) : (
+        <TasksOverview {...props} tasks={tasks} lookOf={lookOf} onOpen={setOpenId} onEdit={setEdited} />
+      )}
+      {edited === 'new' && <ScheduledTaskForm placeId={placeId} onClose={close} onSaved={setOpenId} />}
+      {edited && edited !== 'new' && (
+        <ScheduledTaskForm
+          placeId={placeId}
+          task={tasks.find(({ id }) => id === edited.id) ?? edited}
+          onClose={close}
+        />
+      )}
+    </>
+  )
+}
+
+type OverviewProps = Pick<TasksProps, 'projectName' | 'paused' | 'canEdit' | 'tasks'> & {
+  readonly lookOf: (task: Trigger) => TaskLook
+  readonly onOpen: (id: string) => void
+  readonly onEdit: (task: Trigger | 'new') => void
+}
+
+function TasksOverview({ projectName, paused, canEdit, tasks, lookOf, onOpen, onEdit }: OverviewProps) {
   const newTask = canEdit && (
-    <Button variant="outline" onClick={() => setMaking(true)}>
+    <Button variant="outline" onClick={() => onEdit('new')}>
       <MwIcon name="plus" size="small" />
       New task
     </Button>
@@ -102,12 +126,12 @@ function TasksList({ tasks, firings, ...props }: TasksProps) {
               task={task}
               look={lookOf(task)}
               canEdit={canEdit}
-              onOpen={() => setOpenId(task.id)}
+              onOpen={() => onOpen(task.id)}
+              onEdit={() => onEdit(task)}
             />
           ))}
         </MwItemGroup>
       )}
-      {isMaking && <ScheduledTaskForm placeId={placeId} onClose={() => setMaking(false)} onSaved={setOpenId} />}
     </MwStack>
   )
 }

@@ -6,6 +6,11 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { repeatOfDraft, type ScheduledTaskDraft } from './task-draft.ts'
 import { newWebhookToken, webhookTokenHash } from './webhook-token.ts'
 
+const PROBLEMS: Readonly<Record<string, string>> = {
+  BAD_REPEAT: 'That schedule has no next time. Check the line and try again.',
+  NOT_FOUND: 'This task was deleted meanwhile. Copy what you want to keep.',
+}
+
 /** Makes a task, or changes the one with the given id. */
 export function useSaveTask(placeId: string, taskId: string | undefined) {
   const { commands } = useRecords(triggerRecords)
@@ -28,11 +33,7 @@ export function useSaveTask(placeId: string, taskId: string | undefined) {
         : commands.change({ id: taskId, ...fields }, direct)
     const answer = await result
     if (answer.ok) return answer.value.id
-    setError(
-      answer.error.code === 'BAD_REPEAT'
-        ? 'That schedule has no next time. Check the line and try again.'
-        : 'Couldn’t save the task. Try again in a moment.',
-    )
+    setError(PROBLEMS[answer.error.code] ?? 'Couldn’t save the task. Try again in a moment.')
     return undefined
   })
   return {
