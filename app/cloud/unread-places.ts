@@ -1,6 +1,7 @@
 import { callContract } from '#frontend/live/contract-call.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { isRefusal } from '#frontend/live/rpc-error.ts'
+import { wholeList } from '#frontend/live/whole-list.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
@@ -35,10 +36,10 @@ export type UnreadPlaces = { readonly rooms: readonly UnreadRoom[]; readonly not
 
 /** Asks the backend where the person has something unread, and which messages they should hear of. */
 export async function readUnreadPlaces(client: ModuleClient): Promise<UnreadPlaces> {
-  const [unread, servers, chats, { items: notices }] = await Promise.all([
-    everyPage(cursor => callContract(client, readState, 'mine', { cursor })),
-    everyPage(cursor => callContract(client, server, 'mine', { cursor })),
-    everyPage(cursor => callContract(client, directChat, 'mine', { cursor })),
+  const [{ items: unread }, { items: servers }, { items: chats }, { items: notices }] = await Promise.all([
+    wholeList(cursor => callContract(client, readState, 'mine', { cursor })),
+    wholeList(cursor => callContract(client, server, 'mine', { cursor })),
+    wholeList(cursor => callContract(client, directChat, 'mine', { cursor })),
     callContract(client, readState, 'notices', {}),
   ])
   const isInChat = ({ placeId }: Entry | Notice) => placeId.startsWith(CHAT)
@@ -58,20 +59,6 @@ export async function readUnreadPlaces(client: ModuleClient): Promise<UnreadPlac
     return parent && { ...parent, path: `${parent.path}?thread=${placeId.slice(CHANNEL.length)}` }
   }
   return { rooms: unreadRooms(unread, notices, placeOf), notices: newMessages(notices, placeOf) }
-}
-
-type Page<Item> = { readonly items: readonly Item[]; readonly next?: string | undefined }
-
-/** People are in many servers, and hear of the newest ones too. */
-async function everyPage<Item>(read: (cursor: string | undefined) => Promise<Page<Item>>): Promise<Item[]> {
-  const items: Item[] = []
-  let cursor: string | undefined
-  do {
-    const page = await read(cursor)
-    items.push(...page.items)
-    cursor = page.next
-  } while (cursor !== undefined)
-  return items
 }
 
 const CHAT = 'dm:'

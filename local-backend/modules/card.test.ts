@@ -14,6 +14,7 @@ change(context => {
     { id: bo.id, kind: 'person' as const, rights: ['read' as const] },
   ]
   addProject(context, { id: projectId, name: 'Offline release', members })
+  addProject(context, { id: 'p-2', name: 'Offline maps', members })
 })
 
 const code = (value: string) => expect.objectContaining({ code: value })
@@ -24,6 +25,7 @@ const board = async (person = bo) =>
 test('cards move over the board, keep their numbers, and tell what happened', async () => {
   const [one, two] = [await make('One'), await make('Two')]
   expect([one.key, two.key]).toEqual(['OFFL-1', 'OFFL-2'])
+  expect((await make('Elsewhere', { projectId: 'p-2' })).key).toBe('OFFL2-1')
   await ann.call(card, 'finish', { projectId, id: one.id })
   await ann.call(card, 'finish', { projectId, id: one.id })
   await ann.call(card, 'place', { projectId, id: two.id, order: 0.5 })

@@ -37,7 +37,7 @@ export const cardModule = defineHandlers(card, {
       ...fields,
       id: newId(),
       number,
-      key: `${slug.replaceAll('-', '').slice(0, 4).toUpperCase()}-${number}`,
+      key: `${prefixOf(store, projectId, slug)}-${number}`,
       state: 'open',
       order: orderAtEnd(store, projectId, 'open'),
       threadIds: threadId ? [threadId] : [],
@@ -102,6 +102,19 @@ export const cardModule = defineHandlers(card, {
     return inBoardOrder(cards(context.store, projectId).values())
   },
 })
+
+/** What the keys of a project's cards begin with, such as VOYA, or VOYA2 where another project has that already. */
+function prefixOf(store: Store, projectId: string, slug: string): string {
+  const prefixes = store.table<string>('cardPrefixes')
+  const known = prefixes.get(projectId)
+  if (known !== undefined) return known
+  const taken = new Set(prefixes.values())
+  const letters = slug.replaceAll('-', '').slice(0, 4).toUpperCase()
+  let prefix = letters
+  for (let count = 2; taken.has(prefix); count++) prefix = letters + count
+  prefixes.put(projectId, prefix)
+  return prefix
+}
 
 type Move = { readonly projectId: string; readonly id: string; readonly order?: number | undefined }
 

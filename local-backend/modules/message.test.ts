@@ -96,6 +96,14 @@ test('authors and moderators take a message away, and bring it back within a min
   await expect(bo.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
+test('single messages can be asked for together, without those that are gone', async () => {
+  const [{ id: gone }, { id: kept }] = [await say(ann, 'Gone'), await say(ann, 'Kept')]
+  await say(ann, 'Other')
+  await ann.call(message, 'remove', { id: gone })
+  const { items } = await bo.call(message, 'list', { placeId, ids: [gone, kept, 'unknown'] })
+  expect(items).toMatchObject([{ message: { text: 'Kept' } }])
+})
+
 test('what is edited or taken away stands nowhere any more', async () => {
   const parentId = placeId.replace('channel:', '')
   const { id } = await bo.call(message, 'send', { placeId, text: 'The code is 5566, @cy' })

@@ -9,7 +9,7 @@ import { bots } from '../places/bots.ts'
 import { changeMentions, dropMention } from '../places/inbox-mentions.ts'
 import { reopenItem } from '../places/inbox.ts'
 import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
-import { moderates, peopleIn, placeAt, seenPlace, type Place } from '../places/places.ts'
+import { moderates, parentOf, peopleIn, placeAt, seenPlace, type Place } from '../places/places.ts'
 import { checkSlowMode } from '../places/posting.ts'
 import { endTyping } from '../places/presence.ts'
 import { maySpeak } from '../places/scopes.ts'
@@ -199,8 +199,9 @@ export const messageModule = defineHandlers(message, {
     return unfurled
   },
 
-  list({ placeId, before, limit }, { store, userId, refuse }) {
+  list({ placeId, before, limit, ids }, { store, userId, refuse }) {
     if (!seenPlace(store, userId, placeId)) throw refuse('NOT_FOUND')
+    if (ids) return { items: ids.flatMap(id => rowOf(messagesIn(store, placeId).get(id))) }
     const list = `messages ${placeId}`
     const last = before === undefined ? undefined : readCursor(before, list)
     if (before !== undefined && last === undefined) throw refuse('INVALID_CURSOR')
@@ -210,11 +211,14 @@ export const messageModule = defineHandlers(message, {
     let end = all.length
     while (last !== undefined && end > 0 && positionOf(all[end - 1]) >= last) end--
     const page = all.slice(Math.max(0, end - limit), end)
-    const items = page.map(({ message: said }) => ({ type: 'message' as const, message: said }))
+    const items = page.flatMap(rowOf)
     return end > limit ? { items, next: makeCursor(list, positionOf(page[0])) } : { items }
   },
 
-  get: (wanted, context) => find(context, wanted).stored.message,
+  get(wanted, context) {
+    const { place, stored } = find(context, wanted)
+    return { ...stored.message, parentId: parentOf(place) }
+  },
 })
 
 /** A server keeps who took away what others said, and says so where it stood. Answers the id of that line. */
@@ -236,6 +240,9 @@ function tellOfRemoval(change: Change & { readonly userId: string }, { place, st
     data: { action: 'deleted', target: authorName },
   }).id
 }
+
+const rowOf = (stored: StoredMessage | undefined) =>
+  stored && !stored.removed ? [{ type: 'message' as const, message: stored.message }] : []
 
 const positionOf = (stored: StoredMessage | undefined) => `${stored?.message.at} ${stored?.message.id}`
 

@@ -6,8 +6,8 @@ import { addOutput, forgetVersions, outputs, revisionOf, textOf, versionKey, wri
 import { checkScope } from '../places/scopes.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 
-/** The longest list of a library. */
-const NEWEST = 200
+/** How much of a library one answer lists. */
+const PAGE = 200
 
 const ENDINGS: Readonly<Record<string, string>> = { doc: '.md', page: '.html' }
 
@@ -70,7 +70,7 @@ export const outputModule = defineHandlers(output, {
     return writeVersion(context, known, context.userId, { title, text, summary })
   },
 
-  list: (input, context) => outputs.list(input, context).slice(0, NEWEST),
+  list: (input, context) => outputs.list({ limit: PAGE, ...input }, context),
 
   remove(input, context) {
     for (const known of outputs.list(input, context)) forgetVersions(context, known)

@@ -33,9 +33,9 @@ export const botRecords = recordsSpec(bot, {
   },
   views: {
     get: { ...lists, events: ['updated', 'removed'], commands: ['update', 'join', 'leave', 'pause', 'remove'] },
-    list: lists,
+    list: { ...lists, pages: 'next' },
     // A bot's own events reach its maker only.
-    listInPlace: { ...lists, others: [newsOf(account, ['botChanged'])] },
+    listInPlace: { ...lists, pages: 'next', others: [newsOf(account, ['botChanged'])] },
     getTemplate: {},
     listDecisions: { events: ['decisionRecorded'] },
   },

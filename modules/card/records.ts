@@ -94,6 +94,7 @@ export const cardRecords = recordsSpec(card, {
   views: {
     getSync: { events: ['syncConfigured'], commands: ['configureSync', 'importExternal'] },
     list: {
+      within: 'projectId',
       events: ['created', 'updated', 'moved', 'removed'],
       commands: [
         'create',

@@ -22,6 +22,7 @@ export const connectorRecords = recordsSpec(connector, {
   },
   views: {
     listForPlace: {
+      pages: 'id',
       events: ['created', 'updated', 'erased'],
       commands: ['create', 'update', 'refresh', 'remove'],
     },

@@ -18,6 +18,7 @@ export const directChatRecords = recordsSpec(directChat, {
   },
   views: {
     mine: {
+      pages: 'next',
       events: ['opened', 'changed', 'joined', 'left'],
       commands: ['open', 'addMember', 'addBot', 'removeMember', 'rename', 'setMark', 'archive'],
       topicFields: { memberId: 'userId' },

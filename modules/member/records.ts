@@ -19,6 +19,7 @@ export const memberRecords = recordsSpec(member, {
   },
   views: {
     list: {
+      pages: 'next',
       events: ['joined', 'left', 'removed', 'roleChanged', 'timedOut'],
       commands: ['join', 'acceptInvite', 'leave', 'remove', 'setRole', 'timeout', 'ban'],
     },
@@ -26,6 +27,6 @@ export const memberRecords = recordsSpec(member, {
       events: ['inviteMade', 'inviteRevoked', 'joinsPaused'],
       commands: ['makeInvite', 'revokeInvite', 'pauseJoins'],
     },
-    bans: { events: ['banned', 'lifted'], commands: ['ban', 'lift'] },
+    bans: { pages: 'next', events: ['banned', 'lifted'], commands: ['ban', 'lift'] },
   },
 })

@@ -1,6 +1,6 @@
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { dateTime, filledText, id, textUpTo, trimmedText } from '../fields.ts'
+import { dateTime, filledText, id, parentOfThread, textUpTo, trimmedText } from '../fields.ts'
 import { offeredFreely } from '../offered.ts'
 import { invalidCursor } from '../paging.ts'
 import {
@@ -189,6 +189,7 @@ export const message = defineContract({
         placeId,
         /** The `next` of the page before. */
         before: id.optional(),
+        ids: z.array(id).min(1).max(200).optional().describe('Only these messages, as far as they are there'),
         limit: z.int().min(1).max(200).default(30),
       }),
       output: Page,
@@ -204,7 +205,7 @@ export const message = defineContract({
       description: 'Read one message.',
       effect: 'read',
       input: ById,
-      output: Message,
+      output: Message.extend({ parentId: parentOfThread }),
       errors: { NOT_FOUND: notFound },
       example: { id: 'm-1' },
     },

@@ -6,6 +6,7 @@ export const moderationRecords = recordsSpec(moderation, {
   commands: { reportMessage: {}, reportPerson: {}, resolveReport: {} },
   views: {
     listReports: {
+      pages: 'next',
       events: ['reportOpened', 'reportResolved'],
       commands: ['reportMessage', 'reportPerson', 'resolveReport'],
     },

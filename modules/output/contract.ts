@@ -2,6 +2,7 @@ import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { Erased, id } from '../fields.ts'
 import { offeredAs, offeredOnApproval } from '../offered.ts'
+import { newestFirst } from '../paging.ts'
 import * as data from './data.ts'
 
 const { Download, Output, OutputContent, OutputKind, Revision, summary, title, version } = data
@@ -116,7 +117,7 @@ export const output = defineContract({
       ...offeredAs('Looked at the outputs', 'Looking at the outputs'),
       ...reading,
       description: 'List the latest 200 outputs of a project or of one of its threads, newest first.',
-      input: ByProject.extend({ threadId: id.optional() }),
+      input: ByProject.extend({ threadId: id.optional(), before: newestFirst.before }),
       output: z.array(Output),
       errors: {},
       example: { projectId: 'project-1' },

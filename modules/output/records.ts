@@ -10,6 +10,7 @@ export const outputRecords = recordsSpec(output, {
       key: 'id',
       version: 'updatedAt',
       reads: { get: { id: 'id', projectId: 'projectId' }, list: { projectId: 'projectId', threadId: 'threadId' } },
+      pages: { list: 'id' },
       upserts: ['attached', 'updated'],
     },
   },

@@ -16,6 +16,6 @@ export const pullRequestRecords = recordsSpec(pullRequest, {
   commands: { refresh: {}, merge: {}, askReview: {} },
   views: {
     get: { events: ['opened', 'changed', 'reviewAsked'], commands },
-    listForPlace: { events: ['opened', 'changed', 'reviewAsked', 'removed'], commands },
+    listForPlace: { pages: 'createdAt|id', events: ['opened', 'changed', 'reviewAsked', 'removed'], commands },
   },
 })

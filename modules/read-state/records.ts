@@ -15,7 +15,7 @@ export const readStateRecords = recordsSpec(readState, {
   records: {},
   commands: { markRead: {}, markUnread: {}, setLevel: {}, setPreferences: {} },
   views: {
-    mine: marks,
+    mine: { ...marks, pages: 'next' },
     notices: {
       ...marks,
       // Whoever asked not to be disturbed gets none.

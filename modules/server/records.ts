@@ -44,6 +44,7 @@ export const serverRecords = recordsSpec(server, {
   views: {
     get: { events: ['changed'], commands: changes },
     mine: {
+      pages: 'next',
       events: ['created', 'changed'],
       commands: ['create', 'rename', 'setMark', 'setImage', 'archive'],
       others: [newsOf(member, ['joined', 'left', 'removed'], { memberId: 'userId' })],

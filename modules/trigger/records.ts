@@ -6,6 +6,7 @@ export const triggerRecords = recordsSpec(trigger, {
   commands: { create: {}, change: {}, turnOn: {}, pause: {}, remove: {}, fire: {} },
   views: {
     listForPlace: {
+      pages: 'createdAt|id',
       events: ['created', 'changed', 'moved', 'removed'],
       commands: ['create', 'change', 'turnOn', 'pause', 'remove', 'fire'],
     },

@@ -5,12 +5,11 @@ import { connectorRecords } from '#modules/connector/records.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
-import { followViews } from '#src/places/directory/follow-views.ts'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { AdvancedSettings, NewConnector } from './connector-source.ts'
 
-/** As many as one read gives. Removed ones count too. */
+/** As many as one request gives. */
 const PAGE = 200
 const NOT_ADDED = 'The connector wasn’t added. Try again.'
 
@@ -19,18 +18,9 @@ export function useServerConnectors(serverId: string) {
   const placeId = serverPlaceId(serverId)
   const { views, commands } = useRecords(connectorRecords)
   const bindings = useRecords(bindingRecords).commands
-  const list = useMemo(
-    () =>
-      followViews<Connector[]>(before => {
-        const last = before.at(-1)
-        if (!last) return views.listForPlace({ placeId, limit: PAGE })
-        const oldest = last.data?.length === PAGE ? last.data.at(-1) : undefined
-        return oldest && views.listForPlace({ placeId, limit: PAGE, before: oldest.id })
-      }),
-    [views, placeId],
-  )
-  const pages = useSyncExternalStore(list.subscribe, list.getSnapshot)
-  const connectors = useMemo(() => shownOf(pages), [pages])
+  const list = views.listForPlace({ placeId, limit: PAGE })
+  const { data } = useSyncExternalStore(list.subscribe, list.getSnapshot)
+  const connectors = useMemo(() => shownOf(data), [data])
 
   return useMemo(() => {
     const attachment = (thingId: string) => ({ kind: 'connector', thingId, placeId })
@@ -40,17 +30,14 @@ export function useServerConnectors(serverId: string) {
       await settleCommand(commands.remove({ id }, direct))
     }
     return {
-      ready: pages[0]?.data !== undefined,
+      ready: data !== undefined,
       connectors,
 
       /** Reads them anew. */
       async read(): Promise<readonly Connector[]> {
         await list.refresh()
-        // A new connector moves the later pages.
-        while (list.getSnapshot().some(({ status, data }) => status === 'loading' && !data)) await list.refresh()
-        const now = list.getSnapshot()
-        const failed = now.find(({ status }) => status === 'error')
-        if (failed?.error) throw failed.error
+        const { status, error, data: now } = list.getSnapshot()
+        if (status === 'error') throw error
         return shownOf(now)
       },
 
@@ -91,7 +78,7 @@ export function useServerConnectors(serverId: string) {
 
       /** The address at which the person signs in. From there they are sent to `redirect`. */
       async signIn(id: string, redirect: string): Promise<string> {
-        const known = shownOf(list.getSnapshot()).find(connector => connector.id === id)
+        const known = shownOf(list.getSnapshot().data).find(connector => connector.id === id)
         if (known && known.auth.kind !== 'oauth') {
           const changing = commands.update({ id, auth: { kind: 'oauth' } }, direct)
           await answerOf(changing, 'Couldn’t switch this connector to OAuth sign-in.')
@@ -102,11 +89,10 @@ export function useServerConnectors(serverId: string) {
 
       remove,
     }
-  }, [pages, connectors, list, commands, bindings, placeId])
+  }, [data, connectors, list, commands, bindings, placeId])
 }
 
-const shownOf = (pages: readonly { readonly data?: readonly Connector[] }[]) =>
-  pages.flatMap(({ data = [] }) => data.filter(({ status }) => status !== 'removed'))
+const shownOf = (connectors: readonly Connector[] = []) => connectors.filter(({ status }) => status !== 'removed')
 
 /** Whoever asks waits for the outcome, so nothing is kept for later. */
 const direct = { direct: true }

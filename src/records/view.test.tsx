@@ -232,6 +232,16 @@ test('a view follows topics that know its input by another name', async () => {
   await eventually(() => expect(backend.called()).toHaveLength(2))
 })
 
+test('after a command only the list is read again in which it changed something', async () => {
+  const backend = fakeBackend({ 'card.list': () => one, 'card.create': () => cardOf('b') })
+  const { views, commands } = openRecords(backend)
+  for (const projectId of ['p1', 'p2']) follow(views.list({ projectId }))
+  await eventually(() => expect(backend.called()).toHaveLength(2))
+  await commands.create({ projectId: 'p1', title: 'New' }).settled
+  await settled()
+  expect(backend.inputs().slice(3)).toEqual([{ projectId: 'p1' }])
+})
+
 test('a list of what is the viewer’s own follows the topics about the viewer', async () => {
   const backend = fakeBackend({ 'directChat.mine': () => ({ items: [] }) })
   const { views, dispose } = createRecords(directChatRecords, { ...backend, viewerId: 'u1' })

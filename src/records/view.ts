@@ -14,6 +14,7 @@ import { repeatedRead } from './repeated-read.ts'
 import { followRowNews } from './row-news.ts'
 import { sameJson } from './same-json.ts'
 import { topicMultiplexer } from './topic-multiplexer.ts'
+import { wholeAnswer } from './whole-answer.ts'
 
 /** An error keeps the data that was shown before. */
 export type ViewState<Data = unknown> = {
@@ -35,8 +36,8 @@ export interface View<Data = unknown> {
   readonly seed: (data: Data) => void
 }
 
-/** Hear the name of every command that succeeded. */
-export type CommandListeners = Listeners<[command: string]>
+/** Hear of every command that succeeded. */
+export type CommandListeners = Listeners<[command: string, answer: unknown]>
 
 /** How long the first read waits for the topics, so that nothing can change unheard after it. */
 const TOPICS_WAIT_MS = 1000
@@ -84,7 +85,8 @@ export function createView(
     repeats.asked()
     const before = store?.clearGeneration()
     const at = (askedAt = Date.now())
-    const answer = await checkedCall(client, contract, name, input).then(
+    const ask = (part: unknown) => checkedCall(client, contract, name, part)
+    const answer = await wholeAnswer(ask, input, binding.pages).then(
       data => ({ data }),
       (reason: unknown) => ({ error: asError(reason) }),
     )
@@ -125,6 +127,11 @@ export function createView(
     else if (cleared || state.status === 'ready' || state.data !== undefined) state = loading()
   }
 
+  const isAbout = (answer: unknown) => {
+    const { within } = binding
+    return !within || !isRecord(answer) || answer[within] === undefined || answer[within] === given[within]
+  }
+
   const forgetFailure = () => {
     if (state.status === 'error' && state.data === undefined) state = loading()
   }
@@ -161,8 +168,8 @@ export function createView(
       handle: (item: unknown) => itemIsEvent(item, event) && hearNews(),
     }))
     const stopWatching = watch(watches, comeBack)
-    const stopCommands = commandListeners.add(command => {
-      if (binding.commands?.includes(command)) hearNews()
+    const stopCommands = commandListeners.add((command, answer) => {
+      if (binding.commands?.includes(command) && isAbout(answer)) hearNews()
     })
     followRows()
     const stopStore = store?.subscribeView(id, hearStore)

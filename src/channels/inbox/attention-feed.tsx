@@ -8,6 +8,7 @@ import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useToday } from '#src/lib/time/clock.ts'
+import { useAttentionCount } from '#src/places/unread/use-inbox-indicator.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AttentionList } from './attention-list.tsx'
 
@@ -19,11 +20,13 @@ type FeedProps = { readonly onOpen: (item: Item) => void; readonly timeZone?: st
 export function AttentionFeed({ onOpen, timeZone }: FeedProps) {
   const { data, error, refresh } = useNativeView(inboxRecords, 'mine', SHOWN)
   const { clear, clearAll } = useRecords(inboxRecords).commands
+  const total = useAttentionCount()
   const now = useToday()
   if (data) {
     return (
       <AttentionList
         items={data.items}
+        total={total}
         now={now}
         timeZone={timeZone}
         onOpen={onOpen}

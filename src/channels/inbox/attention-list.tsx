@@ -6,6 +6,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
+import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import type { Item as InboxItem } from '#modules/inbox/data.ts'
@@ -22,6 +23,8 @@ const kinds: Readonly<Record<InboxItem['kind'], { readonly icon: IconName; reado
 
 type ListProps = {
   readonly items: readonly InboxItem[]
+  /** How many there are, listed or not. */
+  readonly total?: number
   readonly now: Date
   readonly timeZone?: string
   readonly onOpen: (item: InboxItem) => void
@@ -31,7 +34,7 @@ type ListProps = {
 }
 
 /** What waits for the person, until it is done or cleared. */
-export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAll }: ListProps) {
+export function AttentionList({ items, total = items.length, now, timeZone, onOpen, onClear, onClearAll }: ListProps) {
   if (items.length === 0) return <EmptyState icon="check" title="Nothing needs you right now." />
   return (
     <MwStack gap={2}>
@@ -76,6 +79,11 @@ export function AttentionList({ items, now, timeZone, onOpen, onClear, onClearAl
           )
         })}
       </MwItemGroup>
+      {total > items.length && (
+        <Text as="p" muted>
+          {`The newest ${items.length} of ${total}. Older ones follow as you clear these.`}
+        </Text>
+      )}
       <Button variant="ghost" size="small" onClick={onClearAll} {...stylex.props(styles.all)}>
         <MwButtonSpinner />
         Clear all

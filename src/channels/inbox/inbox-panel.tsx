@@ -6,6 +6,7 @@ import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { inboxItemPath } from '#src/navigation/thread-paths.ts'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
@@ -15,9 +16,10 @@ import { markPlaceRead } from '#src/places/unread/mark-place-read.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useAttentionCount } from '#src/places/unread/use-inbox-indicator.ts'
 import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
+import { useMessages } from '../messages/use-messages.ts'
 import { spokenAuthor } from '../side-panels/message-card.tsx'
 import { AttentionFeed } from './attention-feed.tsx'
-import { type InboxTarget, mentionRows, unreadRows } from './inbox-rows.ts'
+import { type InboxTarget, mentionRows, unnoticedMentions, unreadRows } from './inbox-rows.ts'
 import { type InboxTab, InboxTabs } from './inbox-tabs.tsx'
 
 type PanelProps = {
@@ -30,7 +32,8 @@ type PanelProps = {
 /** The inbox of the signed-in person, from all their servers and chats. */
 export function InboxPanel({ tab, onTabChange, onClose, onOpen }: PanelProps) {
   const inbox = useNativeView(inboxRecords, 'mine', { state: 'open', limit: 100 })
-  const notices = useNativeView(readStateRecords, 'notices', {}).data?.items ?? NONE
+  const { data: noticed, error: unnoticed } = useNativeView(readStateRecords, 'notices', {})
+  const notices = noticed?.items ?? (unnoticed && NONE)
   const [servers, unread, chats, channels] = [useMyServers(), useDmNotices(), useDirectChats(), useAllChannels()]
   const { client } = useModulesConnection()
   const markRead = useMarkRead()
@@ -38,10 +41,16 @@ export function InboxPanel({ tab, onTabChange, onClose, onOpen }: PanelProps) {
   const navigate = useNavigateTo()
   const authorOf = useRowAuthor()
 
-  const mentions = useMemo(() => {
-    const sources = { notices, channels: channels.data ?? NONE, chats: chats.data ?? NONE, authorOf }
-    return inbox.data && mentionRows(inbox.data.items, sources)
-  }, [inbox.data, notices, channels.data, chats.data, authorOf])
+  const listed = inbox.data?.items
+  const { messages = NO_MESSAGES, isLoading: areAuthorsLoading } = useMessages(
+    useMemo(() => (listed && notices ? unnoticedMentions(listed, notices) : []), [listed, notices]),
+  )
+  const named = useMemo(() => {
+    if (!listed || !notices || areAuthorsLoading) return undefined
+    const sources = { notices, messages, channels: channels.data ?? NONE, chats: chats.data ?? NONE, authorOf }
+    return mentionRows(listed, sources)
+  }, [listed, notices, messages, areAuthorsLoading, channels.data, chats.data, authorOf])
+  const mentions = useLastAnswer(named)
   const unreads = useMemo(() => {
     if (!unread.data || !servers.items || !chats.data) return undefined
     return unreadRows(unread.data, { servers: servers.items, chats: chats.data, authorOf })
@@ -93,6 +102,7 @@ export function InboxPanel({ tab, onTabChange, onClose, onOpen }: PanelProps) {
 }
 
 const NONE: readonly never[] = []
+const NO_MESSAGES = new Map<string, never>()
 
 /** A project's worker goes by the name that its message has. */
 function useRowAuthor() {

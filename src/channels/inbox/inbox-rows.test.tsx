@@ -30,10 +30,11 @@ test('a mention names its place and opens its message', () => {
     mention('a1', 'p1/thread/t1', 'ask'),
   ]
   const notice = { messageId: 'm1', placeId: 'channel:c1', kind: 'mention' as const, at, authorName: 'Ana', text: 'Hi' }
-  const rows = mentionRows(items, { notices: [notice], channels, chats, authorOf })
+  const messages = new Map([['m2', { authorName: 'Ben' }]])
+  const rows = mentionRows(items, { notices: [notice], messages, channels, chats, authorOf })
   expect(rows.map(({ author, text, channel }) => [author.name, text, channel])).toEqual([
     ['Ana', 'Hi', 'general · Harbour'],
-    ['Mention', 'A title', '@ana'],
+    ['Ben', 'A title', '@ana'],
     ['Mention', 'A title', 'Direct message'],
     ['Mention', 'A title', undefined],
     ['Mention', 'A title', 'general · Harbour'],

@@ -1,4 +1,5 @@
 import type { Item } from '#modules/inbox/data.ts'
+import type { Message } from '#modules/message/data.ts'
 import type { Notice } from '#modules/read-state/data.ts'
 import type { Server } from '#modules/server/data.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -40,13 +41,23 @@ const chatName = (chats: readonly ChatNativeDm[], room: string): string => {
 
 type MentionSources = {
   readonly notices: readonly Notice[]
+  /** Those that no notice tells of any more. */
+  readonly messages: ReadonlyMap<string, Pick<Message, 'authorName'>>
   readonly channels: readonly ServerChannel[]
   readonly chats: readonly ChatNativeDm[]
   readonly authorOf: AuthorLook
 }
 
+/** The mentions that no notice tells of any more, by their places. */
+export function unnoticedMentions(items: readonly Item[], notices: readonly Notice[]) {
+  const noticed = new Set(notices.map(({ messageId }) => messageId))
+  const mentions = items.filter(({ kind, thingId }) => kind === 'mention' && !noticed.has(thingId))
+  const byPlace = Map.groupBy(mentions, ({ placeId }) => placeId)
+  return Array.from(byPlace, ([placeId, there]) => ({ placeId, ids: there.map(({ thingId }) => thingId) }))
+}
+
 /** Messages that mention the person, with what each opens. */
-export function mentionRows(items: readonly Item[], { notices, channels, chats, authorOf }: MentionSources) {
+export function mentionRows(items: readonly Item[], { notices, messages, channels, chats, authorOf }: MentionSources) {
   return items.flatMap(
     ({ kind, key, placeId, parentId, thingId, title, at }): (InboxRow & { readonly target: InboxTarget })[] => {
       if (kind !== 'mention') return []
@@ -61,7 +72,7 @@ export function mentionRows(items: readonly Item[], { notices, channels, chats, 
       return [
         {
           key,
-          author: authorOf('', notice?.authorName || 'Mention'),
+          author: authorOf('', notice?.authorName || messages.get(thingId)?.authorName || 'Mention'),
           at: time,
           text: notice?.text ?? title,
           dm,

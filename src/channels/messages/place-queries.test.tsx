@@ -72,6 +72,13 @@ test('threads know the message that they began with; a forum shows those with al
   await expect.poll(() => threads()?.all.data?.map(({ starter }) => starter?.text)).toEqual(['Message 1', undefined])
   expect(threads()?.tagged.data).toMatchObject({ posts: [{ id: 't1' }], done: true })
   expect(threads()?.first.data).toMatchObject({ posts: [{ id: 't1' }], done: false })
+
+  const asked = places.calls('message.list').length
+  const [t1] = places.threads
+  if (t1) places.threads.unshift({ ...t1, id: 't3', messageId: 'm2' })
+  places.backend.publish('servers:s1:channels', 'threadChanged', places.threads[0])
+  await expect.poll(() => threads()?.first.data?.posts).toMatchObject([{ id: 't3', starter: { text: 'Message 2' } }])
+  expect(places.calls('message.list').slice(asked)).toMatchObject([{ ids: ['m2'] }])
 })
 
 test('a thread stays while the list fails, and is gone only when its channel doesn’t have it', async () => {

@@ -1,16 +1,14 @@
 import { useMemo } from 'react'
 import type { ChannelThread } from '#modules/channel/data.ts'
 import { channelRecords } from '#modules/channel/records.ts'
-import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
-import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { currentProfileId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { type DirectoryQuery, refetchAll } from '#src/places/directory/directory-query.ts'
-import { leaveOut } from '#src/places/directory/server-load-state.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
-import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { parseMark } from '#src/places/marks/stored-mark.ts'
 import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
+import { useMessages } from './use-messages.ts'
 import { useUnreadIds } from './use-unread-ids.ts'
 
 /** A channel's thread in a list. Times are milliseconds. */
@@ -29,57 +27,58 @@ export type ThreadSummary = {
   readonly starter?: ChatNativeMessage
 }
 
+type Threads = readonly ChannelThread[]
+
 /** The threads of a channel, in the backend's order. */
-export function useChannelThreads(channelId: string): DirectoryQuery<readonly ThreadSummary[]> {
-  const { client } = useModulesConnection()
-  const viewerId = currentProfileId()
+export const useChannelThreads = (channelId: string) => useSummaries(channelId, useThreadList(channelId))
+
+/** The threads of a forum that carry all of the tags. Only of those that it shows are the first messages read. */
+export function useForumPosts(channelId: string, tags: readonly string[], count: number) {
+  const list = useThreadList(channelId)
+  const matching = useMemo(
+    () => list.threads?.filter(({ tags: own = [] }) => tags.every(tag => own.includes(tag))),
+    [list.threads, tags],
+  )
+  const threads = useMemo(() => matching?.slice(0, count), [matching, count])
+  const { data: posts, ...query } = useSummaries(channelId, { ...list, threads })
+  const isWhole = posts !== undefined && !query.fetching
+  const done = matching !== undefined && matching.length <= count
+  return { ...query, data: useMemo(() => (isWhole ? { posts, done } : undefined), [isWhole, posts, done]) }
+}
+
+function useThreadList(channelId: string) {
   const home = useNativeView(channelRecords, 'get', { id: channelId })
   const serverId = home.data?.serverId
   const listed = serverId === undefined ? undefined : { serverId, parentId: channelId, includeArchived: true }
   const list = useNativeView(channelRecords, 'listThreads', listed)
-  const threads = list.data?.items
-  const unreadIds = useUnreadIds()
-
-  // With their order alone nothing has to be read again.
-  const pairs = threads
-    ?.map(({ id, messageId }) => `${id}:${messageId}`)
-    .toSorted()
-    .join(',')
-  const key = pairs === undefined ? undefined : `thread-starters:${channelId}:${pairs}`
-  const { data: starters, ...starting } = useAsyncQuery(key, async () => {
-    const placeId = `channel:${channelId}`
-    const read = (threads ?? []).map(({ messageId }) =>
-      callContract(client, message, 'get', { id: messageId, placeId }).catch(leaveOut),
-    )
-    return (await Promise.all(read)).filter(found => found !== undefined)
-  })
-  const accounts = useAccounts(useMemo(() => starters?.map(({ author }) => author.id) ?? [], [starters]))
-  const data = useMemo(() => {
-    if (!threads || !starters) return undefined
-    const starterOf = new Map(starters.map(found => [found.id, toChatNativeMessage(found, { viewerId, accounts })]))
-    return threads.map(thread => toSummary(thread, unreadIds.has(thread.id), starterOf.get(thread.messageId)))
-  }, [threads, unreadIds, starters, viewerId, accounts])
-  const error = home.error ?? list.error ?? starting.error
-  return {
-    data,
-    error,
-    fetching: !data && !error,
-    refetch: async () => {
-      starting.refetch()
-      await refetchAll(home, list)()
-    },
-  }
+  return { threads: list.data?.items, error: home.error ?? list.error, refresh: refetchAll(home, list) }
 }
 
-/** The threads of a forum that carry all of the tags. */
-export function useForumPosts(channelId: string, tags: readonly string[], count: number) {
-  const { data: threads, ...query } = useChannelThreads(channelId)
+function useSummaries(
+  channelId: string,
+  { threads, ...list }: Omit<ReturnType<typeof useThreadList>, 'threads'> & { readonly threads: Threads | undefined },
+): DirectoryQuery<readonly ThreadSummary[]> {
+  const viewerId = currentProfileId()
+  const unreadIds = useUnreadIds()
+  const wanted = useMemo(
+    () => (threads ? [{ placeId: `channel:${channelId}`, ids: threads.map(({ messageId }) => messageId) }] : []),
+    [channelId, threads],
+  )
+  const starters = useMessages(wanted)
+  const { messages, isLoading } = starters
+  const accounts = useAccounts(
+    useMemo(() => Array.from(messages?.values() ?? [], ({ author }) => author.id), [messages]),
+  )
+  const error = list.error ?? starters.error
   const data = useMemo(() => {
-    if (!threads) return undefined
-    const matching = threads.filter(thread => tags.every(tag => thread.tags.includes(tag)))
-    return { posts: matching.slice(0, count), done: matching.length <= count }
-  }, [threads, tags, count])
-  return { ...query, data }
+    if (!threads || !messages) return undefined
+    return threads.map(thread => {
+      const starter = messages.get(thread.messageId)
+      const shown = starter && toChatNativeMessage(starter, { viewerId, accounts })
+      return toSummary(thread, unreadIds.has(thread.id), shown)
+    })
+  }, [threads, unreadIds, messages, viewerId, accounts])
+  return { data, error, fetching: isLoading || (!data && !error), refetch: refetchAll(list, starters) }
 }
 
 function toSummary(thread: ChannelThread, unread: boolean, starter: ChatNativeMessage | undefined): ThreadSummary {

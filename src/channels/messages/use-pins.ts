@@ -3,15 +3,15 @@ import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { channelRecords } from '#modules/channel/records.ts'
-import { callContract, currentProfileId, message, serverPlaceId } from '#src/backend/backend.ts'
+import { callContract, currentProfileId, serverPlaceId } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { DirectoryQuery } from '#src/places/directory/directory-query.ts'
 import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
-import { leaveOut } from '#src/places/directory/server-load-state.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
 import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
+import { useMessages } from './use-messages.ts'
 
 type Pins = {
   /** Newest first. */
@@ -26,35 +26,31 @@ export function usePins(place: string): DirectoryQuery<Pins> {
   const { client } = useModulesConnection()
   const pins = useNativeView(channelRecords, 'pins', { placeId })
   const ids = useMemo(() => pins.data?.items.map(({ messageId }) => messageId), [pins.data])
-  const key = ids && `pins:${placeId}:${viewerId ?? ''}:${ids.join(',')}`
-  const { refetch, ...found } = useAsyncQuery(key, async () => {
-    const [read, canPin] = await Promise.all([
-      Promise.all((ids ?? []).map(id => callContract(client, message, 'get', { id, placeId }).catch(leaveOut))),
-      placeId.startsWith('dm:') || mayPin(client, placeLocalId(placeId), viewerId),
-    ])
-    // One that was deleted meanwhile is no reason to show none.
-    return { canPin, pinned: read.filter(found => found !== undefined) }
-  })
-  const pinned = found.data?.pinned
-  const accounts = useAccounts(useMemo(() => pinned?.map(({ author }) => author.id) ?? [], [pinned]))
+  const found = useMessages(useMemo(() => (ids ? [{ placeId, ids }] : []), [placeId, ids]))
+  const pinned = found.messages
+  const { data: canPin } = useAsyncQuery(
+    `pins:${placeId}:${viewerId ?? ''}`,
+    async () => placeId.startsWith('dm:') || mayPin(client, placeLocalId(placeId), viewerId),
+  )
+  const accounts = useAccounts(useMemo(() => Array.from(pinned?.values() ?? [], ({ author }) => author.id), [pinned]))
   const data = useMemo(() => {
-    if (!found.data) return undefined
+    if (!ids || !pinned || canPin === undefined) return undefined
     const pinnedIds = new Set(ids)
-    const messages = found.data.pinned
-      .map(read => toChatNativeMessage(read, { viewerId, pinnedIds, accounts }))
-      .toSorted((one, other) => other.created_at - one.created_at)
-    return { messages, canPin: found.data.canPin }
-  }, [found.data, ids, viewerId, accounts])
+    const messages = Array.from(pinned.values(), read =>
+      toChatNativeMessage(read, { viewerId, pinnedIds, accounts }),
+    ).toSorted((one, other) => other.created_at - one.created_at)
+    return { messages, canPin }
+  }, [canPin, pinned, ids, viewerId, accounts])
 
-  const { refresh } = pins
+  const [refreshPins, refreshMessages] = [pins.refresh, found.refresh]
+  const error = pins.error ?? found.error
   return {
     data,
-    error: pins.error ?? found.error,
-    fetching: pins.status === 'loading' || found.fetching,
+    error,
+    fetching: !data && !error,
     refetch: useCallback(async () => {
-      refetch()
-      await refresh()
-    }, [refetch, refresh]),
+      await Promise.all([refreshPins(), refreshMessages()])
+    }, [refreshPins, refreshMessages]),
   }
 }
 

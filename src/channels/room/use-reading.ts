@@ -6,7 +6,8 @@ import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { useAttention } from '#src/places/presence/attention.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
-import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
+import { EVERYWHERE, useUnreadPlaces } from '#src/places/unread/use-unread-places.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
 import { nextReading, type ReadingNews } from './reading.ts'
 
 type Shown = {
@@ -20,13 +21,11 @@ type Shown = {
   readonly newestAt: string | undefined
 }
 
-const EVERYWHERE = { limit: 100 } as const
-
 /** Marks a place read while somebody looks at it, unless it was marked unread by hand meanwhile. */
 export function useReading({ placeId, isShown, readOnView, lastId, newestAt }: Shown) {
   const unread = useDmNotices().data?.channels ?? NONE
   const { views } = useRecords(readStateRecords)
-  const entries = useRecordsView(readStateRecords, 'mine', EVERYWHERE).data?.items
+  const entries = useUnreadPlaces().data?.items
   const markRead = useMarkRead()
   const isWatched = useAttention() && isShown
   const unreadAt = entries && unreadIn(entries, placeId)

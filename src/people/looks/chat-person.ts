@@ -47,5 +47,11 @@ export const toChatNativeSelf = (account: Account): ChatNativeSelf => ({
   dmPublic: account.dmPublic,
 })
 
+const names = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true })
+
+/** The order in which one finds a person. */
+export const byShownName = (one: ChatNativePerson, other: ChatNativePerson): number =>
+  names.compare(shownName(one), shownName(other))
+
 /** The name under which others know a person. */
 export const shownName = ({ display, name }: Pick<ChatNativePerson, 'display' | 'name'>): string => display || name

@@ -1,4 +1,5 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { wholeList } from '#frontend/live/whole-list.ts'
 import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { callContract, directChat } from '#src/backend/backend.ts'
@@ -11,6 +12,6 @@ export async function openBotChat(client: ModuleClient, botId: string): Promise<
 
 /** The signed-in person's own bots. */
 export async function listBots(client: ModuleClient): Promise<readonly Bot[]> {
-  const { items } = await callContract(client, bot, 'list', { limit: 100 })
+  const { items } = await wholeList(cursor => callContract(client, bot, 'list', { limit: 100, cursor }))
   return items
 }

@@ -1,7 +1,14 @@
 import { useMemo, useSyncExternalStore } from 'react'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
-import { accountBook, type AccountLookup } from './account-book.ts'
+import { accountBook } from './account-book.ts'
 import type { AccountsById } from './direct-chat.ts'
+
+type AccountLookup = {
+  /** As far as they are known by now. */
+  readonly accounts: AccountsById
+  /** Nothing more is on its way. */
+  readonly isSettled: boolean
+}
 
 /** The accounts with these ids, as they are now and as far as they are known. */
 export const useAccounts = (ids: readonly string[]): AccountsById => useAccountLookup(ids).accounts
@@ -10,5 +17,8 @@ export function useAccountLookup(ids: readonly string[]): AccountLookup {
   const connection = useModulesConnection()
   const names = [...new Set(ids.filter(Boolean))].join(',')
   const lookup = useMemo(() => accountBook(connection).lookUp(names.split(',').filter(Boolean)), [connection, names])
-  return useSyncExternalStore(lookup.subscribe, lookup.getSnapshot)
+  const { data = NOBODY, status } = useSyncExternalStore(lookup.subscribe, lookup.getSnapshot)
+  return { accounts: data, isSettled: status !== 'loading' }
 }
+
+const NOBODY: AccountsById = new Map()

@@ -5,22 +5,17 @@ import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { useLastAnswer } from '#src/lib/use-last-answer.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
 import { type ChatNativeDm, toChatNativeDms } from './direct-chat.ts'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
-import { usePages } from './follow-views.ts'
 import { useAccountLookup } from './use-accounts.ts'
 import { useTopicNews } from './use-topic-news.ts'
 
 /** The signed-in person's direct chats, most recent first. */
 export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
-  const { views } = useRecords(directChatRecords)
-  const chats = usePages(views.mine, { limit: 100 })
+  const chats = useNativeView(directChatRecords, 'mine', { limit: 100 })
+  const listed = chats.data?.items
   const bots = useNativeView(botRecords, 'list', { limit: 100 })
-  const memberIds = useMemo(
-    () => chats.items?.flatMap(({ members }) => members.map(({ id }) => id)) ?? [],
-    [chats.items],
-  )
+  const memberIds = useMemo(() => listed?.flatMap(({ members }) => members.map(({ id }) => id)) ?? [], [listed])
   const { accounts, isSettled } = useAccountLookup(memberIds)
 
   const me = currentProfileId()
@@ -30,9 +25,9 @@ export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
   })
   const named = useMemo(() => {
     // Without names the list would show ids for a moment.
-    if (!chats.items || !isSettled || bots.status === 'loading') return undefined
-    return toChatNativeDms(chats.items, me, accounts, new Map(bots.data?.items.map(bot => [bot.id, bot])))
-  }, [chats.items, isSettled, bots.status, bots.data, accounts, me])
+    if (!listed || !isSettled || bots.status === 'loading') return undefined
+    return toChatNativeDms(listed, me, accounts, new Map(bots.data?.items.map(bot => [bot.id, bot])))
+  }, [listed, isSettled, bots.status, bots.data, accounts, me])
 
   return {
     data: useLastAnswer(named),

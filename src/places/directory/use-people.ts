@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { wholeList } from '#frontend/live/whole-list.ts'
 import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import type { Server } from '#modules/server/data.ts'
@@ -58,17 +59,10 @@ export function usePeopleIds(servers: readonly Server[] | undefined) {
   return { ...listed, data: listed.data ?? known }
 }
 
-/** Larger servers are searched, not listed. */
-const MAX_MEMBERS = 2000
-
-async function listMembers(client: ModuleClient, serverId: string, signal?: AbortSignal): Promise<Member[]> {
-  const members: Member[] = []
-  let cursor: string | undefined
-  do {
-    signal?.throwIfAborted()
-    const page = await callContract(client, member, 'list', { serverId, limit: 100, cursor })
-    members.push(...page.items)
-    cursor = page.next
-  } while (cursor !== undefined && members.length < MAX_MEMBERS)
-  return members
+async function listMembers(client: ModuleClient, serverId: string, signal: AbortSignal): Promise<readonly Member[]> {
+  const { items } = await wholeList(cursor => {
+    signal.throwIfAborted()
+    return callContract(client, member, 'list', { serverId, limit: 100, cursor })
+  })
+  return items
 }

@@ -7,13 +7,12 @@ import { projectRecords } from '#modules/project/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { currentProfileId, serverPlaceId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { byShownName } from '#src/people/looks/chat-person.ts'
 import { errorCode } from '#src/records/record-errors.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
 import { type ChatNativeChannel, toChatNativeChannel } from './chat-channel.ts'
 import { type ChatNativeMember, toChatNativeMember } from './chat-member.ts'
 import { type ChatNativeServer, toChatNativeServer } from './chat-server.ts'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
-import { usePages } from './follow-views.ts'
 import { serverLoadState } from './server-load-state.ts'
 import { useAccounts } from './use-accounts.ts'
 
@@ -22,7 +21,7 @@ export type ServerRelation = (typeof ownerRelations)[number]
 export type ServerView = ChatNativeServer & {
   /** Archived ones only where they belong to a project. */
   readonly channels: readonly ChatNativeChannel[]
-  /** The people; bots are listed by their places. */
+  /** The people, by name; bots are listed by their places. */
   readonly members: readonly ChatNativeMember[]
   /** What the signed-in person may do on it. */
   readonly can: readonly ServerRelation[]
@@ -39,8 +38,7 @@ export function useServerView(serverId: string | undefined): ServerQuery {
   const placeId = serverId && serverPlaceId(serverId)
   const server = useNativeView(serverRecords, 'get', serverId ? { id: serverId } : undefined)
   const channels = useNativeView(channelRecords, 'list', serverId ? { serverId, includeArchived: true } : undefined)
-  const { views } = useRecords(memberRecords)
-  const members = usePages(views.list, serverId ? { serverId, limit: 100 } : undefined)
+  const members = useNativeView(memberRecords, 'list', serverId ? { serverId, limit: 100 } : undefined)
   const projects = useNativeView(projectRecords, 'list', {})
   const rights = useNativeView(
     capabilityRecords,
@@ -48,7 +46,7 @@ export function useServerView(serverId: string | undefined): ServerQuery {
     placeId && me ? { scopeId: placeId, actorId: me, object: placeId, relations: [...ownerRelations] } : undefined,
   )
 
-  const people = useMemo(() => members.items?.filter(({ kind }) => kind === 'person'), [members.items])
+  const people = useMemo(() => members.data?.items.filter(({ kind }) => kind === 'person'), [members.data])
   const accounts = useAccounts(useMemo(() => people?.map(({ memberId }) => memberId) ?? [], [people]))
   const load = serverLoadState(serverId, server, channels, { data: people, error: members.error })
   const isReady = load.status === 'ready'
@@ -60,7 +58,7 @@ export function useServerView(serverId: string | undefined): ServerQuery {
       channels: channels.data.items
         .filter(({ id, archived }) => !archived || projectOf.has(id))
         .map(channel => toChatNativeChannel(channel, projectOf.get(channel.id))),
-      members: people.map(member => toChatNativeMember(member, accounts.get(member.memberId))),
+      members: people.map(member => toChatNativeMember(member, accounts.get(member.memberId))).toSorted(byShownName),
       can: server.data.ownerId === me ? ownerRelations : knownRelations(rights.data?.allowed),
     }
   }, [isReady, server.data, channels.data, people, projects.data, accounts, rights.data, me])

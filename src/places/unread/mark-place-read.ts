@@ -1,4 +1,5 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { wholeList } from '#frontend/live/whole-list.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { callContract } from '#src/backend/backend.ts'
@@ -19,7 +20,7 @@ export async function markPlaceRead(client: ModuleClient, markRead: MarkRead, ro
 async function textPlaces(client: ModuleClient, serverId: string): Promise<string[]> {
   const [{ items }, unread] = await Promise.all([
     callContract(client, channel, 'list', { serverId, includeArchived: true }),
-    callContract(client, readState, 'mine', { limit: 100 }),
+    wholeList(cursor => callContract(client, readState, 'mine', { limit: 100, cursor })),
   ])
   const ids = new Set(items.flatMap(({ id, kind }) => (kind === 'voice' ? [] : [id])))
   const threads = unread.items.filter(({ parentId = '' }) => ids.has(parentId))

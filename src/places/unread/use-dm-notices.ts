@@ -4,9 +4,10 @@ import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { type DirectoryQuery, refetchAll } from '../directory/directory-query.ts'
 import { useAllChannels } from '../directory/use-all-channels.ts'
 import { type DmNotices, summarizeUnread } from './dm-notices.ts'
+import { useUnreadPlaces } from './use-unread-places.ts'
 
 export function useDmNotices(): DirectoryQuery<DmNotices> {
-  const mine = useNativeView(readStateRecords, 'mine', { limit: 100 })
+  const mine = useUnreadPlaces()
   const notices = useNativeView(readStateRecords, 'notices', {})
   const channels = useAllChannels()
   const data = useMemo(

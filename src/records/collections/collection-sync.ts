@@ -7,6 +7,7 @@ import { errorCode, logFailure } from '../record-errors.ts'
 import { warnOfRefusal, type RecordsOptions } from '../records-options.ts'
 import type { Rows } from '../rows/rows.ts'
 import { topicMultiplexer } from '../topic-multiplexer.ts'
+import { wholeAnswer } from '../whole-answer.ts'
 import { changeOfEvent, changeQueue } from './event-changes.ts'
 import { followRead } from './followed-read.ts'
 import { createGivenRows } from './given-rows.ts'
@@ -69,7 +70,8 @@ export function syncCollection(
   /** Nothing when the backend says that there is no such row. */
   const ask = async ({ command, input }: Read): Promise<Row[] | undefined> => {
     try {
-      const answer = await checkedCall(client, contract, command, input)
+      const call = (part: unknown) => checkedCall(client, contract, command, part)
+      const answer = await wholeAnswer(call, input, binding.pages?.[command])
       return readRows(answer, contract.json.commands[command]?.output)
     } catch (error) {
       if (errorCode(error) === 'NOT_FOUND') return undefined

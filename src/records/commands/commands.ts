@@ -80,7 +80,7 @@ export function createCommands(
     const { answers, removes } = bindings[name] ?? {}
     if (answers) collections[answers]?.apply(answer, contract.json.commands[name]?.output)
     if (removes) collections[removes]?.drop(answer)
-    listeners.tell(name)
+    listeners.tell(name, answer)
   }
 
   const isWrite = (name: string) => contract.commands[name]?.effect !== 'read'

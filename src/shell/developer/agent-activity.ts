@@ -2,6 +2,7 @@ import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { bot } from '#modules/bot/contract.ts'
 import type { Bot, BotDecision } from '#modules/bot/data.ts'
 import { callContract, currentProfileId } from '#src/backend/backend.ts'
+import { listBots } from '#src/places/directory/bot-chats.ts'
 
 /** What a person's bots are, and how they lately decided whether to answer. It is copied as it is. */
 export type AgentActivity = {
@@ -18,7 +19,7 @@ const MAX_PLACES = 20
 const MAX_DECISIONS = 200
 
 export async function readActivity(client: ModuleClient): Promise<AgentActivity> {
-  const { items: bots } = await callContract(client, bot, 'list', { limit: 100 })
+  const bots = await listBots(client)
   const places = [...new Set(bots.flatMap(({ placeId, alsoIn }) => [placeId, ...alsoIn]))].slice(0, MAX_PLACES)
   const lists = await Promise.allSettled(
     places.map(placeId => callContract(client, bot, 'listDecisions', { placeId, limit: 20 })),

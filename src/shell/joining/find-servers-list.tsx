@@ -12,6 +12,8 @@ import { countsLine, type PublicServer } from './public-server.ts'
 type FindServersListProps = {
   /** Nothing while they are read. */
   readonly servers: readonly PublicServer[] | undefined
+  /** There are more than these. */
+  readonly isCut?: boolean
   readonly search: string
   readonly onSearch: (search: string) => void
   readonly onJoin: (serverId: string) => void
@@ -20,7 +22,7 @@ type FindServersListProps = {
 }
 
 /** The listed servers, to look through and join. */
-export const FindServersList = ({ servers, search, onSearch, onJoin, joining }: FindServersListProps) => (
+export const FindServersList = ({ servers, isCut, search, onSearch, onJoin, joining }: FindServersListProps) => (
   <MwStack gap={4}>
     <Text as="h1" variant="pageTitle">
       Find a server
@@ -56,6 +58,11 @@ export const FindServersList = ({ servers, search, onSearch, onJoin, joining }: 
           />
         ))}
       </MwItemGroup>
+    )}
+    {isCut && (
+      <Text as="p" muted>
+        There are more servers than these. Search to find the others.
+      </Text>
     )}
   </MwStack>
 )

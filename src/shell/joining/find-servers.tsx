@@ -46,6 +46,7 @@ export function FindServers() {
         </MwStack>
         <FindServersList
           servers={hasFailed ? undefined : found?.items.map(toPublicServer)}
+          isCut={!hasFailed && found?.next !== undefined}
           search={search}
           onSearch={setSearch}
           onJoin={joinServer}

@@ -36,6 +36,15 @@ export function useMessageWays(
     focusMessage(target, exact)
   }
 
+  /** The server and channel of a place, or its chat. */
+  async function homeOf({ placeId, parentId }: Found): Promise<Home | undefined> {
+    const id = placeLocalId(placeId)
+    if (placeId.startsWith('dm:')) return { room: placeId, channelId: id }
+    if (parentId === undefined) return channelHome(client, id, server)
+    const parent = await channelHome(client, parentId, server)
+    return parent && { ...parent, thread: id }
+  }
+
   async function onOpenSourceMessage(source: MessageSource) {
     const { placeId, messageId } = source
     if (placeId.startsWith('project:')) {
@@ -48,12 +57,10 @@ export function useMessageWays(
           })
         : router.navigate({ to: '/modules/projects/$id/board', params: { id: cid } })
     }
-    const id = placeLocalId(placeId)
-    const isDm = placeId.startsWith('dm:')
-    const finding = isDm ? { room: placeId, channelId: id } : channelHome(client, id, server)
-    const { answer, isHere } = await waitHere(Promise.all([messageTime(client, source), finding]))
+    const finding = findMessage(client, source).then(async found => ({ ...found, home: await homeOf(found) }))
+    const { answer, isHere } = await waitHere(finding)
     if (!isHere) return
-    const [at, home] = answer
+    const { at, home } = answer
     if (home) openFromInbox({ ...home, message: { id: messageId, at } }, true)
     else defaultToaster.error('Couldn’t open the source message.')
   }
@@ -65,7 +72,7 @@ export function useMessageWays(
     if (!isKnown || !linked || !cid) return undefined
     let isWanted = true
     const placeId = sid === 'dms' && !thread ? `dm:${cid}` : `channel:${thread ?? cid}`
-    void messageTime(client, { placeId, messageId: linked }).then(at => {
+    void findMessage(client, { placeId, messageId: linked }).then(({ at }) => {
       if (isWanted) follow({ channelId: cid, thread, message: { id: linked, at } }, true)
     })
     return () => {
@@ -76,11 +83,19 @@ export function useMessageWays(
   return { jump, onJumped: () => setJump(null), openFromInbox, onOpenSourceMessage }
 }
 
-const messageTime = async (client: ModuleClient, { placeId, messageId }: MessageSource): Promise<number> => {
+type Found = {
+  readonly placeId: string
+  readonly at: number
+  /** The channel of a thread. Not every backend tells it. */
+  readonly parentId?: string
+}
+
+async function findMessage(client: ModuleClient, { placeId, messageId }: MessageSource): Promise<Found> {
   try {
-    return Date.parse((await callContract(client, message, 'get', { id: messageId, placeId })).at)
+    const { at, parentId } = await callContract(client, message, 'get', { id: messageId, placeId })
+    return { placeId, at: Date.parse(at), ...(parentId !== undefined && { parentId }) }
   } catch {
-    return Date.now() // the screen says that it is gone
+    return { placeId, at: Date.now() } // the screen says that it is gone
   }
 }
 

@@ -14,6 +14,12 @@ export interface OptimisticRows {
   delete(key: string): void
 }
 
+/**
+ * Of a list that comes in pages all are read, as if they were one: by the `next` of each page, or by these fields of
+ * its last row.
+ */
+export type Pages = 'next' | 'id' | 'createdAt|id'
+
 export type RecordBinding<Event = string, Field = string, Reads = Names<Names<Field>>> = {
   /** The row's identity. */
   readonly key: Field
@@ -21,6 +27,8 @@ export type RecordBinding<Event = string, Field = string, Reads = Names<Names<Fi
   readonly version: Field
   /** Read command → its input field → the row field that it filters on. */
   readonly reads: Reads
+  /** Read command → how its list goes on. */
+  readonly pages?: Readonly<Partial<Record<keyof Reads, Pages>>>
   readonly upserts: readonly Event[]
   readonly removes?: readonly Event[]
 }
@@ -43,7 +51,10 @@ export type ViewBinding<Event = string, Command = string> = {
   readonly events?: readonly Event[]
   /** … or one of these commands succeeds. */
   readonly commands?: readonly Command[]
+  /** A command whose answer has something else in this field than the view's input leaves the view as it is. */
+  readonly within?: string
   readonly topicFields?: TopicFields
+  readonly pages?: Pages
   /** What else changes the answer. */
   readonly others?: readonly OtherNews[]
 }
