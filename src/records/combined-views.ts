@@ -1,5 +1,6 @@
 import { useMemo, useSyncExternalStore } from 'react'
 import type { Stop } from '#src/lib/listeners.ts'
+import { followViews } from './follow-views.ts'
 import type { View, ViewState } from './view.ts'
 
 /** One view of rows; those of many keys are shown as one. */
@@ -37,10 +38,8 @@ export function useCombinedViews<Row>(
 }
 
 export function combineViews<Row>(keys: readonly string[], viewOf: (key: string) => RowsView<Row>): CombinedViews<Row> {
-  const views = keys.map(viewOf)
-  const retry = () => {
-    for (const view of views) void view.refresh()
-  }
+  const followed = followViews(keys.map(viewOf))
+  const retry = () => void followed.refresh()
   let seen: readonly ViewState<readonly Row[]>[] | undefined
   let combined: CombinedRows<Row> = {
     byProject: new Map(),
@@ -51,18 +50,11 @@ export function combineViews<Row>(keys: readonly string[], viewOf: (key: string)
   }
 
   return {
-    subscribe(listener) {
-      const stops = views.map(view => view.subscribe(listener))
-      return () => {
-        for (const stop of stops) stop()
-      }
-    },
+    subscribe: followed.subscribe,
     getSnapshot() {
-      const states = views.map(view => view.getSnapshot())
-      if (!seen || states.some((state, index) => state !== seen?.[index])) {
-        seen = states
-        combined = { ...combine(keys, states), retry }
-      }
+      const states = followed.getSnapshot()
+      if (seen !== states) combined = { ...combine(keys, states), retry }
+      seen = states
       return combined
     },
   }

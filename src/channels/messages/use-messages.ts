@@ -6,10 +6,10 @@ import { message } from '#modules/message/contract.ts'
 import { Message } from '#modules/message/data.ts'
 import { callContract } from '#src/backend/backend.ts'
 import { type ModulesConnection, useModulesConnection } from '#src/backend/modules/modules-live.tsx'
-import { useViews } from '#src/places/directory/follow-views.ts'
 import { leaveOut } from '#src/places/directory/server-load-state.ts'
 import { type Book, openBook } from '#src/records/book.ts'
 import { itemIsEvent, payloadOf } from '#src/records/event-topics.ts'
+import { useViews } from '#src/records/follow-views.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
 
 type Wanted = { readonly placeId: string; readonly ids: readonly string[] }
