@@ -146,7 +146,7 @@ test('a catch-up stays where it was asked for', async () => {
   show({ room: 's1', channelId: 'c2' })
   late.resolve()
   await asked
-  expect(room().catchUp).toBeUndefined()
+  await expect.poll(() => room().catchUp).toBeUndefined()
   show(general)
   await expect.poll(() => room().messages.length).toBe(3)
   expect(room().catchUp).toBeUndefined()
