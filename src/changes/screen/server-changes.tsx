@@ -1,10 +1,11 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, use, useState } from 'react'
 import { useLocation } from '@tanstack/react-router'
 import { MwSplitViewMain, MwSplitViewPane, SplitView } from '#design/frame/split-view.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { changeRecords } from '#modules/change/records.ts'
+import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { changeSearch, stringifySearch } from '#src/navigation/route-search.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -32,6 +33,7 @@ export function ServerChanges({ serverId, leading, trailing, onBeforeNavigate }:
   const reviewer = useWatchBot('reviewer', serverId, trunk.projectIds)
   const nameOf = useActorNames(actorsOf(trunk.changes), reviewer.nameOf)
   const revert = useRevert()
+  const isChatOnly = use(BotSilenceContext) !== undefined
   const navigateTo = useNavigateTo()
   const search = useLocation({ select: location => location.search })
   const [isListOpen, setIsListOpen] = useState(true)
@@ -99,7 +101,7 @@ export function ServerChanges({ serverId, leading, trailing, onBeforeNavigate }:
           onAddWatchBot={reviewer.canAdd ? () => void reviewer.add() : undefined}
           addingWatchBot={reviewer.adding}
           onOpenThread={() => projectId && leaveFor(`/channels/${serverId}/${projectId}`)}
-          onRevert={() => void revert(record.id)}
+          onRevert={isChatOnly ? undefined : () => void revert(record.id)}
           onBack={fromHealth ? () => leaveFor(`/channels/${serverId}/health`) : undefined}
           backLabel="Main health"
           onToggleList={() => setIsListOpen(open => !open)}

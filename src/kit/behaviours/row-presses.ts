@@ -1,5 +1,5 @@
 /** How long a row stays safe from a press that was meant for what stood there before. */
-const REST_MS = 600
+const REST_MS = 700
 
 /**
  * Keeps a press in a list to the row that it was meant for. A row with a button under way takes no other press, nor does
@@ -26,7 +26,8 @@ export function guardRowPresses(list: HTMLElement | null): (() => void) | undefi
   const onClick = (event: MouseEvent) => {
     const row = event.target instanceof Node && rowOf(event.target)
     if (!row) return
-    const isResting = performance.now() - (restedAt.get(row) ?? -Infinity) < REST_MS
+    // A busy page hears of a press late.
+    const isResting = event.timeStamp - (restedAt.get(row) ?? -Infinity) < REST_MS
     if (isResting || row.querySelector('[data-pending]')) {
       event.preventDefault()
       event.stopPropagation()

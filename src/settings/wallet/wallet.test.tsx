@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import { sampleAccount } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -87,7 +88,8 @@ test('only a server’s wallet has limits, and “No limit” takes one back', a
     revokedBy: 'me',
     revokedAt: '2026-11-27T12:00:00.000Z',
   }))
-  show('server:s1', { 'capability.grant': grant, 'capability.revoke': revoke })
+  const lookUp = () => [sampleAccount('Jonas')]
+  show('server:s1', { 'capability.grant': grant, 'capability.revoke': revoke, 'account.lookupMany': lookUp })
   const right = {
     scopeId: 'server:s1',
     object: 'server:s1',

@@ -15,6 +15,7 @@ import { toServerEmoji } from '#src/places/directory/server-emoji.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { lastPlaceRoute } from '../place/last-places.ts'
 import { referenceSource } from '../switcher/reference-source.ts'
+import { refusedBots } from './chat-only.ts'
 import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
 
 /** Tells the screens of a place who and what is around it. */
@@ -47,7 +48,7 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
       <ServerPageContext value={onServerPage}>
         <SavedRequestContext value={savedRequests}>
           <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
-            <BotSilenceContext value={botSilence(workspace)}>
+            <BotSilenceContext value={workspace.dm ? undefined : refusedBots(workspace, 'can_ask_bots')}>
               <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
             </BotSilenceContext>
           </customEmojiContext.Provider>
@@ -55,14 +56,6 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
       </ServerPageContext>
     </MembersContext>
   )
-}
-
-/** Said before somebody asks a bot in vain. */
-function botSilence({ server, dm, can }: WorkspaceState): string | undefined {
-  if (dm || !server || can('can_ask_bots')) return undefined
-  return server.kind === 'business'
-    ? "You're chat-only here, so bots don't answer you. Ask for a seat in the server's settings, under People."
-    : 'You may not ask bots here.'
 }
 
 function useServerEmoji(serverId: string | undefined) {

@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
 import { toastFailure, useMediaQuery } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -15,6 +16,7 @@ import { continueSource } from '../place-menus/continue-source.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { RunJoin } from '../signing-in/use-join-blockers.tsx'
 import { useQuickSwitcherToggle } from '../switcher/use-quick-switcher-toggle.ts'
+import { refusedBots } from './chat-only.ts'
 import { mayModerate } from './moderation.ts'
 import { COMPACT } from './panel-widths.ts'
 import { saveEdit } from './save-edit.ts'
@@ -118,8 +120,11 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
         setDialog({ kind: 'invite', to: { id: to._id, name: to.name }, ...fromDms }),
       )
     },
-    openSetup: (from: string, bot?: BotSetup['bot']) =>
-      withAccount('To make a bot', () => setDialog({ kind: 'setupBot', from, ...(bot && { bot }) })),
+    openSetup(from: string, bot?: BotSetup['bot']) {
+      const refusal = bot || place.dm ? undefined : refusedBots({ server, can }, 'can_create_bots')
+      if (refusal) return void defaultToaster(refusal)
+      withAccount('To make a bot', () => setDialog({ kind: 'setupBot', from, ...(bot && { bot }) }))
+    },
     async openComputer(id: string) {
       setComputer({ id })
       const dmId = await toastFailure(openBotChat(client, id))
