@@ -1,7 +1,6 @@
 import type { ValidationIssue } from '#core/schema.ts'
 import { z } from '#core/zod.ts'
-import { withHarmlessNames } from '#src/lib/harmless-names.ts'
-import { parseJson } from '#src/lib/parse-json.ts'
+import { readReceived } from '#src/lib/received-json.ts'
 import { RpcError } from './rpc-error.ts'
 
 export interface ModuleClient {
@@ -49,7 +48,7 @@ export function createModuleClient(options: ModuleClientOptions): ModuleClient {
         ...(signal && { signal }),
       })
       // An answer that breaks off counts as none, so that its command is sent again and not given up.
-      const body = parseJson(withHarmlessNames(await response.text()))
+      const body = readReceived(await response.text())
       const { status } = response
       if (!response.ok) {
         const { code, message, issues } = parseOrpcError(body)

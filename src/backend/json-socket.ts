@@ -1,6 +1,5 @@
 import { findConnection, waitForConnection } from '#live/try-again.ts'
-import { withHarmlessNames } from '#src/lib/harmless-names.ts'
-import { parseJson } from '#src/lib/parse-json.ts'
+import { readReceived } from '#src/lib/received-json.ts'
 
 const RETRY_MS = [1_000, 2_000, 5_000, 15_000, 30_000]
 /** After so many tries in a row it waits until there is new hope. No timer can be longer. */
@@ -47,7 +46,7 @@ export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: S
       onOpen?.()
     })
     next.addEventListener('message', ({ data }) => {
-      const message = end ? undefined : parseJson(withHarmlessNames(String(data)))
+      const message = end ? undefined : readReceived(String(data))
       if (message !== undefined) onMessage(message)
     })
     next.addEventListener('close', ({ code }) => {

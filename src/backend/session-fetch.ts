@@ -1,5 +1,4 @@
 import type { Fetch } from '#live/read-stream.ts'
-import { withHarmlessNames } from '#src/lib/harmless-names.ts'
 import { joinBackendPath } from './backend-address.ts'
 import { asNoAnswer } from './failure-message.ts'
 
@@ -20,7 +19,7 @@ export const sessionFetch =
     headers.delete('content-encoding')
     const { status, statusText } = answer
     // Some statuses allow no body, not even an empty one.
-    const body = withFullAddresses(withHarmlessNames(await answer.text()), base)
+    const body = withFullAddresses(await answer.text(), base)
     return new Response(body || null, { status, statusText, headers })
   }
 

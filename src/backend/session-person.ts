@@ -3,6 +3,7 @@ import { callContract } from '#frontend/live/contract-call.ts'
 import { createModuleClient } from '#frontend/live/module-client.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { account } from '#modules/account/contract.ts'
+import { readReceived } from '#src/lib/received-json.ts'
 import { fromBackend, signedInUser } from '#src/lib/session-answer.ts'
 
 /** Who is signed in, as the page remembers it. */
@@ -37,7 +38,7 @@ export async function findSignedIn(request: Fetch): Promise<SignedIn | undefined
   const askedAt = Date.now()
   const bootstrap = await ask('/api/bootstrap', {})
   if (bootstrap.status === 401) return undefined
-  const answer = bootstrap.ok ? bootstrapAnswer.safeParse(await bootstrap.json()).data : undefined
+  const answer = bootstrap.ok ? bootstrapAnswer.safeParse(readReceived(await bootstrap.text())).data : undefined
   if (answer) {
     const { authId, isOperator, profile } = answer
     const { id, name, isGuest } = profile

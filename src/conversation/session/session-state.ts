@@ -1,5 +1,5 @@
+import { readReceived } from '#src/lib/received-json.ts'
 import type { SessionItem } from './session-items.ts'
-import { parseJson } from '#src/lib/parse-json.ts'
 import { readSessionLine, type SessionLine } from './session-line.ts'
 
 /** What a session's lines came to. */
@@ -20,7 +20,7 @@ export function reduceSessionLine({ offset, items }: SessionState, item: unknown
 }
 
 export const reduceSessionText = (state: SessionState, text: string): SessionState =>
-  reduceSessionLine(state, parseJson(text))
+  reduceSessionLine(state, readReceived(text))
 
 type Items = readonly SessionItem[]
 

@@ -77,20 +77,20 @@ test('others and what bots point at are shown, but not one’s own other window'
   expect(heard.slice(2)).toEqual(['b', 'p', 'p:bot'].map(id => ({ id, away: true })))
 })
 
-test('a lost room is opened again less and less often, and given up in the end', () => {
+test('a lost room is opened again less and less often, and given up in the end', async () => {
   const { socket, unmount } = join()
   const opened = () => FakeSocket.all.length
   const before = opened()
   socket.open()
   socket.close()
   for (const [index, seconds] of [1, 2, 5, 15, 30].entries()) {
-    vi.advanceTimersByTime(seconds * 1000 - 1)
+    await vi.advanceTimersByTimeAsync(seconds * 1000 - 1)
     expect(opened()).toBe(before + index)
-    vi.advanceTimersByTime(1)
+    await vi.advanceTimersByTimeAsync(1)
     expect(opened()).toBe(before + index + 1)
     FakeSocket.all.at(-1)?.close()
   }
-  vi.advanceTimersByTime(100_000)
+  await vi.advanceTimersByTimeAsync(100_000)
   expect(opened()).toBe(before + 5)
   unmount()
 })

@@ -1,5 +1,6 @@
 import { isRecord } from '#core/json-schema.ts'
 import type { z } from '#core/zod.ts'
+import { readReceived } from '#src/lib/received-json.ts'
 
 type Failures = { readonly failed: string; readonly unreadable: string }
 
@@ -9,7 +10,7 @@ export async function postedAnswer<Schema extends z.ZodType>(
   schema: Schema,
   { failed, unreadable }: Failures,
 ): Promise<z.output<Schema>> {
-  const body: unknown = await answer.json().catch(() => undefined)
+  const body: unknown = readReceived(await answer.text().catch(() => ''))
   if (!answer.ok) {
     const message = isRecord(body) && isRecord(body.error) ? body.error.message : undefined
     throw new Error(typeof message === 'string' && message ? message : failed)

@@ -1,6 +1,7 @@
 import { z } from '#core/zod.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
+import { readReceived } from '#src/lib/received-json.ts'
 import { useAnswer } from './use-answer.ts'
 
 /** What is known of a server by its invite, before one joins. */
@@ -27,7 +28,7 @@ export async function fetchInvitePreview(code: string, signal?: AbortSignal): Pr
   })
   if (answer.status === 404) return null
   if (!answer.ok) throw new Error(`The invite's preview was answered with ${answer.status}`)
-  if (answer.headers.get('content-type')?.includes('json')) return InvitePreview.nullable().parse(await answer.json())
+  if (answer.headers.get('content-type')?.includes('json')) return InvitePreview.nullable().parse(readReceived(await answer.text()))
   return readInvitePage(code, await answer.text())
 }
 

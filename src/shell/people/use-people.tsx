@@ -1,7 +1,7 @@
 import { use, useMemo } from 'react'
 import { botRecords } from '#modules/bot/records.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
+import { failureMessage, isNetworkFailure, serverPlaceId } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -88,7 +88,7 @@ function absentBots(
   server: NonNullable<WorkspaceState['server']>,
   present: NonNullable<CardRoom['bots']>,
 ): YourBot[] {
-  const homes = new Set([server._id, ...server.channels.map(({ _id }) => _id)])
+  const homes = new Set([serverPlaceId(server._id), ...server.channels.map(({ _id }) => _id)])
   const isPresent = (id: string) => present.some(bot => bot.id === id)
   return bots
     .filter(({ id, home }) => homes.has(home) && !isPresent(id))

@@ -1,3 +1,4 @@
+import { readReceived } from '#src/lib/received-json.ts'
 import { decorrelatedJitter, waitForRetry } from './retry.ts'
 import { findConnection, loseConnection, onDoubt, waitForConnection } from './try-again.ts'
 
@@ -86,7 +87,8 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     if (isAway) findConnection() // also a refusal is an answer
     if (!answer.ok) throw new StreamError(answer.status)
 
-    const value: unknown = answer.body.trim() ? JSON.parse(answer.body) : []
+    const value = answer.body.trim() ? readReceived(answer.body) : []
+    if (value === undefined) throw new Error('A stream’s answer was no JSON')
     if (live || isAway) delay = 0
     const isNews = live
     live = answer.headers.has('stream-up-to-date')

@@ -8,12 +8,13 @@ const ALL_TURNS = new RegExp(TURNS, 'g')
 /** What others call themselves, their places and their files. Texts that people write keep all their marks. */
 const NAME = /(?:name|title|display|label|files|attachments)$/i
 
-/** A JSON text, or one a line, whose names look like what they are. */
-export function withHarmlessNames(json: string): string {
-  if (!TURNS.test(json) && !json.includes('\\u20')) return json
-  const whole = parseJson(json)
-  if (whole !== undefined) return JSON.stringify(clean(whole, ''))
-  return json.includes('\n') ? json.split('\n').map(withHarmlessNames).join('\n') : json
+/**
+ * Reads what came from the backend: answers, streams and sockets alike. Its names look like what they are. Nothing when it
+ * isn't JSON, or not all of it.
+ */
+export function readReceived(json: string): unknown {
+  const value = parseJson(json)
+  return TURNS.test(json) || json.includes('\\u20') ? clean(value, '') : value
 }
 
 function clean(value: unknown, field: string): unknown {
