@@ -68,7 +68,26 @@ test('a name is saved trimmed and once, and stays when that failed', async () =>
   await press('Text')
   await press('Create')
   await expect.poll(() => onClose.mock.calls.length).toBe(1)
-  expect([onSubmit.mock.lastCall, field()]).toMatchObject([['lounge', 'text'], { value: ' lounge ' }])
+  expect([onSubmit.mock.lastCall, field()]).toMatchObject([['lounge', 'text'], { value: 'lounge' }])
+})
+
+test('a name that nobody typed isn’t saved, and somebody else’s newer one only replaced on purpose', async () => {
+  const [onSubmit, onClose] = [vi.fn(), vi.fn()]
+  const ask = (initial: string) => (
+    <NameDialog title="Rename" action="Save" initial={initial} onSubmit={onSubmit} onClose={onClose} />
+  )
+  const { rerender } = render(ask('ideas'))
+  rerender(ask('plans'))
+  await expect.poll(() => document.activeElement).toBe(field())
+  expect(field()).toMatchObject({ value: 'plans' })
+  await userEvent.keyboard('{Enter}')
+  expect([onSubmit.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 1])
+  await userEvent.fill(field(), 'mine')
+  rerender(ask('theirs'))
+  await userEvent.keyboard('{Enter}')
+  expect(onSubmit).not.toHaveBeenCalled()
+  await press('Save mine')
+  await expect.poll(() => onSubmit.mock.calls).toEqual([['mine', 'text']])
 })
 
 test('a report goes to those that it names', async () => {

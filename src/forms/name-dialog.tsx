@@ -8,8 +8,9 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
+import { OvertakenNotice } from './overtaken-notice.tsx'
 import { SubmitButton } from './submit-button.tsx'
-import { useBusy } from './use-busy.ts'
+import { useEdit } from './use-edit.ts'
 
 type ChannelType = 'text' | 'voice'
 
@@ -22,6 +23,7 @@ export type Saving = void | Promise<NonNullable<unknown>>
 type NameDialogProps = {
   readonly title: string
   readonly description?: string
+  /** As it is called now. */
   readonly initial?: string
   readonly placeholder?: string
   /** On the button. */
@@ -41,21 +43,27 @@ type NameDialogProps = {
 export function NameDialog(props: NameDialogProps) {
   const { title, description, initial = '', placeholder, action, maxLength, onSubmit, onClose } = props
   const { withType = false, initialType = 'text', optional = false } = props
-  const [text, setText] = useState(initial)
   const [type, setType] = useState(initialType)
-  const name = text.trim()
-  const isMissing = !name && !optional
-  const [isBusy, save] = useBusy(async () => {
-    try {
-      const { isHere } = await waitHere(Promise.try<unknown, [string, ChannelType]>(onSubmit, name, type))
-      if (isHere) onClose()
-    } catch (error) {
-      defaultToaster.error(failureMessage(error, "Couldn't save"))
-    }
+  const edit = useEdit({
+    value: initial,
+    async onSave(name) {
+      try {
+        const { isHere } = await waitHere(Promise.try<unknown, [string, ChannelType]>(onSubmit, name, type))
+        if (isHere) onClose()
+      } catch (error) {
+        defaultToaster.error(failureMessage(error, "Couldn't save"))
+        throw error
+      }
+    },
   })
+  const { draft, base, status } = edit
+  const isMissing = !draft.trim() && !optional
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (!isMissing) void save()
+    if (isMissing) return
+    // Somebody else may have changed it since, and that isn't theirs to take back who typed nothing.
+    if (draft === base) onClose()
+    else edit.saveDraft()
   }
 
   return (
@@ -79,11 +87,15 @@ export function NameDialog(props: NameDialogProps) {
             aria-label={title}
             placeholder={placeholder}
             maxLength={maxLength}
-            value={text}
-            onValueChange={setText}
+            value={draft}
+            readOnly={status === 'saving'}
+            onValueChange={text => edit.edit(text)}
           />
+          {status === 'overtaken' && (
+            <OvertakenNotice theirs={base} onKeepMine={edit.saveOver} onTakeTheirs={onClose} />
+          )}
           <MwDialogFooter>
-            <SubmitButton busy={isBusy} disabled={isMissing}>
+            <SubmitButton busy={status === 'saving'} disabled={isMissing || status === 'overtaken'}>
               {action}
             </SubmitButton>
           </MwDialogFooter>

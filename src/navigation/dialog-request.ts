@@ -20,6 +20,8 @@ export type ContinueSource = {
   /** Proposed for a new project. */
   readonly projectName: string
   readonly serverName?: string
+  /** Only some people see it. */
+  readonly isPrivate?: boolean
 }
 
 /** What is lost or stopped with a project. */

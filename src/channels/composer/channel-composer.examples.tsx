@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { TimeoutContext } from '#src/conversation/composer/closed-composer.tsx'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { setDraft } from '#src/host/drafts/drafts.ts'
 import type { Mentionable, ViewComposerProps } from '../message-view/view-composer.ts'
@@ -52,7 +53,11 @@ export const examples = {
   'an answer under older messages': () => (
     <Composer draft="Yes" activeReply={answered} onJumpToPresent={() => {}} sendPending />
   ),
-  'timed out': () => <Composer timeout={Date.now() + 600_000} />,
+  'timed out': () => (
+    <TimeoutContext value={Date.now() + 600_000}>
+      <Composer />
+    </TimeoutContext>
+  ),
   'in a narrow pane': () => (
     <div style={{ width: 320 }}>
       <Composer draft="Two lines of text, where the pane has little room" thread />

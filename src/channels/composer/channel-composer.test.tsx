@@ -219,7 +219,8 @@ test('cells of a table are pasted as text, though a picture of them comes along'
 })
 
 test('who is timed out sees until when', async () => {
-  openComposer({ timeout: Date.now() + 60_000 })
+  const { 'timed out': TimedOut } = channelComposer.examples
+  render(<TimedOut />)
   await expect.element(field).toHaveAttribute('aria-placeholder', expect.stringMatching(/^You're timed out until \d/))
   await expect.element(field).toHaveAttribute('contenteditable', 'false')
 })
@@ -244,7 +245,7 @@ test('an emoji goes where the caret was', async () => {
 
 test('a long name is cut in the empty field', () => {
   const place = { name: 'n'.repeat(40), mark: '#', thread: false }
-  expect(composerPlaceholder(place, undefined)).toBe(`Message #${'n'.repeat(31)}…`)
+  expect(composerPlaceholder(place)).toBe(`Message #${'n'.repeat(31)}…`)
 })
 
 test.each([

@@ -3,7 +3,7 @@ import { type ClipboardEvent, type KeyboardEvent, use, useEffect, useImperativeH
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { hasModifier } from '#kit/core/input/page.ts'
 import { createTokenInputController } from '#kit/text-entry/token-input/token-input-parts.tsx'
-import { useUntil } from '#src/backend/clocks.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
 import {
   ComposerBar,
@@ -42,7 +42,7 @@ import { useComposerSending } from './use-composer-sending.ts'
 
 /** Where the messages of a channel, thread or direct chat are written. */
 export function ChannelComposer(view: ViewComposerProps) {
-  const { ref, channelId, maxLength, timeout, mentionables, activeReply, onUpload, onJumpToPresent } = view
+  const { ref, channelId, maxLength, mentionables, activeReply, onUpload, onJumpToPresent } = view
   const [field] = useState(createTokenInputController)
   const written = useText(channelId)
   const { text, write: setText } = written
@@ -51,7 +51,8 @@ export function ChannelComposer(view: ViewComposerProps) {
   const [isPolling, setPolling] = useState(false)
   const [chosen, setChosen] = useState<{ readonly place: string | undefined; readonly gif: ChosenGif }>()
   const gif = chosen?.place === channelId ? chosen?.gif : undefined
-  const isMuted = useUntil(timeout)
+  const timeoutNote = useTimeoutNote()
+  const isMuted = timeoutNote !== undefined
 
   const references = use(ReferenceContext)
   const customEmoji = useCustomEmoji()
@@ -166,7 +167,7 @@ export function ChannelComposer(view: ViewComposerProps) {
               <ComposerEditor
                 key={channelId}
                 aria-label={composerName(view)}
-                placeholder={composerPlaceholder(view, isMuted ? timeout : undefined)}
+                placeholder={timeoutNote ?? composerPlaceholder(view)}
                 disabled={isMuted}
                 text={text}
                 onTextChange={write}

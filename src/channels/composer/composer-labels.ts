@@ -1,6 +1,5 @@
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import { shortText } from '#src/lib/cut-text.ts'
-import { formatClockTime } from '#src/lib/time/format-time.ts'
 
 const LONGEST_NAME = 32
 
@@ -16,10 +15,9 @@ type Place = {
 export const composerName = ({ name, mark, thread, composerLabel }: Place): string =>
   thread ? `Reply in thread ${name}` : (composerLabel ?? composerTexts.composer(mark + name))
 
-/** Stands in the empty field; `mutedUntil` while the person can't write. */
-export function composerPlaceholder(place: Place, mutedUntil: number | undefined): string {
+/** Stands in the empty field. */
+export function composerPlaceholder(place: Place): string {
   const { name, mark, thread, composerLabel } = place
-  if (mutedUntil !== undefined) return `You're timed out until ${formatClockTime(mutedUntil)}`
   if (thread) return 'Reply in thread'
   const short = shortText(name, LONGEST_NAME)
   return composerLabel ?? composerTexts.composer(mark + short)

@@ -22,11 +22,14 @@ type DialogProps = {
 
 /** Lets an admin choose what a forum's posts can be tagged with. */
 export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }: DialogProps) {
-  const [tags, setTags] = useState(saved)
+  // Only these are saved: somebody else may change the others meanwhile.
+  const [added, setAdded] = useState<readonly string[]>([])
+  const [removed, setRemoved] = useState<readonly string[]>([])
+  const tags = [...saved.filter(tag => !removed.includes(tag)), ...added.filter(tag => !saved.includes(tag))]
   const [text, setText] = useState('')
   const [isBusy, save] = useBusy(async () => {
     try {
-      await onSave(tags)
+      if (added.length > 0 || removed.length > 0) await onSave(tags)
     } catch {
       return
     }
@@ -36,7 +39,10 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
   const add = (event: SubmitEvent) => {
     event.preventDefault()
     const tag = text.trim()
-    if (tag && !isFull && !tags.includes(tag)) setTags([...tags, tag])
+    if (tag && !isFull && !tags.includes(tag)) {
+      setAdded([...added, tag])
+      setRemoved(removed.filter(other => other !== tag))
+    }
     setText('')
   }
   return (
@@ -72,7 +78,10 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
                   tone="muted"
                   size="icon-extra-small"
                   aria-label={`Remove ${tag}`}
-                  onClick={() => setTags(tags.filter(other => other !== tag))}
+                  onClick={() => {
+                    setAdded(added.filter(other => other !== tag))
+                    setRemoved([...removed, tag])
+                  }}
                 >
                   <MwIcon name="close" size="small" />
                 </Button>

@@ -21,7 +21,6 @@ type MessageCardLink = {
 type OwnActions = 'react' | 'reply' | 'pin' | 'jump' | 'askDelete' | 'edit' | 'endEdit' | 'composer' | 'say'
 type Composing =
   | 'composerLabel'
-  | 'timeout'
   | 'sendPending'
   | 'sendCurrent'
   | 'onSend'

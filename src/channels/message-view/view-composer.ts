@@ -28,8 +28,6 @@ export type ViewComposerProps = {
   readonly thread: boolean
   readonly composerLabel?: string
   readonly maxLength: number
-  /** Until then the person can't write here. */
-  readonly timeout?: number
   readonly mentionables: readonly Mentionable[]
   readonly typers: readonly AvatarMember[]
 

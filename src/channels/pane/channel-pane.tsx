@@ -43,7 +43,6 @@ type FromScreen =
   | 'onWelcomeStep'
   | 'serverName'
   | 'moderate'
-  | 'timeout'
   | 'onShowPins'
   | 'onThread'
   | 'onCreateCard'

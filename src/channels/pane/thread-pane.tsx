@@ -21,7 +21,7 @@ import { ThreadProjectButton } from './thread-project-button.tsx'
 import { useCopyLink } from './use-copy-link.ts'
 import { useThreadChanges } from './use-thread-changes.ts'
 
-type FromScreen = 'me' | 'canPin' | 'moderate' | 'timeout' | 'onCatchupSource' | 'cardFor' | 'onOpenCard'
+type FromScreen = 'me' | 'canPin' | 'moderate' | 'onCatchupSource' | 'cardFor' | 'onOpenCard'
 
 type ThreadPaneProps = Pick<ChannelPaneProps, FromScreen> & {
   /** The server, or `dm:<id>`. */

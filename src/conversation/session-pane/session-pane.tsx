@@ -3,6 +3,7 @@ import type { ComponentType, ReactNode } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useTellSession } from '../news/use-tell-session.ts'
+import { ClosedComposer, useTimeoutNote } from '../composer/closed-composer.tsx'
 import type { SessionPort } from '../session/session-port.ts'
 import { useSession } from '../session/use-session.ts'
 import { noAttachments, type SessionAttach } from './session-attachments.ts'
@@ -10,6 +11,7 @@ import { SessionComposer, type SessionComposerProps } from './session-composer.t
 import { SessionRowActionsContext } from './session-contexts.ts'
 import { type SessionRowNode, sessionRowNodes } from './session-row-nodes.tsx'
 import type { SessionRowRenderers } from './session-rows.tsx'
+import { threadComposerWords } from './session-texts.ts'
 import { useFailedMessages } from './use-session-text.ts'
 import { SessionScroller } from './session-scroller.tsx'
 import { useStickToBottom } from './use-stick-to-bottom.ts'
@@ -59,6 +61,7 @@ export function SessionPane(props: SessionPaneProps) {
   const { ref } = useStickToBottom()
   const nothingYet = items.length === 0 && empty
   const { Attach = NoAttach, Plus } = chat ?? {}
+  const timeoutNote = useTimeoutNote()
   return (
     <Attach>
       {attach => (
@@ -79,17 +82,21 @@ export function SessionPane(props: SessionPaneProps) {
           </SessionScroller>
           {chat && canWrite && (
             <div {...stylex.props(styles.composer)}>
-              <SessionComposer
-                place={threadId}
-                items={items}
-                onSend={send}
-                onSide={onSide}
-                onFork={onFork}
-                onStop={onStop}
-                leading={Plus && (open => <Plus projectId={projectId} threadId={threadId} onAddFiles={open} />)}
-                attach={attach}
-                canAttach={chat.Attach !== undefined}
-              />
+              {timeoutNote ? (
+                <ClosedComposer label={threadComposerWords.boxLabel} note={timeoutNote} />
+              ) : (
+                <SessionComposer
+                  place={threadId}
+                  items={items}
+                  onSend={send}
+                  onSide={onSide}
+                  onFork={onFork}
+                  onStop={onStop}
+                  leading={Plus && (open => <Plus projectId={projectId} threadId={threadId} onAddFiles={open} />)}
+                  attach={attach}
+                  canAttach={chat.Attach !== undefined}
+                />
+              )}
             </div>
           )}
         </div>

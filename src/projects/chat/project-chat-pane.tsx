@@ -7,6 +7,8 @@ import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
+import { ClosedComposer, useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import {
   composerReadiness,
   sendWithFiles,
@@ -58,6 +60,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   const { projectId, viewerId, canWrite, leading, trailing, records, backs, outputs, onCreateCard, focusMessage } =
     props
   useReadOnView(projectId)
+  const timeoutNote = useTimeoutNote()
   const port = coordinatorSessionPort(projectId)
   const session = useSession(port, viewerId)
   const { items, send } = session
@@ -107,7 +110,8 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
             <div {...stylex.props(styles.foot)}>
               {props.aboveComposer}
               {!canWrite && silence && <Text muted>{silence}</Text>}
-              {canWrite && (
+              {canWrite && timeoutNote && <ClosedComposer label={composerTexts.projectComposer} note={timeoutNote} />}
+              {canWrite && !timeoutNote && (
                 <ProjectComposer
                   projectId={projectId}
                   field={field}

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import { UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { ComposerAttachments } from '#src/conversation/composer/composer-frame.tsx'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
 import { type PendingUpload, readUploadKey } from '#src/conversation/composer/pending-upload.ts'
@@ -24,6 +25,7 @@ type ProjectFileDropProps = {
 /** Uploads what is dropped, pasted or picked for a message to the project's workers. */
 export function ProjectFileDrop({ disabled = false, children }: ProjectFileDropProps) {
   const uploads = useUploads(uploadFile, undefined)
+  const isMuted = useTimeoutNote() !== undefined
   /** On their way with a message. */
   const [taken, setTaken] = useState<ReadonlySet<string>>(new Set())
   const pending = uploads.pending.filter(({ id }) => !taken.has(id))
@@ -53,7 +55,7 @@ export function ProjectFileDrop({ disabled = false, children }: ProjectFileDropP
     <FileDropArea
       title="Drop to add to this thread"
       description={`Pictures, PDFs, and text or code files, up to ${MAX_FILES} files and ${LIMIT_MB} MB each`}
-      onFiles={disabled ? undefined : add}
+      onFiles={disabled || isMuted ? undefined : add}
     >
       {children({ chips, files: ready.map(toSessionFile), busy, add, take })}
     </FileDropArea>

@@ -53,6 +53,14 @@ export function keepRevisions({ read, send, canSend }: KeepRevisionsProps) {
     resume: () => {
       if (isPending && timer === undefined) void save()
     },
+    /** Keeps what is written at once, and answers whether it is kept. */
+    async keepNow(): Promise<boolean> {
+      const text = read()
+      if (text === kept) return true
+      if (!canSend() || !(await send(text))) return false
+      kept = text
+      return true
+    },
     /** Keeps the last words at once. */
     stop() {
       isStopped = true

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Suspense, useState } from 'react'
+import { Suspense, useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Toggle } from '#design/choices/toggle.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -42,6 +42,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
   const [tries, setTries] = useState(0)
   const [hasRenameFailed, setRenameFailed] = useState(false)
   const { content, hasFailed } = useStoredContent(record, isHistoryOpen)
+  const keeper = useRef<() => Promise<boolean>>(undefined)
 
   const rename = async (next: string) => {
     setRenameFailed(false)
@@ -101,7 +102,13 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
               fallback={<LoadFailedInline what="the editor" onRetry={() => setTries(tries + 1)} />}
             >
               <Suspense fallback={<Skeleton variant="card" />}>
-                <LiveDocEditor record={record} initialContent={content} canEdit={canEdit} viewer={viewer} />
+                <LiveDocEditor
+                  record={record}
+                  initialContent={content}
+                  canEdit={canEdit}
+                  viewer={viewer}
+                  keeper={keeper}
+                />
               </Suspense>
             </Shield>
           ) : (
@@ -115,6 +122,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
             canEdit={canEdit}
             now={now}
             whoIs={whoIs}
+            keepLive={async () => (await keeper.current?.()) ?? true}
             onClose={() => setHistoryOpen(false)}
           />
         )}

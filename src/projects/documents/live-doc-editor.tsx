@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useRef, useState, useSyncExternalStore } from 'react'
+import { type RefObject, useRef, useState, useSyncExternalStore } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
@@ -22,10 +22,12 @@ type LiveDocEditorProps = {
   readonly initialContent: string | undefined
   readonly canEdit: boolean
   readonly viewer: Viewer
+  /** Gets what keeps the live text as a revision at once. */
+  readonly keeper: RefObject<(() => Promise<boolean>) | undefined>
 }
 
 /** A document that people and agents write together. It belongs to the record that it was first shown with. */
-export function LiveDocEditor({ record, initialContent, canEdit, viewer }: LiveDocEditorProps) {
+export function LiveDocEditor({ record, initialContent, canEdit, viewer, keeper }: LiveDocEditorProps) {
   const { commands } = useRecords(outputRecords)
   const persistence = usePersistence()
   const surface = useRef<HTMLDivElement>(null)
@@ -40,7 +42,11 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer }: LiveD
     }
     const doc = openLiveDoc({ element: surface.current, className: text, record, viewer, persistence, keep })
     setOpened(doc)
-    return () => doc.close()
+    keeper.current = doc.revisions.keepNow
+    return () => {
+      keeper.current = undefined
+      doc.close()
+    }
   })
   useDepsEffect([opened, canEdit], () => opened?.setCanEdit(canEdit))
   useDepsEffect([opened, initialContent], () => {

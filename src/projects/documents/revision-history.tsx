@@ -36,12 +36,14 @@ type RevisionHistoryProps = {
   readonly canEdit: boolean
   readonly now: Date
   readonly whoIs: WhoIs
+  /** Keeps what is being written as a revision, and answers whether it is kept. */
+  readonly keepLive: () => Promise<boolean>
   readonly onClose: () => void
 }
 
 /** The earlier versions of a doc or page, each of which can be looked at and brought back. */
 export function RevisionHistory(props: RevisionHistoryProps) {
-  const { record, currentContent, canEdit, now, whoIs, onClose } = props
+  const { record, currentContent, canEdit, now, whoIs, keepLive, onClose } = props
   const on = { projectId: record.projectId, id: record.id }
   const { views, commands } = useRecords(outputRecords)
   const { data: revisions = [] } = useRecordsView(outputRecords, 'revisions', on)
@@ -61,8 +63,8 @@ export function RevisionHistory(props: RevisionHistoryProps) {
   }
   const [isRestoring, restore] = useBusy(async (version: number) => {
     setError(undefined)
-    const settled = await commands.restore({ ...on, version }, { direct: true }).result
-    if (!settled.ok) return setError(`Couldn’t restore v${version}. Try again.`)
+    const isRestored = (await keepLive()) && (await commands.restore({ ...on, version }, { direct: true }).result).ok
+    if (!isRestored) return setError(`Couldn’t restore v${version}. Try again.`)
     setInspected(undefined)
   })
   return (

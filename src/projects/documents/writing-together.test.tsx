@@ -9,6 +9,7 @@ import { RecordsProvider } from '#src/records/records-binding.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import { writeMarkdown } from '#src/lib/markdown-document.ts'
 import { decoderOf, written } from './live-doc-frames.ts'
 import { openLiveDoc } from './open-live-doc.ts'
 import { UnsentDocuments } from './unsent-documents.tsx'
@@ -141,6 +142,20 @@ test('the cursor stays where its owner puts it while others write', async () => 
   expect(one.editor.getText()).toMatch(/^<{10}ab>{10}\n/)
   one.close()
   two.close()
+})
+
+test('who writes while an earlier text is brought back is told, and goes on in a line of their own', async () => {
+  const one = open('Pier\n\nAnybo')
+  await bothReady(one)
+  one.editor.commands.focus('end')
+  await pause(TO_THE_KEYS_MS)
+  writeMarkdown(service, '# Pier\n\nOld')
+  await vi.waitFor(() => expect(one.editor.getText()).toContain('Old'))
+  await userEvent.keyboard('dy{Enter}may')
+  expect(one.editor.getText()).toBe('Pier\n\nOld\n\ndy\n\nmay')
+  expect(defaultToaster.toasts()).toMatchObject([{ title: expect.stringContaining('History') }])
+  defaultToaster.dismiss()
+  one.close()
 })
 
 test('what was written offline goes out with the connection, though the document is closed', async () => {

@@ -22,7 +22,7 @@ export function NewProjectDialog({ servers, viewerId, from, onStarted, onClose }
       servers={servers}
       viewerId={viewerId}
       defaultName={from?.projectName}
-      description={from && `Starts from ${from.name}. The coordinator reads it first.`}
+      description={from && descriptionOf(from)}
       onSubmit={async request => {
         const starting = start(request)
         arriveAt(starting)
@@ -32,4 +32,9 @@ export function NewProjectDialog({ servers, viewerId, from, onStarted, onClose }
       onClose={onClose}
     />
   )
+}
+
+function descriptionOf({ name, isPrivate = false }: ContinueSource): string {
+  const start = `Starts from ${name}. The coordinator reads it first.`
+  return isPrivate ? `${start} Only those who see it, and the server’s owner and admins, will see the project.` : start
 }

@@ -55,6 +55,7 @@ type NewProjectProps = {
   readonly servers: readonly [Server, ...Server[]]
   readonly viewerId: string
   readonly defaultName?: string
+  /** Of a fresh start: a template begins with what it holds. */
   readonly description?: string
   /** A failure is shown in its own words. */
   readonly onSubmit: (request: NewProjectRequest) => Promise<void>
@@ -139,7 +140,7 @@ export function NewProject(props: NewProjectProps) {
             <>
               <MwDialogHeader>
                 <MwDialogTitle>{newProjectWords.title}</MwDialogTitle>
-                {description && <MwDialogDescription>{description}</MwDialogDescription>}
+                {description && !isFromTemplate && <MwDialogDescription>{description}</MwDialogDescription>}
               </MwDialogHeader>
               <MwDialogBody>
                 {servers.length > 1 && (

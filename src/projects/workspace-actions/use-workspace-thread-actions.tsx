@@ -136,7 +136,7 @@ export function useWorkspaceThreadActions(around: Around) {
         {asked.move === 'rename' && (
           <NameDialog
             title="Rename thread"
-            initial={asked.row.chat.name}
+            initial={threads.find(({ id }) => id === asked.row.id)?.title ?? asked.row.chat.name}
             action="Rename"
             maxLength={MAX_NAME}
             onSubmit={async title => {

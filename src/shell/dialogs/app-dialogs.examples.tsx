@@ -39,6 +39,7 @@ const access = {
   serverId: 's1',
   isPrivate: true,
   people: ['Ana', 'Ben', 'Cleo'].map(member),
+  viewerId: 'Ana',
   onSave: nothing,
 }
 const messageBot = { ...closing, serverName: 'Tidepool', onPick: later, onOpenServer: nothing }
@@ -73,6 +74,7 @@ export const coveringExamples = {
   'deleting a project': <DeleteProjectDialog {...deleting} held={{ ownCode: true, github: true, working: 2 }} />,
   'a project that can’t be read': <DeleteProjectDialog {...deleting} held="failed" />,
   'who sees a channel': <ChannelAccessDialog {...access} viewers={['user:Ana', 'server:s1#moderator']} />,
+  'a channel that its maker leaves': <ChannelAccessDialog {...access} viewers={['user:Ben']} />,
   'who sees a channel is read': <ChannelAccessDialog {...access} viewers={undefined} />,
   'a bot to write to': (
     <MessageBotDialog {...messageBot} bots={[{ id: 'b1', name: 'Scout', description: 'Looks around.' }]} />

@@ -25,6 +25,7 @@ import { saveEdit } from '../workspace/save-edit.ts'
 import { WorkspaceContext, type WorkspaceState } from '../workspace/workspace-state.ts'
 import * as dialogExamples from './app-dialogs.examples.tsx'
 import { AppDialogs } from './app-dialogs.tsx'
+import { ChannelAccessDialog } from './places/channel-access-dialog.tsx'
 
 vi.mock(import('#src/backend/backend.ts'), async original => ({
   ...(await original()),
@@ -118,6 +119,25 @@ test('people who may see a channel go on seeing it when others join or go', asyn
     ['channel.configure', undefined],
     ['capability.revoke', 'user:ben'],
   ])
+})
+
+test('whoever closes a channel is let in at first, and warned when they leave themselves out', async () => {
+  const onSave = vi.fn()
+  const ana = { ...toChatNativeMember(sampleMember('ana')), name: 'Ana' }
+  render(
+    <ChannelAccessDialog
+      {...{ name: 'plans', project: false, serverId: 's1', isPrivate: false, viewers: [], viewerId: 'ana', onSave }}
+      people={[ana]}
+      onClose={() => {}}
+    />,
+  )
+  await page.getByRole('radio', { name: 'Chosen people' }).click()
+  await expect.element(page.getByText('1 picked')).toBeVisible()
+  await page.getByRole('option', { name: 'Ana' }).click()
+  await expect.element(page.getByText(/^You aren’t picked/)).toBeVisible()
+  await page.getByRole('option', { name: 'Ana' }).click()
+  await button('Save').click()
+  expect(onSave).toHaveBeenCalledWith({ private: true, viewers: ['user:ana'] }, [])
 })
 
 test('a server that couldn’t be deleted stays open', async () => {

@@ -130,6 +130,7 @@ export function ChannelAccess({ channel, server, workspace, onClose }: ChannelDi
       viewers={grants.data?.map(({ subject }) => subject)}
       onRetry={grants.error && grants.refetch}
       people={server.members}
+      viewerId={workspace.me.id}
       onSave={(next, before) => {
         onClose()
         workspace.saveEdit(

@@ -28,7 +28,8 @@ export async function fetchInvitePreview(code: string, signal?: AbortSignal): Pr
   })
   if (answer.status === 404) return null
   if (!answer.ok) throw new Error(`The invite's preview was answered with ${answer.status}`)
-  if (answer.headers.get('content-type')?.includes('json')) return InvitePreview.nullable().parse(readReceived(await answer.text()))
+  if (answer.headers.get('content-type')?.includes('json'))
+    return InvitePreview.nullable().parse(readReceived(await answer.text()))
   return readInvitePage(code, await answer.text())
 }
 

@@ -24,9 +24,9 @@ export type ChannelMenuProps = {
 /** The items of a channel's menu. */
 export function ChannelMenu(props: ChannelMenuProps) {
   const { channel, server, notify, guest, admin, setDialog } = props
-  const { _id: channelId, type, name, bot_project: isProject = false } = channel
+  const { _id: channelId, type, name, bot_project: isProject = false, private: isPrivate } = channel
   const startProject = (from: ContinueSource) => setDialog({ kind: 'createProject', from })
-  const source = { serverId: server._id, serverName: server.name, channelId, name }
+  const source = { serverId: server._id, serverName: server.name, channelId, name, isPrivate }
   return (
     <>
       <NotificationMenu id={channelId} what="channel" parent={server._id} prefs={notify} />

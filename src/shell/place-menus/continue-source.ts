@@ -12,10 +12,19 @@ type Conversation = {
   /** Of the channel, the group or the other person. */
   readonly name: string
   readonly dm?: 'person' | 'group'
+  /** Of a channel that only some see. */
+  readonly isPrivate?: boolean
 }
 
 /** What a conversation hands to the project in which it is carried on. */
-export function continueSource({ serverId = 'dms', serverName, channelId, name, dm }: Conversation): ContinueSource {
+export function continueSource({
+  serverId = 'dms',
+  serverName,
+  channelId,
+  name,
+  dm,
+  isPrivate = false,
+}: Conversation): ContinueSource {
   const names = {
     person: { name: `my chat with ${name}`, projectName: `Chat with ${name}` },
     group: { name: `the group chat ${name}`, projectName: name },
@@ -27,5 +36,6 @@ export function continueSource({ serverId = 'dms', serverName, channelId, name, 
     link: `${APP_SCHEME}channels/${serverId}/${channelId}`,
     projectName: Array.from(names.projectName).slice(0, MAX_PROJECT_NAME).join(''),
     ...(serverName !== undefined && { serverName }),
+    ...((dm || isPrivate) && { isPrivate: true }),
   }
 }

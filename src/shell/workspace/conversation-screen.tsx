@@ -39,7 +39,7 @@ export const ConversationScreen = (props: ConversationProps) => {
 
 function Conversation({ channel, workspace, room }: ConversationProps & { readonly room: ChatRoom }) {
   const { me, dm, server, people, reachableBots, slots, navigate, can, admin, guest, manageChannels } = workspace
-  const { welcomeSteps, startInvite, startProject, setPinsFor, myTimeout, moderate } = workspace
+  const { welcomeSteps, startInvite, startProject, setPinsFor, moderate } = workspace
   useRoomNews(room, workspace)
   const { onThread, onCatchupSource } = useThreadStart(channel, workspace, room)
   const cards = useCardFromMessage({
@@ -74,7 +74,6 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
         guest={guest}
         canPin={dm !== undefined || can('can_manage_messages')}
         moderate={dm ? undefined : moderate}
-        timeout={myTimeout ?? undefined}
         mentionables={mentionables}
         profile={profile}
         serverName={server?.name}

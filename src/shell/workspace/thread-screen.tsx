@@ -10,7 +10,7 @@ type ThreadScreenProps = { readonly thread: OpenThread; readonly workspace: Work
 
 /** The open thread, beside its conversation. */
 export function ThreadScreen({ thread: { channelId, threadId, focus }, workspace }: ThreadScreenProps) {
-  const { me, openRoom = '', server, people, dm, guest, admin, can, moderate, myTimeout } = workspace
+  const { me, openRoom = '', server, people, dm, guest, admin, can, moderate } = workspace
   const { pendingSends, navigate, setThreadOpen, openFromInbox } = workspace
   const cards = useCardFromMessage({ viewerId: me.id, guest, server, canManageServer: admin, navigate })
   const mentionables = useMemo(() => mentionablesOf({ people, bots: [], reachableBots: [] }), [people])
@@ -31,7 +31,6 @@ export function ThreadScreen({ thread: { channelId, threadId, focus }, workspace
         mentionables={mentionables}
         canPin={dm !== undefined || can('can_manage_messages')}
         moderate={dm ? undefined : moderate}
-        timeout={myTimeout ?? undefined}
         profile={profile}
         onCatchupSource={({ id, channel_id, created_at, room }) =>
           openFromInbox({ room, channelId: channel_id, message: { id, at: created_at } }, true)

@@ -154,9 +154,9 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
 
   const continueFrom = useMemo(() => {
     if (guest || !channel || channel.bot_project || channel.type !== 'text') return undefined
-    const { _id: channelId, name } = channel
+    const { _id: channelId, name, private: isPrivate } = channel
     if (dm) return continueSource({ channelId, name, dm: dm.group ? 'group' : 'person' })
-    return server && continueSource({ serverId: server._id, serverName: server.name, channelId, name })
+    return server && continueSource({ serverId: server._id, serverName: server.name, channelId, name, isPrivate })
   }, [guest, channel, dm, server])
 
   return useSame({

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { Suspense, useEffect, useMemo } from 'react'
 import { Outlet } from '@tanstack/react-router'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
+import { TimeoutContext } from '#src/conversation/composer/closed-composer.tsx'
 import { DialogRequestContext } from '#src/navigation/dialog-request.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
@@ -81,41 +82,47 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
     <WorkspaceContext value={workspace}>
       <DialogRequestContext value={setDialog}>
         <BotSetupContext value={openSetup}>
-          <WorkspacePanesContext value={useProjectPanes()}>
-            <ActivityReporter
-              place={activityPlaceOf({
-                server,
-                channel,
-                dm: dm !== undefined,
-                call: voice.connected && voice.target ? voice.target : undefined,
-              })}
-            />
-            <UnsentDocuments />
-            <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor, dialog, setDialog }} />
-            <WorkspaceFrame
-              banner={<WorkspaceBanners />}
-              voicePanel={<VoicePanel voice={voice} />}
-              aside={asideOf(workspace)}
-              inbox={close => (
-                <Suspense>
-                  <InboxButton key={`${me.id} ${sid}/${cid}`} workspace={workspace} onLeave={close} />
-                </Suspense>
-              )}
-            >
-              {slots => <Screen state={state} slots={slots} />}
-            </WorkspaceFrame>
-            <Suspense>
-              <CallAnswering voice={voice} me={me} dms={state.dms} />
-            </Suspense>
-            {/* Each by itself: while one's code comes, the others stay. */}
-            <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
-            <Suspense>
-              {(dialog || switching || computer || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
-            </Suspense>
-            <Suspense>{useStore(lostDrafts).length > 0 && <LostDraft />}</Suspense>
-            <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
-            <Suspense>{flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}</Suspense>
-          </WorkspacePanesContext>
+          <TimeoutContext value={state.myTimeout ?? undefined}>
+            <WorkspacePanesContext value={useProjectPanes()}>
+              <ActivityReporter
+                place={activityPlaceOf({
+                  server,
+                  channel,
+                  dm: dm !== undefined,
+                  call: voice.connected && voice.target ? voice.target : undefined,
+                })}
+              />
+              <UnsentDocuments />
+              <FollowSync meId={me.id} {...{ pinsFor, setPinsFor, threadsFor, setThreadsFor, dialog, setDialog }} />
+              <WorkspaceFrame
+                banner={<WorkspaceBanners />}
+                voicePanel={<VoicePanel voice={voice} />}
+                aside={asideOf(workspace)}
+                inbox={close => (
+                  <Suspense>
+                    <InboxButton key={`${me.id} ${sid}/${cid}`} workspace={workspace} onLeave={close} />
+                  </Suspense>
+                )}
+              >
+                {slots => <Screen state={state} slots={slots} />}
+              </WorkspaceFrame>
+              <Suspense>
+                <CallAnswering voice={voice} me={me} dms={state.dms} />
+              </Suspense>
+              {/* Each by itself: while one's code comes, the others stay. */}
+              <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
+              <Suspense>
+                {(dialog || switching || computer || gate.element) && (
+                  <AppDialogs dialog={dialog} gate={gate.element} />
+                )}
+              </Suspense>
+              <Suspense>{useStore(lostDrafts).length > 0 && <LostDraft />}</Suspense>
+              <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
+              <Suspense>
+                {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
+              </Suspense>
+            </WorkspacePanesContext>
+          </TimeoutContext>
         </BotSetupContext>
       </DialogRequestContext>
     </WorkspaceContext>

@@ -2,13 +2,14 @@ import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
+import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
-import { type ChannelAccess, personSubject, roleSubjects } from './channel-access.ts'
+import { type ChannelAccess, personSubject, roleSubject, roleSubjects } from './channel-access.ts'
 import { ViewersPicker } from './viewers-picker.tsx'
 
 type ChannelAccessDialogProps = {
@@ -21,6 +22,8 @@ type ChannelAccessDialogProps = {
   /** They couldn't be read. */
   readonly onRetry?: () => void
   readonly people: readonly ChatNativeMember[]
+  /** Who changes it. */
+  readonly viewerId: string
   /** `before`: those of the viewers who were shown. */
   readonly onSave: (next: ChannelAccess, before: readonly string[]) => void
   readonly onClose: () => void
@@ -29,7 +32,8 @@ type ChannelAccessDialogProps = {
 /** Opens a channel to everyone in its server, or to those who are picked. */
 export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
   const { name, project, serverId, viewers, onRetry, onSave, onClose } = props
-  const [isPrivate, setPrivate] = useState(props.isPrivate)
+  const [chosen, setChosen] = useState<boolean>()
+  const isPrivate = chosen ?? props.isPrivate
   const [changed, setChanged] = useState<readonly string[]>()
 
   const roles = roleSubjects(serverId)
@@ -38,10 +42,17 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
     .map(person => ({ subject: personSubject(person.id), member: memberLook(person) }))
   const choices = [...roles, ...people].map(({ subject }) => subject)
   const before = viewers?.filter(subject => choices.includes(subject))
-  const picked = changed ?? before
+  const own = personSubject(props.viewerId)
+  // Whoever closes an open channel is let in, unless they say otherwise.
+  const first = before && !props.isPrivate && choices.includes(own) ? [...new Set([own, ...before])] : before
+  const picked = changed ?? first
+  const viewer = props.people.find(({ id }) => id === props.viewerId)
+  const ways = [own, ...(viewer?.roles ?? []).map(role => roleSubject(serverId, role))]
+  const isShutOut = isPrivate && picked && choices.includes(own) && !picked.some(subject => ways.includes(subject))
   const kind = project ? 'project' : 'channel'
   const save = () => {
-    if (picked && before) onSave({ private: isPrivate, viewers: isPrivate ? picked : [] }, before)
+    if (chosen === undefined && !changed) onClose()
+    else if (picked && before) onSave({ private: isPrivate, viewers: isPrivate ? picked : [] }, before)
   }
 
   return (
@@ -59,7 +70,7 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
           <SegmentedControl
             aria-label="Who can see it"
             value={isPrivate ? 'chosen' : 'everyone'}
-            onValueChange={value => setPrivate(value === 'chosen')}
+            onValueChange={value => setChosen(value === 'chosen')}
           >
             <MwSegmentedControlItem value="everyone">Everyone</MwSegmentedControlItem>
             <MwSegmentedControlItem value="chosen">Chosen people</MwSegmentedControlItem>
@@ -67,6 +78,13 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
         </MwRow>
         {isPrivate && (
           <ViewersPicker roles={roles} people={people} picked={picked} onRetry={onRetry} onChange={setChanged} />
+        )}
+        {isShutOut && (
+          <Callout variant="warning">
+            <MwCalloutDescription>
+              You aren’t picked. Once you save, you can’t see this {kind} any more, nor open it again.
+            </MwCalloutDescription>
+          </Callout>
         )}
         <MwDialogFooter justify="between">
           <Text muted>{isPrivate && picked && countText(picked.length)}</Text>

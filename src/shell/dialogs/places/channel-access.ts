@@ -1,3 +1,4 @@
+import type { Role } from '#modules/member/data.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
 
 /** Who sees a channel. The viewers are people and roles as the rights name them; they count while it is private. */
@@ -20,8 +21,10 @@ export function accessChanges(before: readonly string[], { viewers }: ChannelAcc
 
 export const personSubject = (personId: string): string => `user:${personId}`
 
+export const roleSubject = (serverId: string, role: Role): string => `server:${serverId}#${role}`
+
 /** The roles that a channel can be opened to. */
 export const roleSubjects = (serverId: string) => [
-  { subject: `server:${serverId}#moderator`, name: 'Moderators' },
-  { subject: `server:${serverId}#billing_admin`, name: 'Billing admins' },
+  { subject: roleSubject(serverId, 'moderator'), name: 'Moderators' },
+  { subject: roleSubject(serverId, 'billing_admin'), name: 'Billing admins' },
 ]
