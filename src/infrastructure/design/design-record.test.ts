@@ -40,6 +40,13 @@ test('the own design is one undo away when a newer one was loaded', () => {
   expect(designReducer(loaded, { type: 'undo' }).graph).toEqual(renamed.graph)
 })
 
+test('it comes back together with what somebody else has saved', () => {
+  const theirs = resource('backups', 'database')
+  const newer = { graph: { ...shop, nodes: [...shop.nodes, theirs] }, version: 4 }
+  const loaded = updateDesignDraft(undefined, { type: 'reload', base: renamed, result: newer })
+  expect(designReducer(loaded, { type: 'undo' }).graph.nodes).toEqual([...renamed.graph.nodes, theirs])
+})
+
 test('what somebody else saved never takes away an edit', () => {
   const server = draftOf(emptyDesignGraph(), { revision: 5 })
   expect(mergeDesignDraft(renamed, server, 5)).toBe(renamed)

@@ -19,8 +19,11 @@ export function updateDesignDraft(current: DesignDraft | undefined, change: Draf
   const draft = current ?? change.base
   if (change.type === 'edit') return designReducer(draft, change.action)
   const { graph: saved, version: revision } = change.result
-  // The own graph is one undo away.
-  if (change.type === 'reload') return { graph: saved, saved, revision, history: [...draft.history, draft.graph] }
+  if (change.type === 'reload') {
+    // The own work is one undo away, together with what others have saved: the next save takes nothing of theirs back.
+    const own = joinGraphs(draft.saved, draft.graph, saved)
+    return { graph: saved, saved, revision, history: [...draft.history, own] }
+  }
   if (sameJson(draft.graph, change.submitted)) return { graph: saved, saved, revision, history: [] }
   // What was edited while the save ran waits for the next one.
   return { ...draft, saved: change.submitted, revision }
@@ -47,6 +50,28 @@ export function mergeDesignDraft(
     // Without changes it may still be a decision: against the design that was found.
     (stored.revision === version && (stored.history.length > 0 || hasUnsavedChanges(server)))
   return isKept ? stored : server
+}
+
+/** My graph with what others added, and changed where I didn't. */
+export function joinGraphs(before: DesignGraph, mine: DesignGraph, theirs: DesignGraph): DesignGraph {
+  const nodes = joinParts(before.nodes, mine.nodes, theirs.nodes)
+  const ids = new Set(nodes.map(({ id }) => id))
+  const edges = joinParts(before.edges, mine.edges, theirs.edges).filter(({ from, to }) => ids.has(from) && ids.has(to))
+  const joined = new Map(edges.toReversed().map(edge => [pairOf(edge), edge]))
+  return { nodes, edges: edges.filter(edge => joined.get(pairOf(edge)) === edge) }
+}
+
+function joinParts<Part extends { readonly id: string }>(
+  before: readonly Part[],
+  mine: readonly Part[],
+  theirs: readonly Part[],
+): Part[] {
+  const [old, own, others] = [before, mine, theirs].map(parts => new Map(parts.map(part => [part.id, part])))
+  const ids = new Set([...mine, ...theirs].map(({ id }) => id))
+  return [...ids].flatMap(id => {
+    const isUntouched = sameJson(own?.get(id), old?.get(id))
+    return (isUntouched ? others?.get(id) : undefined) ?? own?.get(id) ?? []
+  })
 }
 
 /** Adds what was found in the repository; what is there already stays as it is. */

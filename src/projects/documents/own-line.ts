@@ -18,7 +18,7 @@ export const ownLine = Extension.create({
           const { isChangeOrigin = false, isUndoRedoOperation = false } = transaction.getMeta(ySyncPluginKey) ?? {}
           if (isChangeOrigin && !isUndoRedoOperation)
             return isLost || !isStillThere(wordsBeforeCursor(before), wordsBeforeCursor(after))
-          return isLost && !transaction.docChanged && !transaction.selectionSet
+          return isLost && !transaction.docChanged && after.selection.eq(before.selection)
         },
       },
       view: () => ({
@@ -33,9 +33,8 @@ export const ownLine = Extension.create({
           const { paragraph } = state.schema.nodes
           if (!key.getState(state) || !paragraph) return false
           const end = state.selection.$from.after(1)
-          view.dispatch(state.tr.insert(end, paragraph.create(null, state.schema.text(text))))
-          const { tr, doc } = view.state
-          view.dispatch(tr.setSelection(TextSelection.create(doc, end + 1 + text.length)).scrollIntoView())
+          const tr = state.tr.insert(end, paragraph.create(null, state.schema.text(text)))
+          view.dispatch(tr.setSelection(TextSelection.create(tr.doc, end + 1 + text.length)).scrollIntoView())
           return true
         },
       },

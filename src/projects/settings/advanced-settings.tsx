@@ -54,14 +54,10 @@ export function AdvancedSettings({ advanced, disabled, onClose }: AdvancedSettin
       <Row
         id="project-pause"
         label={paused ? projectSettingsWords.paused : 'Pause project'}
-        description={
-          paused
-            ? 'Nothing runs here, schedules included, until you resume.'
-            : 'Take a break or save credits. Work stops here until you resume.'
-        }
+        description={`Its scheduled tasks and bots ${paused ? 'rest' : 'will rest'} until you resume. What you ask for here still runs.`}
         action={paused ? projectActionWords.resume : projectSettingsWords.pause}
         disabled={isLocked}
-        data-agent-confirm={paused ? undefined : 'Pauses this project: its work stops, schedules included'}
+        data-agent-confirm={paused ? undefined : 'Pauses this project’s scheduled tasks and bots'}
         onClick={() => void run('pause', () => onPause(!paused))}
       />
       <Row
