@@ -4,6 +4,7 @@ import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { startAgentLayer } from '../components/agent-layer.ts'
 import { Section, Select, Tabs } from '../components/testing/kit-page.tsx'
@@ -45,6 +46,13 @@ const menuOfButton = (
     <MenuTrigger render={<ButtonRoot />}>More</MenuTrigger>
   </MenuRoot>
 )
+const newPost = (
+  <DialogRoot defaultOpen>
+    <DialogContent aria-label="New post">
+      <ButtonRoot>Post</ButtonRoot>
+    </DialogContent>
+  </DialogRoot>
+)
 
 type Case = { readonly how: string; readonly page: ReactNode; readonly name: string; readonly found: string } & Purpose
 const cases: readonly Case[] = [
@@ -52,6 +60,14 @@ const cases: readonly Case[] = [
   { how: 'by an item', page: <Select label="Size" items={['Small', 'Large']} />, name: 'large', found: 'select Size' },
   { how: 'by its kind', page: <Select label="Size" items={[]} />, name: 'select', found: 'select Size' },
   { how: 'a button, not its menu', page: menuOfButton, name: 'More', action: 'press', found: 'button More' },
+  {
+    how: 'what can be pressed',
+    page: [<SwitchRoot key="news" aria-label="Tea news" />, <ButtonRoot key="time">Tea time</ButtonRoot>],
+    name: 'Tea',
+    action: 'press',
+    found: 'button Tea time',
+  },
+  { how: 'a button, not its dialog', page: newPost, name: 'Post', action: 'press', found: 'button Post' },
   {
     how: 'the menu of a button, for what is in it',
     page: menuOfButton,
