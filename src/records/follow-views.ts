@@ -8,18 +8,18 @@ type FollowedView<Data> = Pick<View<Data>, 'subscribe' | 'getSnapshot' | 'refres
 export function followViews<Data>(views: readonly FollowedView<Data>[]) {
   let shown: readonly ViewState<Data>[] = []
   return {
-    subscribe(listener: () => void) {
+    subscribe: (listener: () => void) => {
       const stops = views.map(view => view.subscribe(listener))
       return () => {
         for (const stop of stops) stop()
       }
     },
-    getSnapshot() {
+    getSnapshot: () => {
       const states = views.map(view => view.getSnapshot())
       if (states.length !== shown.length || states.some((state, index) => state !== shown[index])) shown = states
       return shown
     },
-    async refresh() {
+    refresh: async () => {
       await Promise.all(views.map(view => view.refresh()))
     },
   }
