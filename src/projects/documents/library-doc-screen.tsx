@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Suspense, useRef, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Toggle } from '#design/choices/toggle.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -16,6 +16,7 @@ import { getDraft } from '#src/host/drafts/drafts.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { DocumentTitle } from './document-title.tsx'
 import { HtmlPageEditor, pageText } from './html-page-editor.tsx'
+import type { OpenedDoc } from './open-live-doc.ts'
 import { RevisionHistory } from './revision-history.tsx'
 import { useStoredContent } from './use-stored-content.ts'
 
@@ -42,7 +43,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
   const [tries, setTries] = useState(0)
   const [hasRenameFailed, setRenameFailed] = useState(false)
   const { content, hasFailed } = useStoredContent(record, isHistoryOpen)
-  const keeper = useRef<() => Promise<boolean>>(undefined)
+  const [opened, setOpened] = useState<OpenedDoc>()
 
   const rename = async (next: string) => {
     setRenameFailed(false)
@@ -107,7 +108,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
                   initialContent={content}
                   canEdit={canEdit}
                   viewer={viewer}
-                  keeper={keeper}
+                  onOpened={setOpened}
                 />
               </Suspense>
             </Shield>
@@ -122,7 +123,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
             canEdit={canEdit}
             now={now}
             whoIs={whoIs}
-            keepLive={async () => (await keeper.current?.()) ?? true}
+            keepLive={async () => (await opened?.revisions.keepNow()) ?? true}
             onClose={() => setHistoryOpen(false)}
           />
         )}

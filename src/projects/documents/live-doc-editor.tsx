@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type RefObject, useRef, useState, useSyncExternalStore } from 'react'
+import { useRef, useState, useSyncExternalStore } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
@@ -22,12 +22,12 @@ type LiveDocEditorProps = {
   readonly initialContent: string | undefined
   readonly canEdit: boolean
   readonly viewer: Viewer
-  /** Gets what keeps the live text as a revision at once. */
-  readonly keeper: RefObject<(() => Promise<boolean>) | undefined>
+  /** Gets the document while it is open. */
+  readonly onOpened: (doc: OpenedDoc | undefined) => void
 }
 
 /** A document that people and agents write together. It belongs to the record that it was first shown with. */
-export function LiveDocEditor({ record, initialContent, canEdit, viewer, keeper }: LiveDocEditorProps) {
+export function LiveDocEditor({ record, initialContent, canEdit, viewer, onOpened }: LiveDocEditorProps) {
   const { commands } = useRecords(outputRecords)
   const persistence = usePersistence()
   const surface = useRef<HTMLDivElement>(null)
@@ -42,9 +42,9 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer, keeper 
     }
     const doc = openLiveDoc({ element: surface.current, className: text, record, viewer, persistence, keep })
     setOpened(doc)
-    keeper.current = doc.revisions.keepNow
+    onOpened(doc)
     return () => {
-      keeper.current = undefined
+      onOpened(undefined)
       doc.close()
     }
   })
