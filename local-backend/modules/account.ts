@@ -140,8 +140,9 @@ export const accountModule = defineHandlers(account, {
 /** An address, and what the service notes about somebody, are for that person and for operators. */
 function shownAccount(store: Store, userId: string, account: Account): Account {
   if (account.id === userId || operators(store).get(userId)) return account
-  const { banReason, starterAt, emailVerifiedAt, hiddenBotModels, ...shown } = account
-  return { ...shown, email: `${account.id}@people.invalid` }
+  const email = `${account.id}@people.invalid`
+  const notes = { emailVerifiedAt: undefined, starterAt: undefined, banReason: undefined }
+  return { ...account, ...notes, email, hiddenBotModels: undefined }
 }
 
 /** Else two people would sign in with one address. */

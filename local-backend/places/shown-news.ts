@@ -1,5 +1,6 @@
 import { isRecord } from '#core/json-schema.ts'
 import { Item } from '#modules/inbox/data.ts'
+import { shownRecord } from '../records/topic-readers.ts'
 import type { Store } from '../server/store.ts'
 import { cardComments, cards } from './cards.ts'
 import { messagesIn } from './messages.ts'
@@ -32,13 +33,16 @@ const RULES: readonly (readonly [topic: RegExp, show: Show])[] = [
 /** An item of a stream as a person may read it now, if they may. */
 export function shownNews(store: Store, userId: string, item: unknown): unknown {
   if (!isRecord(item) || !isRecord(item.payload)) return item
-  for (const [topic, show] of RULES) {
-    const about = topic.exec(String(item.topic))?.[1]
-    if (about === undefined) continue
-    const payload = show(store, userId, item.payload, about)
-    return payload === undefined ? undefined : { ...item, payload }
+  const payload = shownPayload(store, userId, item, item.payload)
+  return payload === undefined ? undefined : { ...item, payload }
+}
+
+function shownPayload(store: Store, userId: string, { topic, event }: News, payload: News): unknown {
+  for (const [form, show] of RULES) {
+    const about = form.exec(String(topic))?.[1]
+    if (about !== undefined) return show(store, userId, payload, about)
   }
-  return item
+  return shownRecord(store, topic, event, payload)
 }
 
 function showMessage(store: Store, _: string, payload: News, placeId: string) {

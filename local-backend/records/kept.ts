@@ -5,7 +5,7 @@ import { checked, type Change } from '../server/change.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import type { AnyCaller } from '../server/handlers.ts'
 import type { Store, Table } from '../server/store.ts'
-import { letFollow } from './topic-readers.ts'
+import { letFollow, showAsNow } from './topic-readers.ts'
 
 /** A record whose contract is known only while the backend runs. */
 export type Fields = Readonly<Record<string, unknown>>
@@ -62,6 +62,11 @@ export function keep(contract: Contract, name: string, rules: Rules<Fields>) {
       const known = by.length === 1 ? (rows(store).get(id) ?? goneFrom.get(store)?.get(id)) : undefined
       return known !== undefined && may({ store, userId }, known, 'read')
     })
+  }
+
+  for (const [event, told] of Object.entries(contract.events)) {
+    const now = (store: Store, payload: Fields) => rows(store).get(keyOf(payload))
+    if (told.payload === contract.data[name]) showAsNow(event, { topics: topicsOf(told), now })
   }
 
   return {

@@ -5,6 +5,7 @@ import { afterAll, expect, test } from 'vitest'
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { addProject } from '../places/projects.ts'
+import { shownNews } from '../places/shown-news.ts'
 import { changesOf } from '../server/change.ts'
 import { commandsOf } from '../server/commands.ts'
 import { defineHandlers } from '../server/handlers.ts'
@@ -131,6 +132,18 @@ test('a record is made once for its key, changed, moved on, listed and removed, 
   expect(call('clear', {})).toEqual({ removed: 0 })
   expect(told().map(({ event }) => event)).toEqual(['created', 'created', 'updated', 'updated', 'moved', 'cleared'])
   expect(told()[4]).toMatchObject({ payload: { id, from: 'open', state: 'done' } })
+})
+
+test('who reads the news later gets a record as it is now, or not at all when it is gone', () => {
+  const { id } = call('create', { text: 'The code is 5566' })
+  const now = call('update', { id, text: 'See you at four' })
+  const news = () =>
+    told()
+      .filter(({ payload }) => 'id' in payload && payload.id === id)
+      .flatMap(item => shownNews(store, 'ben', item) ?? [])
+  expect(news()).toMatchObject([{ payload: now }, { payload: now }])
+  call('clear', {})
+  expect(news()).toEqual([])
 })
 
 test('a place’s people read what lies there, and only its writers change it', () => {

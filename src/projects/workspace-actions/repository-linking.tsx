@@ -19,9 +19,13 @@ type RepositoryLinkingProps = {
 
 /** Lets a person choose a repository, and does with the project's code what they want. */
 export function RepositoryLinking({ code, serverId, github, mode, onClose }: RepositoryLinkingProps) {
-  const { links, mirror, mirrored, linked, others } = code
+  const { links, mirror, mirrored, others } = code
   const [change, setChange] = useState<{ readonly from: string; readonly to: string }>()
+  /** The one that gives way stays the same, whatever somebody else makes the primary one meanwhile. */
+  const [replaced, setReplaced] = useState(code.linked)
+  if (!replaced && code.linked) setReplaced(code.linked)
   const isAdding = mode === 'add'
+  const linked = isAdding ? code.linked : replaced
   const isFirst = !isAdding && linked === undefined
   /** The project has code of its own, which may go on in step with this repository. */
   const isAsking =
