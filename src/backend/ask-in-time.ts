@@ -1,10 +1,12 @@
 import { isRecord } from '#core/json-schema.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { doubtConnections } from '#live/try-again.ts'
-import { asNoAnswer } from './failure-message.ts'
+import { asNoAnswer, isNetworkFailure } from './failure-message.ts'
 
 /** The system takes many minutes to notice that a connection is gone. */
 const MAX_ANSWER_MS = 30_000
+/** What remains of it for asking what became of a request. */
+const LAST_LOOK_MS = 5000
 
 type Limits = {
   readonly signal?: AbortSignal
@@ -15,25 +17,29 @@ type Limits = {
 }
 
 /**
- * Ends a request that nobody answers. One that loses its answer is sent once more, so that the backend says what became
- * of it before anybody is told of a failure.
+ * Ends a request that nobody answers. One that the backend recognises is asked once more before anybody is told of a
+ * failure, so that the backend says what became of it.
  */
 export async function askInTime<Answer>(
   ask: (signal: AbortSignal) => Promise<Answer>,
   { signal, maxMs = MAX_ANSWER_MS, isNamed = false }: Limits,
 ): Promise<Answer> {
   const askedAt = Date.now()
-  const late = AbortSignal.timeout(maxMs)
-  const ended = signal ? AbortSignal.any([signal, late]) : late
-  try {
-    return await ask(ended).catch((error: unknown) => {
-      if (!isNamed || ended.aborted || !(error instanceof TypeError)) throw error
-      return ask(ended)
-    })
-  } catch (error) {
-    if (late.aborted) doubtConnections(askedAt)
-    throw asNoAnswer(error)
+  const askUntil = async (time: number) => {
+    const late = AbortSignal.timeout(Math.max(0, time - Date.now()))
+    try {
+      return await ask(signal ? AbortSignal.any([signal, late]) : late)
+    } catch (error) {
+      if (late.aborted) doubtConnections(askedAt)
+      throw asNoAnswer(error)
+    }
   }
+  const end = askedAt + maxMs
+  if (!isNamed) return askUntil(end)
+  return askUntil(end - LAST_LOOK_MS).catch((error: unknown) => {
+    if (signal?.aborted || !isNetworkFailure(error)) throw error
+    return askUntil(end)
+  })
 }
 
 export const inTimeClient = (client: ModuleClient): ModuleClient => ({
