@@ -15,13 +15,13 @@ export function useDepsEffect(deps: readonly [unknown?, unknown?, unknown?, unkn
   useEffect(() => run(), [a, b, c, d, e])
 }
 
-/** Tells whether the component is still on the page, for who comes back to it with an answer. */
-export function useIsShown(): () => boolean {
+/** Tells whether the component is still on the page, and open, for who comes back to it with an answer. */
+export function useIsShown(isOpen = true): () => boolean {
   const isShown = useRef(false)
-  useMountEffect(() => {
-    isShown.current = true
+  useEffect(() => {
+    isShown.current = isOpen
     return () => void (isShown.current = false)
-  })
+  }, [isOpen])
   return useCallback(() => isShown.current, [])
 }
 

@@ -12,11 +12,13 @@ import {
   MwDialogTitle,
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogClose, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useFormError } from '#src/forms/use-form-error.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -41,12 +43,12 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
   const [kind, setKind] = useState<keyof typeof kinds>('doc')
   const title = useText(textIn(projectId, `new-document:${projectId}:title`))
   const content = useText(textIn(projectId, `new-document:${projectId}:content`))
-  const [error, setError] = useState<string>()
+  const [error, setError] = useFormError(open)
 
   const [isCreating, create] = useBusy(async () => {
     const name = title.text.trim()
     if (!name) return setError('Give the document a title.')
-    setError(undefined)
+    setError('')
     const text = content.text.trim() ? content.text : firstContent(kind, name)
     const taken = takeAll([title, content])
     const document = { projectId, kind, title: name, content: text, summary: 'Created' }
@@ -108,7 +110,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
             </Field>
           </MwDialogBody>
           <MwDialogFooter>
-            <DialogClose render={<Button type="button" variant="outline" />}>Cancel</DialogClose>
+            <CancelButton busy={isCreating} onClick={() => onOpenChange(false)} />
             <Button type="submit" disabled={isCreating}>
               {isCreating ? 'Creating…' : 'Create'}
             </Button>

@@ -15,12 +15,15 @@ import {
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { MemoryKind } from '#modules/memory/data.ts'
 import { memoryRecords } from '#modules/memory/records.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
+import { useIsShown } from '#src/lib/use-effects.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -51,6 +54,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
   const isComplete = Boolean(name && description && text.trim())
   const isTaken = taken.includes(name)
 
+  const isShown = useIsShown(isOpen)
   const [isBusy, add] = useBusy(async () => {
     setProblem(undefined)
     const taken = takeAll(Object.values(fields))
@@ -58,7 +62,9 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
     const { answer: settled, isHere } = await waitHere(result)
     if (!settled.ok) {
       taken.refused()
-      return setProblem(memoryWriteProblem(settled.error))
+      const { title, detail } = memoryWriteProblem(settled.error)
+      if (!isShown()) return void defaultToaster.error({ title, description: detail })
+      return setProblem({ title, detail })
     }
     taken.told()
     if (!isHere) return
@@ -115,9 +121,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
             {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
           </MwDialogBody>
           <MwDialogFooter>
-            <Button type="button" variant="ghost" onClick={() => setOpen(false)}>
-              Cancel
-            </Button>
+            <CancelButton busy={isBusy} variant="ghost" onClick={() => setOpen(false)} />
             <SubmitButton busy={isBusy} disabled={!isComplete}>
               {isTaken ? 'Replace entry' : 'Add'}
             </SubmitButton>

@@ -9,7 +9,7 @@ type FailureCalloutProps = {
 
 /** Says what didn't work, if anything. */
 export const FailureCallout = ({ title, children, onRetry }: FailureCalloutProps) =>
-  children !== undefined && (
+  Boolean(children) && (
     <Callout role="alert" variant="destructive">
       {title && <MwCalloutTitle>{title}</MwCalloutTitle>}
       <MwCalloutDescription>{children}</MwCalloutDescription>

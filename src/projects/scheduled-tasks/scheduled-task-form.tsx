@@ -15,6 +15,7 @@ import {
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Trigger } from '#modules/trigger/data.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { copyText } from '#src/forms/copy-text.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
@@ -105,9 +106,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
             <FailureCallout>{error}</FailureCallout>
           </MwDialogBody>
           <MwDialogFooter>
-            <Button type="button" variant="ghost" onClick={onClose}>
-              Cancel
-            </Button>
+            <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
             <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft)}>
               {task ? 'Save' : 'Make task'}
             </SubmitButton>

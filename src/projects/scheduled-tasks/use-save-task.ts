@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import type { Source } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useFormError } from '#src/forms/use-form-error.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { repeatOfDraft, type ScheduledTaskDraft } from './task-draft.ts'
 import { newWebhookToken, webhookTokenHash } from './webhook-token.ts'
@@ -14,9 +14,9 @@ const PROBLEMS: Readonly<Record<string, string>> = {
 /** Makes a task, or changes the one with the given id. */
 export function useSaveTask(placeId: string, taskId: string | undefined) {
   const { commands } = useRecords(triggerRecords)
-  const [error, setError] = useState<string>()
+  const [error, setError] = useFormError()
   const [isBusy, save] = useBusy(async (draft: ScheduledTaskDraft) => {
-    setError(undefined)
+    setError('')
     const { kind } = draft
     const repeat = kind === 'schedule' ? repeatOfDraft(draft) : undefined
     const source = await sourceOf(draft, taskId === undefined)
