@@ -39,6 +39,39 @@ export function arriveAt(place: string | Promise<string | undefined>): void {
   place.then(settle, () => settle()) // whoever asked for it says why it failed
 }
 
+/**
+ * Leads somebody to a message that they asked for: it gets the focus as soon as it shows, and a screen reader says the
+ * words. Who writes then does so in the field below.
+ */
+export function arriveAtMessage(id: string, words: string): void {
+  let frames = MAX_HIDDEN_FRAMES
+  const lookForRow = () => {
+    if (writtenField()) return
+    const row = document.getElementById(`message-${id}`)
+    if (row && !isCovered(row)) focusRow(row, words)
+    else if (--frames > 0) requestAnimationFrame(lookForRow)
+  }
+  requestAnimationFrame(lookForRow)
+}
+
+function focusRow(row: HTMLElement, words: string) {
+  giveUp()
+  const write = ({ key, ctrlKey, metaKey, target }: KeyboardEvent) => {
+    const field = row.closest('[data-mw-pane]')?.querySelector<HTMLElement>(`[data-writes-to] :is(${FIELD})`)
+    if (target === row && key.length === 1 && key !== ' ' && !ctrlKey && !metaKey) field?.focus()
+  }
+  const leave = () => {
+    for (const name of ['tabindex', 'role', 'aria-label']) row.removeAttribute(name)
+    row.removeEventListener('keydown', write)
+  }
+  row.tabIndex = -1
+  row.role = 'group'
+  row.ariaLabel = words
+  row.addEventListener('keydown', write)
+  row.addEventListener('blur', leave, { once: true })
+  row.focus({ preventScroll: true })
+}
+
 function awaitField(place?: string): Arrival {
   if (awaited) {
     awaited.place = place // the first one has only led on

@@ -8,8 +8,10 @@ import { SwipeReplyRoot } from '#src/conversation/composer/swipe-reply-row.tsx'
 import { isEditable } from '#src/conversation/message-row/message-menu-items.ts'
 import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
+import { saidIn } from '#src/conversation/news/row-news.ts'
+import { firstWords } from '#src/lib/markdown/plain-text.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
-import { writesTo } from '#src/host/arrival.ts'
+import { arriveAtMessage, writesTo } from '#src/host/arrival.ts'
 import { editPlace } from '#src/host/drafts/drafts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -56,8 +58,11 @@ export function MessageView(props: MessageViewProps) {
   }
 
   const jump = (id: string, at?: number) => {
-    if (messages.some(message => message.id === id)) startFlash(id)
-    else if (at !== undefined && props.onOpenMessage) props.onOpenMessage(id, at)
+    const target = messages.find(message => message.id === id)
+    if (target) {
+      startFlash(id)
+      arriveAtMessage(id, `${target.author.name}: ${saidIn(target)}`)
+    } else if (at !== undefined && props.onOpenMessage) props.onOpenMessage(id, at)
     else defaultToaster('That message is further up. Scroll up to load it.')
   }
   const reply = (message: RowMessage) => {
@@ -153,7 +158,7 @@ export function MessageView(props: MessageViewProps) {
         {deleting && (
           <ConfirmDialog
             title="Delete message?"
-            description="It's deleted for everyone, with its files. Hold Shift when you click delete to skip this."
+            description={`${quoted(deleting)}It's deleted for everyone, with its files. Hold Shift when you click delete to skip this.`}
             action="Delete"
             onConfirm={() => remove(deleting.id)}
             onClose={() => setDeleting(undefined)}
@@ -162,6 +167,13 @@ export function MessageView(props: MessageViewProps) {
       </FileDropArea>
     </ViewContexts>
   )
+}
+
+const MAX_QUOTED_CHARS = 120
+
+function quoted({ text, files = [] }: RowMessage): string {
+  const words = firstWords(text, MAX_QUOTED_CHARS) || files.map(({ name }) => name).join(', ')
+  return words && `“${words}” `
 }
 
 /** What tells how it went. */

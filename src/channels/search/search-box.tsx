@@ -26,6 +26,8 @@ type SearchBoxProps = {
   readonly initial?: string
   readonly onSearch: (text: string) => void
   readonly onReopen?: () => void
+  /** The person is done here. */
+  readonly onLeave?: () => void
   /** Names that filters can have. */
   readonly people?: readonly string[]
   readonly channels?: readonly string[]
@@ -33,7 +35,17 @@ type SearchBoxProps = {
 
 /** Searches the messages of the open place. Give it a key for each place. */
 export function SearchBox(props: SearchBoxProps) {
-  const { placeholder, open, away = false, initial = '', onSearch, onReopen, people = [], channels = [] } = props
+  const {
+    placeholder,
+    open,
+    away = false,
+    initial = '',
+    onSearch,
+    onReopen,
+    onLeave,
+    people = [],
+    channels = [],
+  } = props
   const [text, setText] = useState(initial)
   const [isFocused, setFocused] = useState(false)
   const [group, setGroup] = useState<HTMLElement | null>(null)
@@ -65,6 +77,7 @@ export function SearchBox(props: SearchBoxProps) {
   const handleKey = (event: KeyboardEvent) => {
     const { key, nativeEvent } = event
     if (nativeEvent.isComposing) return
+    if (key === 'Tab' && !event.shiftKey && open && focusHits()) return event.preventDefault()
     if (isMenuOpen && key !== 'Tab' && combobox.key(key)) return event.preventDefault()
     if (suggestions.items.length === 0 && history.keydown(nativeEvent)) return
     if (key === 'Enter' && text.trim()) {
@@ -73,6 +86,7 @@ export function SearchBox(props: SearchBoxProps) {
     } else if (key === 'Escape') {
       write('')
       field.current?.blur()
+      onLeave?.()
     }
   }
   const reopen = (event: MouseEvent) => {
@@ -145,6 +159,13 @@ export function SearchBox(props: SearchBoxProps) {
       </PopoverRoot>
     </MwPanelHeaderSearch>
   )
+}
+
+/** What was found stands behind the whole conversation, but is the next thing for whoever has searched. */
+function focusHits(): boolean {
+  const hit = document.querySelector<HTMLElement>('[data-search-hits] button')
+  hit?.focus()
+  return hit !== null
 }
 
 /** Recalls this box's earlier searches with the arrow keys. */

@@ -1,4 +1,5 @@
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useEffect, useMemo, useState } from 'react'
+import { tell } from '#kit/collections/announcer.ts'
 import type { MessageHit } from '#modules/search/data.ts'
 import { parseSearchQuery } from '#modules/search/search-query.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
@@ -6,7 +7,7 @@ import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
 import { placeLocalId } from '#src/places/directory/place-id.ts'
 import { spokenAuthor } from '../side-panels/message-card.tsx'
 import { toCardRow, toMessageRow, toResultsPage, toThreadRow } from './search-hits.ts'
-import { SearchResults } from './search-results.tsx'
+import { SearchResults, statusText } from './search-results.tsx'
 import { type SearchKind, useSearchPage } from './use-search-page.ts'
 
 /** Where in the results the person is. Whoever shows the panel keeps it. */
@@ -48,7 +49,7 @@ export function SearchPanel(props: SearchPanelProps) {
   const kind = isServer ? chosen : 'message'
   const placeId = isServer ? `server:${room}` : room
   const { page, failed, retrying, retry } = useSearchPage({ placeId, kind, text: query, cursor: paging.cursor })
-  const found = page === 'none' ? undefined : page
+  const answer = page === 'none' ? undefined : page
   const authorOf = useHitAuthor()
   const shown = useMemo(() => {
     if (!page || page === 'none') return { results: page, cardResults: page, threadResults: page }
@@ -59,8 +60,14 @@ export function SearchPanel(props: SearchPanelProps) {
     }
   }, [page, authorOf])
 
+  const found = { message: shown.results, card: shown.cardResults, thread: shown.threadResults }[kind]
+  const status = statusText(found, failed)
+  useEffect(() => {
+    if (page || failed) tell(status)
+  }, [page, failed, status])
+
   const openMessage = (id: string) => {
-    const hit = found?.hits.find(known => known.kind === 'message' && known.id === id)
+    const hit = answer?.hits.find(known => known.kind === 'message' && known.id === id)
     if (hit?.kind !== 'message') return
     const channelId = placeLocalId(hit.placeId)
     const thread = hit.thread && { id: hit.thread.id, parentId: channelId }
@@ -78,7 +85,7 @@ export function SearchPanel(props: SearchPanelProps) {
             }
           : undefined
       }
-      words={found?.words ?? parseSearchQuery(query).text.split(' ').filter(Boolean)}
+      words={answer?.words ?? parseSearchQuery(query).text.split(' ').filter(Boolean)}
       picked={paging.picked}
       box={box}
       failed={failed}
@@ -87,7 +94,7 @@ export function SearchPanel(props: SearchPanelProps) {
       onJump={openMessage}
       onJumpCard={({ id, projectId, key }) => onJumpCard({ id, projectId, key })}
       onJumpThread={({ id, projectId }) => onJumpThread({ id, projectId })}
-      onPage={number => onPaging({ number, cursor: number > paging.number ? found?.next : found?.previous })}
+      onPage={number => onPaging({ number, cursor: number > paging.number ? answer?.next : answer?.previous })}
       onClose={onClose}
     />
   )

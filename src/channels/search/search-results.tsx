@@ -95,9 +95,9 @@ export function SearchResults(props: SearchResultsProps) {
           </MwTabsList>
         </Tabs>
       )}
-      <div {...stylex.props(styles.body)}>
+      <div data-search-hits="" {...stylex.props(styles.body)}>
         {box && page?.total !== 0 && (
-          <Text variant="metadata" muted role="status">
+          <Text variant="metadata" muted>
             {status}
           </Text>
         )}
@@ -111,7 +111,7 @@ export function SearchResults(props: SearchResultsProps) {
   )
 }
 
-function statusText(found: Found<unknown>, failed: boolean): string {
+export function statusText(found: Found<unknown>, failed: boolean): string {
   if (failed) return 'Search unavailable'
   if (!found) return 'Searching…'
   if (found === 'none') return "Can't search here"

@@ -44,11 +44,13 @@ function newsOfReply({ id, author: { name } }: RowMessage, reply: BotReply): New
 }
 
 /** What a message says, also without a word. */
-function saidIn({ text, files = [], gif, forwarded }: RowMessage): string {
+export function saidIn({ text, reply, files = [], gif, forwarded }: RowMessage): string {
   const [file, ...others] = files
   const attached = file && (others.length > 0 ? counted(files.length, 'file') : file.name)
   const copied = forwarded && `Forwarded from ${forwarded.author}: ${spokenText(forwarded.text)}`
-  return [spokenText(text), copied, gif && `GIF ${gif.title}`.trim(), attached].filter(Boolean).join('. ')
+  return [spokenText(reply ? replyText(reply) : text), copied, gif && `GIF ${gif.title}`.trim(), attached]
+    .filter(Boolean)
+    .join('. ')
 }
 
 /** What the place writes about itself. */

@@ -2,6 +2,7 @@ import type { Nodes } from 'mdast'
 import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { gfm } from 'micromark-extension-gfm'
+import { cutText, shortText } from '../cut-text.ts'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
 import { deepNestingPattern } from './deep-nesting.ts'
 import { remarkChatDialect } from './remark-chat-dialect.ts'
@@ -12,6 +13,10 @@ export function toPlainText(text: string, { lines = false } = {}): string {
   if (!lines) return inOneLine(plain)
   return plain.split('\n').map(inOneLine).filter(Boolean).join('\n')
 }
+
+/** How a message begins, without its marks. */
+export const firstWords = (text: string, length: number): string =>
+  shortText(toPlainText(cutText(text, 2 * length)), length)
 
 const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
 

@@ -1,4 +1,5 @@
 import { SearchBox } from '#src/channels/search/search-box.tsx'
+import { arriveAt } from '#src/host/arrival.ts'
 import type { WorkspaceState } from './workspace-state.ts'
 
 type MessageSearchProps = { readonly workspace: WorkspaceState; readonly initial?: string }
@@ -17,6 +18,7 @@ export function MessageSearch({ workspace, initial }: MessageSearchProps) {
       people={people.map(({ name }) => name)}
       channels={server?.channels.flatMap(({ name, type }) => (type === 'voice' ? [] : [name]))}
       onSearch={query => setSearch({ room, query })}
+      onLeave={() => cid && arriveAt(sid === 'dms' ? `dm:${cid}` : cid)}
       onReopen={() => search && setSearch(search)}
     />
   )
