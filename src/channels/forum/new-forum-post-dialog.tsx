@@ -5,6 +5,7 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { tell } from '#kit/collections/announcer.ts'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { textOnly } from '#src/conversation/composer/refuse-files.ts'
@@ -41,6 +42,7 @@ export function NewForumPostDialog(props: DialogProps) {
     try {
       const { isHere } = await waitHere(onSubmit(post))
       taken.told()
+      tell('Posted')
       if (isHere) onClose()
     } catch {
       taken.refused()

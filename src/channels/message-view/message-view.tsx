@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { use, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
 import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
@@ -68,6 +69,7 @@ export function MessageView(props: MessageViewProps) {
   const reply = (message: RowMessage) => {
     setEdited(undefined)
     setReply(message)
+    tell(`Replying to ${message.author.name}`)
     composer.current?.focus()
   }
   const remove = (id: string) => {

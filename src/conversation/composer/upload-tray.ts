@@ -1,4 +1,5 @@
 import { randomId } from '#core/random-id.ts'
+import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { INLINE_IMAGE_TYPES, UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
@@ -24,8 +25,12 @@ export function createUploadTray() {
     try {
       const key = await uploader(file, progress => change(id, { progress }), controller.signal)
       change(id, { key, state: 'done' })
-    } catch (error) {
-      if (!controller.signal.aborted) change(id, { state: 'error', error: messageOf(error) })
+      tell(`${file.name} attached`)
+    } catch (reason) {
+      if (controller.signal.aborted) return
+      const error = messageOf(reason)
+      change(id, { state: 'error', error })
+      tell(`${file.name}: ${error}`)
     } finally {
       if (running.get(id) === controller) running.delete(id)
     }
@@ -34,6 +39,7 @@ export function createUploadTray() {
     const added = { id: randomId(), channelId, key: '', file, progress: 0 }
     if (file.size > UPLOAD_LIMIT_BYTES) {
       const error = `Over the ${UPLOAD_LIMIT_BYTES / 1024 / 1024} MB limit`
+      tell(`${file.name}: ${error}`)
       return files.set([...files.get(), { ...added, state: 'error', error }])
     }
     const isImage = INLINE_IMAGE_TYPES.some(type => type === file.type)

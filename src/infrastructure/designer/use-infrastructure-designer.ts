@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { tell } from '#kit/collections/announcer.ts'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { defaultProjectLocation, type ProjectLocation } from '#src/navigation/project-location.ts'
@@ -8,6 +9,8 @@ import { appTemplates } from '../design/app-templates.ts'
 import { connectionLabel } from '../design/connection-label.ts'
 import { describeDesignChanges } from '../design/design-changes.ts'
 import { type DesignGraph, MAX_CONNECTIONS, MAX_RESOURCES } from '../design/design-graph.ts'
+import { designNews } from '../design/design-news.ts'
+import type { DesignAction } from '../design/design-reducer.ts'
 import { designIssues } from '../design/design-issues.ts'
 import { BOX_HEIGHT, BOX_WIDTH } from '../design/resource-box.ts'
 import { resourceTitles } from '../design/resource-titles.ts'
@@ -25,8 +28,12 @@ export type DesignerController = ReturnType<typeof useInfrastructureDesigner>
 
 /** Where the person is in the designer, and all that can be done from there. */
 export function useInfrastructureDesigner(controller: DesignerInputs) {
-  const { state, dispatch, readOnly = false, surfaces, onSave, onSaveGraph, onDiscover, onLocationChange } = controller
+  const { state, readOnly = false, surfaces, onSave, onSaveGraph, onDiscover, onLocationChange } = controller
   const { graph } = state
+  const dispatch = (action: DesignAction) => {
+    tell(designNews(state, action))
+    controller.dispatch(action)
+  }
   const canvas = useRef<CanvasHandle>(null)
   const graphButton = useRef<HTMLButtonElement>(null)
   /** Whoever finishes late sees that the person has moved on. */
@@ -229,7 +236,11 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     scanning: controller.discovery?.status === 'scanning',
     empty: graph.nodes.length === 0,
     cannotSave: readOnly || controller.saving === true || controller.conflict !== undefined || fieldIssues.length > 0,
-    save: (byAgent: boolean) => asAgent(byAgent, () => onSave?.(byAgent)),
+    save: (byAgent: boolean) =>
+      asAgent(byAgent, () => onSave?.(byAgent))?.then(saved => {
+        tell('Design saved')
+        return saved
+      }),
     discover: (byAgent: boolean) => asAgent(byAgent, () => onDiscover?.(byAgent)),
   }
 }

@@ -4,6 +4,7 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
+import { tell } from '#kit/collections/announcer.ts'
 import type { Card, Comment } from '#modules/card/data.ts'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import { cardRecords } from '#modules/card/records.ts'
@@ -185,7 +186,10 @@ function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
     setFailed(false)
     const taken = take()
     const { ok } = await onAdd(taken.text.trim())
-    if (ok) return taken.told()
+    if (ok) {
+      tell('Comment added')
+      return taken.told()
+    }
     setFailed(true)
     taken.refused()
   }

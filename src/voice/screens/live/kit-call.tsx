@@ -2,70 +2,24 @@ import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
-import { useCallQuality } from '../../audio/call-quality.ts'
 import { CallPaneHeader } from '../stage/call-pane-header.tsx'
-import { CallStage } from '../stage/call-stage.tsx'
-import { callStatus, consentTexts, useCallTitle } from '../stage/call-texts.ts'
+import { consentTexts } from '../stage/call-texts.ts'
 import { CallMemberTile, CallTileGrid } from '../stage/call-tiles.tsx'
 import { CallTrackVideo } from '../stage/call-video.tsx'
 import { CallStageMessage } from '../stage/stage-messages.tsx'
 import { Tipped, VoiceIconToggle } from '../stage/voice-control-button.tsx'
 import { type JoinedVoice, peopleIn } from './joined-voice.ts'
-import { muteLockText, screenShares, useLiveCallControls } from './live-controls.ts'
+import { muteLockText } from './live-controls.ts'
+import { useCallHeader } from './use-call-header.ts'
 import { useLevelBinder } from './use-level-binder.ts'
 import { useParticipantEvents } from './use-participant-events.ts'
 
-const stageUpdates = ['screenShareUpdate', 'videoUpdate'] as const
 const rowUpdates = ['audioUpdate'] as const
 
-export type KitCallProps = {
-  readonly voice: JoinedVoice
-  readonly leading?: ReactNode
-  /** Opens or closes the chat beside the call. */
-  readonly onChat?: () => void
-  readonly chatOpen?: boolean
-}
+type KitCallProps = { readonly voice: JoinedVoice }
 
-/** Everybody in the call. */
-export function KitCall({ voice, leading, onChat, chatOpen = false }: KitCallProps) {
-  const { target, meeting, stopWatching, watch } = voice
-  useParticipantEvents(meeting, stageUpdates)
-  return (
-    <>
-      <CallPaneHeader
-        {...useCallHeader(voice)}
-        leading={leading}
-        closeLabel="Hide call"
-        onClose={stopWatching}
-        actions={
-          onChat && (
-            <Tipped tip={chatOpen ? 'Close chat' : 'Open chat'}>
-              <Button
-                type="button"
-                variant={chatOpen ? 'secondary' : 'ghost'}
-                size="icon"
-                aria-label="Chat"
-                aria-pressed={chatOpen}
-                onClick={onChat}
-              >
-                <MwIcon name="message" />
-              </Button>
-            </Tipped>
-          )
-        }
-      />
-      <CallStage
-        shares={screenShares(meeting)}
-        onWatch={userId => target && watch(target, userId)}
-        controls={useLiveCallControls(voice)}
-      >
-        <Middle voice={voice} />
-      </CallStage>
-    </>
-  )
-}
-
-function Middle({ voice }: Pick<KitCallProps, 'voice'>) {
+/** What the stage shows of a call that has begun. */
+export function KitCall({ voice }: KitCallProps) {
   const { target, meeting, calling, awaited, leftBy } = voice
   const { self, participants } = meeting
   const look = useMemberLook()
@@ -88,7 +42,7 @@ function Middle({ voice }: Pick<KitCallProps, 'voice'>) {
   return <People voice={voice} />
 }
 
-function People({ voice }: Pick<KitCallProps, 'voice'>) {
+function People({ voice }: KitCallProps) {
   const { meeting } = voice
   const look = useMemberLook()
   const bindLevel = useLevelBinder(voice)
@@ -126,7 +80,8 @@ function sessionsByPerson(meeting: JoinedVoice['meeting']) {
   return [...people]
 }
 
-type KitCallRowProps = Pick<KitCallProps, 'voice' | 'leading'> & {
+type KitCallRowProps = KitCallProps & {
+  readonly leading?: ReactNode
   /** The way back to the call. */
   readonly onOpen?: () => void
 }
@@ -170,10 +125,4 @@ export function KitCallRow({ voice, leading, onOpen }: KitCallRowProps) {
       }
     />
   )
-}
-
-function useCallHeader(voice: JoinedVoice) {
-  const { target, meeting } = voice
-  const quality = useCallQuality(meeting)?.quality
-  return { title: useCallTitle(target), dm: target?.dm, status: callStatus(voice, quality === 'poor') }
 }

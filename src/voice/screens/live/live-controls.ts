@@ -1,8 +1,9 @@
+import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
 import type { SfuMeeting } from '../../transport/meeting.ts'
 import type { CallControlsSpec } from '../stage/call-controls.tsx'
 import type { ScreenShareEntry } from '../stage/call-stage.tsx'
-import { shareWaitText } from '../stage/call-texts.ts'
-import { type JoinedVoice, peopleIn } from './joined-voice.ts'
+import { notConnectedLock, shareWaitText } from '../stage/call-texts.ts'
+import { peopleIn } from './joined-voice.ts'
 import { useParticipantEvents } from './use-participant-events.ts'
 
 export const cameraLockText = "Camera isn't on for this call yet"
@@ -12,11 +13,12 @@ export const deafenLockText = 'Server deafened'
 
 const ownUpdates = ['audioUpdate', 'videoUpdate'] as const
 
-/** The controls of a call that has begun. */
-export function useLiveCallControls(voice: JoinedVoice): CallControlsSpec {
-  const { meeting, listening, deafened, serverMuted, serverDeafened, sharing, openingShare } = voice
+/** The controls of a call, also while it is being connected. */
+export function useCallControls(voice: VoiceSnapshot): CallControlsSpec {
+  const { meeting, listening, deafened, serverMuted, serverDeafened, sharing, openingShare, dialing } = voice
   useParticipantEvents(meeting, ownUpdates)
-  const { audioEnabled, videoEnabled } = meeting.self
+  const { audioEnabled = !voice.selfMuted && !deafened, videoEnabled = false } = meeting?.self ?? {}
+  const lockOf = (can: boolean, text: string) => (can ? undefined : meeting ? text : notConnectedLock)
   return {
     mic: {
       on: audioEnabled,
@@ -31,13 +33,13 @@ export function useLiveCallControls(voice: JoinedVoice): CallControlsSpec {
     },
     camera: {
       on: videoEnabled,
-      locked: voice.canVideo ? undefined : cameraLockText,
+      locked: lockOf(meeting !== undefined && voice.canVideo, cameraLockText),
       onToggle: voice.toggleCamera,
     },
     share: {
       on: sharing,
-      locked: sharing || voice.canShare ? undefined : shareLockText,
-      busy: openingShare ? shareWaitText : undefined,
+      locked: lockOf(sharing || (meeting ? voice.canShare : !dialing), shareLockText),
+      busy: openingShare && (meeting || !dialing) ? shareWaitText : undefined,
       onToggle: voice.toggleShare,
     },
     onLeave: () => void voice.leave(),

@@ -2,6 +2,7 @@ import { type ComponentProps, type ReactNode, Suspense } from 'react'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
+import { dmCallTarget } from '../../call/voice-target.ts'
 import { fakeMeeting, fakeVoice } from '../../testing/fake-voice.ts'
 import { SfuParticipant } from '../../transport/participants.ts'
 import { CallRowSwitch, CallStageSwitch, StreamStageSwitch } from './stage-switches.tsx'
@@ -37,7 +38,13 @@ const leftBy = { id: 'ana', name: people.ana }
 const shared = callWith(['ana', 'jonas'], { watching: 'ana', level: () => -30 })
 for (const person of shared.participants) person.screenShareEnabled = true
 
+const ana = { id: 'ana', name: people.ana }
+const dialing = fakeVoice({ target: dmCallTarget('d1', ana.name, true), dialing: ana, callOpen: true })
+
 export const examples = {
+  ringing: call(dialing),
+  answering: call({ ...dialing, answering: true, deafened: true }),
+  'a share begins': call(fakeVoice({ target, openingShare: true, callOpen: true })),
   alone: call(callWith([]).voice),
   'with others, who share their screens': call(shared.voice, { onChat() {}, chatOpen: true }),
   'the other one has left': call(callWith([], { leftBy }).voice),

@@ -1,6 +1,6 @@
 import { type ReactNode, Suspense } from 'react'
 import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
-import { DialingStage, ShareWaitStage } from '../stage/waiting-stages.tsx'
+import { CallPane, type CallPaneProps } from './call-pane.tsx'
 import { isJoined } from './joined-voice.ts'
 import { LateCall, LateCallRow, LateStream } from './load-voice-kit.ts'
 
@@ -10,20 +10,11 @@ void LateCall.preload()
 // Each decides what of a call a pane shows, if anything.
 
 type SwitchProps = { readonly voice: VoiceSnapshot; readonly leading?: ReactNode }
-type CallSwitchProps = SwitchProps & { readonly onChat?: () => void; readonly chatOpen?: boolean }
 
-export function CallStageSwitch({ voice, leading, ...chat }: CallSwitchProps) {
-  const { callOpen, dialing, openingShare } = voice
-  if (!callOpen) return null
-  if (isJoined(voice)) {
-    return (
-      <Suspense>
-        <LateCall voice={voice} leading={leading} {...chat} />
-      </Suspense>
-    )
-  }
-  if (dialing) return <DialingStage voice={voice} who={dialing} leading={leading} />
-  return openingShare && <ShareWaitStage voice={voice} leading={leading} />
+export function CallStageSwitch(props: CallPaneProps) {
+  const { voice } = props
+  const isThere = isJoined(voice) || voice.dialing || voice.openingShare
+  return voice.callOpen && isThere ? <CallPane {...props} /> : null
 }
 
 export const StreamStageSwitch = ({ voice, leading }: SwitchProps) =>

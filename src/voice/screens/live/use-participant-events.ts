@@ -5,11 +5,12 @@ import type { SfuMeeting } from '../../transport/meeting.ts'
 type Update = 'audioUpdate' | 'videoUpdate' | 'screenShareUpdate'
 
 /** Draws the component again when somebody comes, goes, or does one of these. The names have to stay the same list. */
-export function useParticipantEvents(meeting: SfuMeeting, names: readonly Update[]): void {
+export function useParticipantEvents(meeting: SfuMeeting | undefined, names: readonly Update[]): void {
   const store = useMemo(() => {
-    const { self, participants } = meeting
     let count = 0
     const subscribe = (listener: () => void) => {
+      if (!meeting) return () => {}
+      const { self, participants } = meeting
       const tell = () => {
         count += 1
         listener()

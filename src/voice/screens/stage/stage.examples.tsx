@@ -2,13 +2,10 @@ import type { ReactNode } from 'react'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
-import { dmCallTarget } from '../../call/voice-target.ts'
-import { fakeVoice } from '../../testing/fake-voice.ts'
 import type { CallControlsSpec } from './call-controls.tsx'
 import { CallPaneHeader } from './call-pane-header.tsx'
 import { CallStage } from './call-stage.tsx'
 import { CallMemberTile, CallTileGrid } from './call-tiles.tsx'
-import { DialingStage, ShareWaitStage } from './waiting-stages.tsx'
 
 const nothing = () => {}
 const controls: CallControlsSpec = {
@@ -57,9 +54,6 @@ const call = (count: number, width?: number) => (
   </Pane>
 )
 
-const ana = { id: 'ana', name: 'Ana Pires' }
-const dialing = fakeVoice({ target: dmCallTarget('d1', ana.name, true), dialing: ana, callOpen: true })
-
 export const examples = {
   two: call(2),
   'two, narrow': call(2, 360),
@@ -70,21 +64,6 @@ export const examples = {
     <Pane>
       <CallPaneHeader title="lounge" status="Poor connection" onOpen={nothing} />
       <CallPaneHeader title="Ana Pires" dm closeLabel="Hide call" onClose={nothing} />
-    </Pane>
-  ),
-  ringing: (
-    <Pane>
-      <DialingStage voice={dialing} who={ana} />
-    </Pane>
-  ),
-  answering: (
-    <Pane width={360}>
-      <DialingStage voice={{ ...dialing, answering: true, deafened: true }} who={ana} />
-    </Pane>
-  ),
-  'a share begins': (
-    <Pane>
-      <ShareWaitStage voice={dialing} />
     </Pane>
   ),
 }
