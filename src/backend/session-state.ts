@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { createListeners } from '#src/lib/listeners.ts'
+import { stepOutside } from '#src/lib/steps.ts'
 import { useKeepTrying } from './keep-trying.ts'
 import { useOnline } from './page-state.ts'
 import type { BootstrapSession } from './session-person.ts'
@@ -23,9 +24,12 @@ export function createSessionState() {
     person: () => person,
     /** Screens hear of another person with the next announcement. */
     setPerson: (next: BootstrapSession | undefined) => {
+      if (!next) stepOutside() // what they are writing is still theirs
       person = next
     },
     announce: (next: Phase) => {
+      // What is typed now, such as a password, isn't meant for the field that goes with its screen.
+      if (next !== 'signed-in') stepOutside()
       phase = next
       changes.tell()
     },

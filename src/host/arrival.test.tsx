@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
+import { createSessionState } from '#src/backend/session-state.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { stepOutside } from '#src/lib/steps.ts'
 import { arriveAt, writesTo } from './arrival.ts'
@@ -61,6 +62,33 @@ test('whoever writes is led nowhere, and goes on with their text when its field 
   stepOutside()
   arriveAt('c1')
   await expect.element(field('c1')).toHaveFocus()
+})
+
+test('what is typed when a session ends, such as a password, goes into no chat', async () => {
+  const session = createSessionState()
+  const { rerender } = render(open('c1'))
+  await userEvent.type(field('c1'), 'Half a sentence')
+  session.announce('signed-out')
+  rerender(<input aria-label="Password" autoFocus />)
+  await new Promise(requestAnimationFrame)
+  await userEvent.keyboard('secret')
+  await expect.element(field('Password')).toHaveValue('secret')
+  expect(getDraft('c1')).toBe('Half a sentence')
+})
+
+test('what is typed on the way to a place that takes no text is kept nowhere', async () => {
+  const { rerender } = render(open())
+  await userEvent.click(page.getByRole('button'))
+  arriveAt('c1')
+  await userEvent.keyboard('Hi')
+  rerender(
+    <>
+      <button>Open</button>
+      <p {...writesTo('c1')}>Read only</p>
+    </>,
+  )
+  await expect.element(page.getByRole('button')).toHaveFocus()
+  expect(getDraft('c1')).toBe('')
 })
 
 test('whoever goes elsewhere gets the focus back, and their text waits', async () => {

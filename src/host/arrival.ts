@@ -3,6 +3,7 @@ import { HOLDS_TEXT, onLeaving, writtenField } from '#src/lib/steps.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 
 const FIELD = 'textarea, [contenteditable="true"]'
+const ANY_FIELD = 'textarea, [contenteditable]'
 const COVER = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])'
 /** A place that is there and shows no field for so long has none for this person. */
 const MAX_HIDDEN_FRAMES = 60
@@ -165,7 +166,9 @@ function end() {
 
 function keepText({ place, holder }: Arrival) {
   if (place === undefined) return // it may be made yet
-  if (holder.value) setDraft(place, getDraft(place) + holder.value)
+  const part = partOf(place)
+  const isReadOnly = part && !part.querySelector(ANY_FIELD) // nobody would find it there
+  if (holder.value && !isReadOnly) setDraft(place, getDraft(place) + holder.value)
   holder.value = ''
 }
 

@@ -51,6 +51,7 @@ export function ForumPane({ channelId, tags, ...list }: ForumPaneProps) {
   return (
     <ForumPostList
       {...list}
+      channelId={channelId}
       tags={tags}
       posts={posts}
       loadFailed={shown ? undefined : loadFailure(found, 'the posts')}

@@ -16,11 +16,13 @@ import { Separator } from '#design/layout/separator.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { writesTo } from '#src/host/arrival.ts'
 import type { ForumPost } from './forum-post.ts'
 import { ForumPostRow } from './forum-post-row.tsx'
 import { ForumTagPicker } from './forum-tag-picker.tsx'
 
 type ListProps = {
+  readonly channelId?: string
   readonly name: string
   readonly topic?: string
   readonly tags: readonly string[]
@@ -43,13 +45,14 @@ type ListProps = {
 
 /** A forum: its posts, and how to find or start one. */
 export function ForumPostList(props: ListProps) {
-  const { name, topic, tags, posts, activeId, leading, trailing, onOpen, onNewPost, onMore, loadingMore } = props
+  const { channelId, name, topic, tags, posts, activeId, leading, trailing, onOpen, onNewPost, onMore, loadingMore } =
+    props
   const [ownFilter, setOwnFilter] = useState<readonly string[]>([])
   const { filter = ownFilter, onFilterChange = setOwnFilter } = props
   const chosen = filter.filter(tag => tags.includes(tag))
   const shown = posts?.filter(post => chosen.length === 0 || chosen.some(tag => post.tags.includes(tag)))
   return (
-    <div {...stylex.props(styles.pane)}>
+    <div {...writesTo(channelId)} {...stylex.props(styles.pane)}>
       <MwShellHeader placement="flow" data-slot="pane-header">
         <PanelHeader>
           {leading}

@@ -2,7 +2,6 @@ import * as stylex from '@stylexjs/stylex'
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { FileInputHandle } from '#src/forms/file-button.tsx'
-import { writesTo } from '#src/host/arrival.ts'
 import { parseThreadCommand, type SlashChoice, slashChoices } from '#src/places/projects/thread-commands.ts'
 import { AutoGrowTextarea } from '../composer/auto-grow-textarea.tsx'
 import { ComposerForm, ComposerSendButton, ComposerStopButton } from '../composer/composer-frame.tsx'
@@ -62,7 +61,6 @@ export function SessionComposer(props: SessionComposerProps) {
     <ComposerForm
       inline
       data-slot="composer"
-      {...writesTo(place)}
       className={form}
       onSubmit={event => {
         event.preventDefault()

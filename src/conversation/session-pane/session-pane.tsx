@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentType, ReactNode } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { writesTo } from '#src/host/arrival.ts'
 import { useTellSession } from '../news/use-tell-session.ts'
 import { ClosedComposer, useTimeoutNote } from '../composer/closed-composer.tsx'
 import type { SessionPort } from '../session/session-port.ts'
@@ -80,25 +81,24 @@ export function SessionPane(props: SessionPaneProps) {
             </SessionRowActionsContext>
             {side}
           </SessionScroller>
-          {chat && canWrite && (
-            <div {...stylex.props(styles.composer)}>
-              {timeoutNote ? (
-                <ClosedComposer label={threadComposerWords.boxLabel} note={timeoutNote} />
-              ) : (
-                <SessionComposer
-                  place={threadId}
-                  items={items}
-                  onSend={send}
-                  onSide={onSide}
-                  onFork={onFork}
-                  onStop={onStop}
-                  leading={Plus && (open => <Plus projectId={projectId} threadId={threadId} onAddFiles={open} />)}
-                  attach={attach}
-                  canAttach={chat.Attach !== undefined}
-                />
-              )}
-            </div>
-          )}
+          <div {...writesTo(chat && threadId)} {...stylex.props(canWrite && styles.composer)}>
+            {chat && canWrite && timeoutNote && (
+              <ClosedComposer label={threadComposerWords.boxLabel} note={timeoutNote} />
+            )}
+            {chat && canWrite && !timeoutNote && (
+              <SessionComposer
+                place={threadId}
+                items={items}
+                onSend={send}
+                onSide={onSide}
+                onFork={onFork}
+                onStop={onStop}
+                leading={Plus && (open => <Plus projectId={projectId} threadId={threadId} onAddFiles={open} />)}
+                attach={attach}
+                canAttach={chat.Attach !== undefined}
+              />
+            )}
+          </div>
         </div>
       )}
     </Attach>

@@ -25,6 +25,7 @@ import { isSessionBusy } from '#src/conversation/session/session-state.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
+import { writesTo } from '#src/host/arrival.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useOpenOutput } from '../library/use-open-output.ts'
@@ -41,7 +42,8 @@ import { useScrollToMessage } from './use-scroll-to-message.ts'
 type ProjectChatPaneProps = {
   readonly projectId: string
   readonly viewerId: string
-  readonly canWrite: boolean
+  /** Unknown at first. */
+  readonly canWrite: boolean | undefined
   /** At the two ends of the header. */
   readonly leading?: ReactNode
   readonly trailing?: ReactNode
@@ -107,13 +109,12 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
                 <ProjectChatBody runs={runs} viewerId={viewerId} />
               </SessionRowActionsContext>
             </SessionScroller>
-            <div {...stylex.props(styles.foot)}>
+            <div {...writesTo(canWrite === undefined ? undefined : projectId)} {...stylex.props(styles.foot)}>
               {props.aboveComposer}
               {!canWrite && silence && <Text muted>{silence}</Text>}
               {canWrite && timeoutNote && <ClosedComposer label={composerTexts.projectComposer} note={timeoutNote} />}
               {canWrite && !timeoutNote && (
                 <ProjectComposer
-                  projectId={projectId}
                   field={field}
                   text={text}
                   setText={setText}

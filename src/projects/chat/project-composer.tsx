@@ -20,10 +20,8 @@ import { composerReadiness, type SessionAttachments } from '#src/conversation/se
 import { SessionFileInput } from '#src/conversation/session-pane/session-file-input.tsx'
 import { takePastedFiles } from '#src/conversation/session-pane/session-files.ts'
 import type { FileInputHandle } from '#src/forms/file-button.tsx'
-import { writesTo } from '#src/host/arrival.ts'
 
 type ProjectComposerProps = {
-  readonly projectId: string
   readonly field: RefObject<HTMLTextAreaElement | null>
   readonly text: string
   readonly setText: (text: string) => void
@@ -39,7 +37,7 @@ type ProjectComposerProps = {
 
 /** Where the project's chat is written. */
 export function ProjectComposer(props: ProjectComposerProps) {
-  const { projectId, field, text, setText, failed, working, attach, onSubmit, onSendGif, onStop } = props
+  const { field, text, setText, failed, working, attach, onSubmit, onSendGif, onStop } = props
   const [picker, setPicker] = useState<FileInputHandle | null>(null)
   const { sendable, ready } = composerReadiness(text, attach)
   const onKeyDown = (event: KeyboardEvent) => {
@@ -51,7 +49,6 @@ export function ProjectComposer(props: ProjectComposerProps) {
     <ComposerForm
       inline
       data-slot="composer"
-      {...writesTo(projectId)}
       onSubmit={event => {
         event.preventDefault()
         onSubmit()

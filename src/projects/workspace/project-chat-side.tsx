@@ -50,7 +50,6 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
   const { groupId, name, viewerId, project, records, code, hidden, waiting, panel } = props
   const { onSettings, openRepository, onCreateCard } = props
   const { loaded } = project
-  const canEdit = loaded?.canEdit ?? false
   const isJoined = !hidden && loaded !== null
   const room = usePresenceRoom(isJoined ? presenceRoomKey({ project: groupId, page: 'chat' }) : undefined, viewerId)
 
@@ -90,7 +89,7 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
           <ProjectChatPane
             projectId={groupId}
             viewerId={viewerId ?? ''}
-            canWrite={viewerId !== undefined && canEdit}
+            canWrite={viewerId === undefined ? false : loaded?.canEdit}
             leading={
               <>
                 {props.leading}
@@ -101,7 +100,7 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
                   label="Change the project's icon and color"
                   onChange={readOnly ? undefined : props.onMark}
                 />
-                <ProjectTitle name={name} onSettings={canEdit ? () => onSettings() : undefined} />
+                <ProjectTitle name={name} onSettings={loaded?.canEdit ? () => onSettings() : undefined} />
               </>
             }
             trailing={
