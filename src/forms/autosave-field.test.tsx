@@ -6,6 +6,7 @@ import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/
 import { MwFieldLabel } from '#design/fields/field.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { lostDrafts, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AutosaveFieldSelect } from './autosave-field-select.tsx'
@@ -101,6 +102,18 @@ test('a text that couldn’t be saved is there when its field is opened again, a
   input().blur()
   await expect.poll(() => getDraft('test-unsaved')).toBe('')
   expect(onSave.mock.calls).toEqual([['Trees'], ['Trees']])
+})
+
+test('a text whose place goes while it is saved is offered, and the refusal leaves it there', async () => {
+  const refusal = Promise.withResolvers<void>()
+  const place = 'test-gone/body'
+  render(topic({ onSave: () => refusal.promise, place }))
+  await type('Trees')
+  input().blur()
+  expect(showLostDrafts('It is gone', ['test-gone'])).toBe(true)
+  refusal.reject(new Error('It is gone.'))
+  await expect.element(page.getByText('It is gone.')).toBeVisible()
+  expect([lostDrafts.get(), getDraft(place)]).toEqual([[{ key: place, news: 'It is gone' }], 'Trees'])
 })
 
 test('what shows as saved can be written on at once, and a refusal takes nothing of that away', async () => {

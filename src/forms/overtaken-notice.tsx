@@ -3,19 +3,19 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 
 type OvertakenNoticeProps = {
-  /** What somebody else has saved. */
+  /** What was saved since, by somebody else or from another device. */
   readonly theirs: string
   readonly onKeepMine: () => void
   readonly onTakeTheirs: () => void
 }
 
-/** Says that a text was changed by somebody else while this person was writing it, and lets them choose. */
+/** Says that a text was changed elsewhere while this person was writing it, and lets them choose. */
 export const OvertakenNotice = ({ theirs, onKeepMine, onTakeTheirs }: OvertakenNoticeProps) => (
   <MwStack gap={2} role="alert">
     <Text variant="caption">
       {theirs
-        ? 'Somebody else changed this while you were writing, so yours isn’t saved yet. Theirs:'
-        : 'Somebody else emptied this while you were writing, so yours isn’t saved yet.'}
+        ? 'This was changed elsewhere while you were writing, so yours isn’t saved yet. It now says:'
+        : 'This was emptied elsewhere while you were writing, so yours isn’t saved yet.'}
     </Text>
     {theirs && (
       <Text variant="caption" muted style={{ maxHeight: '8lh', overflowY: 'auto', whiteSpace: 'pre-wrap' }}>

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { getDraft, setDraft, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
-import { endText, idFor, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
+import { endText, hasReturned, idFor, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
 import { type Edit, heard, refused, typed, unchanged } from './edit.ts'
 
@@ -79,7 +79,8 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       if (isLatest()) setEdit(current => (current.status === 'saving' ? unchanged(next, 'saved') : current))
     } catch (failure) {
       // Who typed on meanwhile keeps that.
-      if (isLatest() && place !== undefined && !getDraft(place)) returnText(id)
+      const isReplaced = place === undefined || (getDraft(place) !== '' && !hasReturned(id))
+      if (isLatest() && !isReplaced) returnText(id)
       else endText(id)
       const reason = failureMessage(failure, 'Couldn’t save. Try again.')
       if (isLatest()) setEdit(current => refused(current, next, afterFailure, reason))

@@ -51,5 +51,5 @@ export function showLostDrafts(news: string, gone: readonly string[]): boolean {
 /** The person has copied the text, or needs it no more. */
 export function endLostDraft({ key }: LostDraft): void {
   setDraft(key, '')
-  lostDrafts.set(lostDrafts.get().filter(other => other.key !== key))
+  lostDrafts.set(lostDrafts.get().filter(other => getDraft(other.key) !== ''))
 }
