@@ -4,15 +4,21 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
+import { isFocusLost } from '#kit/behaviours/focus-request.ts'
 import { tell } from '#kit/collections/announcer.ts'
 import type { Card, Comment } from '#modules/card/data.ts'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
+import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
+import { useEdit } from '#src/forms/use-edit.ts'
 import { textOnly } from '#src/conversation/composer/refuse-files.ts'
+import { arriveAt, writesTo } from '#src/host/arrival.ts'
 import { textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { useToday } from '#src/lib/time/clock.ts'
+import { useGone } from '#src/lib/use-effects.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -25,11 +31,19 @@ type CardCommentsProps = { readonly card: Card; readonly canEdit: boolean; reado
 
 export function CardComments({ card: { projectId, id }, canEdit, lookups }: CardCommentsProps) {
   const { collections, commands } = useRecords(cardRecords)
-  const { data } = useRows(collections.Comment, { projectId, cardId: id })
+  const { data, status } = useRows(collections.Comment, { projectId, cardId: id })
   const comments = withoutTwins(data, told)
   const now = useToday()
   const [editedId, setEditedId] = useState<string>()
+  const [closedId, setClosedId] = useState<string>()
   const { failure, run } = useFailureLine()
+  const editPlace = (commentId: string) => textIn(projectId, `card:${id}:comment:${commentId}`)
+  const edited = comments.find(comment => comment.id === editedId)
+  useGone(edited, gone => {
+    if (gone.id !== editedId || status === 'loading') return
+    setEditedId(undefined)
+    showLostDrafts('The comment you were editing was deleted', [editPlace(gone.id)])
+  })
 
   const save = (commentId: string, text: string) =>
     run(commands.editComment({ projectId, id, commentId, text }, direct), 'Couldn’t save the edited comment.')
@@ -51,7 +65,11 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
                         size="extra-small"
                         tone="muted"
                         aria-label="Edit comment"
-                        onClick={() => setEditedId(comment.id)}
+                        ref={comment.id === closedId ? focusIfLost : undefined}
+                        onClick={() => {
+                          setEditedId(comment.id)
+                          arriveAt(editPlace(comment.id))
+                        }}
                       >
                         Edit
                       </Button>
@@ -69,10 +87,13 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
                 </CommentHead>
                 {comment.id === editedId ? (
                   <CommentEditor
-                    place={textIn(projectId, `comment:${comment.id}`)}
+                    place={editPlace(comment.id)}
                     text={comment.text}
                     onSave={text => save(comment.id, text)}
-                    onClose={() => setEditedId(current => (current === comment.id ? undefined : current))}
+                    onClose={() => {
+                      setEditedId(current => (current === comment.id ? undefined : current))
+                      setClosedId(comment.id)
+                    }}
                   />
                 ) : (
                   <Text style={{ whiteSpace: 'pre-wrap' }}>{comment.text}</Text>
@@ -91,6 +112,11 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
       )}
     </MwStack>
   )
+}
+
+/** Beside the closed editor, "Delete" would be the nearest. */
+const focusIfLost = (button: HTMLElement | null) => {
+  if (isFocusLost()) button?.focus()
 }
 
 const direct = { direct: true }
@@ -135,34 +161,41 @@ type CommentEditorProps = {
 }
 
 function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
-  const draft = useText(place, text)
+  const edit = useEdit({
+    value: text,
+    place,
+    async onSave(next) {
+      if (!(await onSave(next))) throw new Error() // the list says so
+      onClose()
+    },
+  })
   const cancel = () => {
-    draft.write(text)
+    edit.revert()
     onClose()
   }
-  const save = async () => {
-    const taken = draft.take()
-    if (!(await onSave(taken.text.trim()))) return taken.refused()
-    taken.told()
-    onClose()
-  }
-  const isBusy = draft.isSent
+  const isBusy = edit.status === 'saving'
   return (
-    <MwStack gap={2}>
+    <MwStack gap={2} {...writesTo(place)}>
       <Textarea
         {...textOnly('a comment')}
         aria-label="Edit comment text"
         maxLength={MAX_COMMENT}
-        autoFocus
         readOnly={isBusy}
-        value={draft.shown}
-        onValueChange={draft.write}
+        value={edit.draft}
+        onValueChange={next => edit.edit(next)}
       />
+      {edit.status === 'overtaken' && (
+        <OvertakenNotice theirs={edit.base} onKeepMine={edit.saveOver} onTakeTheirs={cancel} />
+      )}
       <MwRow gap={2} justify="end">
         <Button variant="ghost" size="small" onClick={cancel}>
           Cancel
         </Button>
-        <Button size="small" disabled={isBusy || !draft.text.trim()} onClick={() => void save()}>
+        <Button
+          size="small"
+          disabled={isBusy || !edit.draft.trim()}
+          onClick={() => (edit.draft.trim() === edit.base ? cancel() : edit.saveDraft())}
+        >
           Save
         </Button>
       </MwRow>
