@@ -111,7 +111,7 @@ export function ChannelComposer(view: ViewComposerProps) {
     focus: () => focusSoon('caret'),
     attach: steady.attach,
     begin(words) {
-      setText(words)
+      if (!text.startsWith(words)) setText(words + text)
       focusSoon('end')
     },
     say: words => void send(words, { isSay: true }),

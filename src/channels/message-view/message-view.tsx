@@ -98,9 +98,10 @@ export function MessageView(props: MessageViewProps) {
     [typing, members, mentionables, messages],
   )
   const editLast = () => {
-    const last = messages.findLast(message => !message.outgoing && isEditable(message))
-    if (last) setEdited(last)
-    return last !== undefined
+    const last = messages.findLast(message => message.outgoing || isEditable(message))
+    if (!last || last.outgoing) return false // an older one isn't meant
+    setEdited(last)
+    return true
   }
   const showPresent = () => {
     focusList(list.current)

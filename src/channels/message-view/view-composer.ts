@@ -8,7 +8,7 @@ import type { SentFile } from '../room/chat-room.ts'
 export type ComposerHandle = {
   readonly focus: () => void
   readonly attach: (files: Iterable<File>) => void
-  /** Puts a text in the place of the draft, with the caret at its end. */
+  /** Puts words before the draft, with the caret at its end. */
   readonly begin: (text: string) => void
   /** Sends a text as the person at once, and leaves the draft alone. */
   readonly say: (text: string) => void
