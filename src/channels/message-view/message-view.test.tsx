@@ -118,6 +118,7 @@ test('what the room asks for comes to the middle, once for each request', async 
   // At once, without another part of the history in between.
   expect(view.placeOf('m50')).toBeGreaterThan(0.2)
   expect(view.placeOf('m50')).toBeLessThan(0.7)
+  await expect.poll(() => document.activeElement?.ariaLabel).toBe('Ana: Message 50')
   view.host.querySelector<HTMLButtonElement>('button[data-shown]')?.click()
   await expect.poll(() => view.row('m200')).not.toBeNull()
   view.show({ messages: [...messages], focus })

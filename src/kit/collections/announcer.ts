@@ -2,6 +2,8 @@ type Priority = 'polite' | 'assertive'
 
 /** Long enough for screen readers to notice the empty region, so that they speak the same text again. */
 const WRITE_DELAY_MS = 100
+/** Long enough to be heard. Whoever reads the page from end to end later finds no old news there. */
+const NEWS_MS = 1000
 const HIDDEN =
   'position:fixed;width:1px;height:1px;margin:-1px;padding:0;border:0;overflow:hidden;clip-path:inset(50%);white-space:nowrap'
 
@@ -44,7 +46,10 @@ function write(region: HTMLElement, priority: Priority, text: string) {
   clearTimeout(writes[priority])
   writes[priority] = setTimeout(() => {
     writes[priority] = undefined
-    region.textContent = joinSentences([text, ...(priority === 'polite' ? news.splice(0) : [])])
+    const told = priority === 'polite' ? news.splice(0) : []
+    const all = joinSentences([text, ...told])
+    region.textContent = all
+    if (told.length > 0) setTimeout(() => region.textContent === all && (region.textContent = ''), NEWS_MS)
   }, WRITE_DELAY_MS)
 }
 

@@ -40,6 +40,22 @@ test('people come, go and are heard without a new snapshot', async () => {
   await expect.element(tile('Ana Pires')).not.toHaveTextContent('muted')
 })
 
+test('who has a finger on a control keeps it while the call begins', async () => {
+  const { voice } = callWith([])
+  const who = { id: 'ana', name: 'Ana Pires' }
+  const pane = (shown: typeof voice) => (
+    <Pane>
+      <CallStageSwitch voice={shown} onChat={() => {}} />
+    </Pane>
+  )
+  const { rerender } = render(pane({ ...voice, meeting: undefined, dialing: who }))
+  const mute = page.getByRole('button', { name: 'Mute' }).element() as HTMLElement
+  mute.focus()
+  rerender(pane({ ...voice, calling: who }))
+  await expect.element(page.getByRole('button', { name: 'Chat' })).toBeVisible()
+  expect(document.activeElement).toBe(mute)
+})
+
 test('a screen that is no longer shared says so, and whoever shares twice is listed once', async () => {
   const { voice, meeting, participants } = callWith(['ana'], { watching: 'ana' })
   const [ana] = participants
