@@ -58,6 +58,11 @@ export const examples = {
       <Composer />
     </TimeoutContext>
   ),
+  'timed out in the middle of a sentence': () => (
+    <TimeoutContext value={Date.now() + 600_000}>
+      <Composer draft="And another" />
+    </TimeoutContext>
+  ),
   'in a narrow pane': () => (
     <div style={{ width: 320 }}>
       <Composer draft="Two lines of text, where the pane has little room" thread />

@@ -219,10 +219,12 @@ test('cells of a table are pasted as text, though a picture of them comes along'
 })
 
 test('who is timed out sees until when', async () => {
-  const { 'timed out': TimedOut } = channelComposer.examples
+  const { 'timed out': TimedOut, 'timed out in the middle of a sentence': TimedOutWriting } = channelComposer.examples
   render(<TimedOut />)
   await expect.element(field).toHaveAttribute('aria-placeholder', expect.stringMatching(/^You're timed out until \d/))
   await expect.element(field).toHaveAttribute('contenteditable', 'false')
+  render(<TimedOutWriting />)
+  await expect.element(page.getByText(/^You're timed out until \d/)).toBeVisible()
 })
 
 test('the keys above the text edit the last message and call off an answer', async () => {

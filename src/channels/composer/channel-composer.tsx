@@ -136,6 +136,8 @@ export function ChannelComposer(view: ViewComposerProps) {
       <TypingLine typers={view.typers} />
       <ComposerOlderNotice open={onJumpToPresent !== undefined} onJump={onJumpToPresent} />
       <ComposerNotice open={isInVain}>{silence}</ComposerNotice>
+      {/* An empty field says it itself. */}
+      <ComposerNotice open={isMuted && text !== ''}>{timeoutNote}</ComposerNotice>
       <ComposerForm
         inline
         data-slot="composer"
