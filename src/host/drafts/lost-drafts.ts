@@ -30,9 +30,13 @@ export const isDeletedHere = (place: string): boolean => deleted.has(place)
 /** Deletes a place with what the person wrote there. Answers whether that worked. */
 export async function deletePlace(place: string, remove: () => Promise<boolean | undefined>): Promise<boolean> {
   deleted.add(place)
-  const isGone = (await remove()) === true
-  if (isGone) for (const text of textsIn(place)) setDraft(text, '')
-  else deleted.delete(place)
+  let isGone = false
+  try {
+    isGone = (await remove()) === true
+  } finally {
+    if (isGone) for (const text of textsIn(place)) setDraft(text, '')
+    else deleted.delete(place)
+  }
   return isGone
 }
 

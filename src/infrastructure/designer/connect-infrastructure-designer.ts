@@ -30,6 +30,7 @@ export function connectInfrastructureDesigner(workspace: InfrastructureWorkspace
       }),
     surfaces: {
       ...workspace.surfaceHandlers,
+      projectId: groupId,
       compositionScope: JSON.stringify([groupId, state.revision, state.graph]),
       value: views.value,
       loading: views.loading,

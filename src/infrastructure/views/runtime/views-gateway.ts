@@ -68,6 +68,8 @@ export type ViewsGateway = ViewsOperations & {
   readonly value: ViewsRecord
   readonly loading: boolean
   readonly error?: string
+  /** The project that the views belong to. */
+  readonly projectId?: string
   /** Another text whenever the design changes over which views are composed. */
   readonly compositionScope: string
 }

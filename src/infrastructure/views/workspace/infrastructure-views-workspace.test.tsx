@@ -2,7 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
+import { getDraft } from '#src/host/drafts/drafts.ts'
+import { endLostDraft, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import type { ViewDefinition } from '../format/view-definition.ts'
 import { liveGateway, mapView, sightingsReading, sightingsView } from '../testing/live-views.ts'
 import * as workspaceExamples from './infrastructure-views-workspace.examples.tsx'
 
@@ -110,6 +113,18 @@ test('an edited view waits only for changes of that view', async () => {
   rerender(after(7, 'Birds'))
   await userEvent.click(button('Save view'))
   expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ title: 'Owls' }), 7, false)
+})
+
+test('the source that somebody edits is offered when a colleague deletes its view', async () => {
+  const after = (revision: number, views: readonly ViewDefinition[]) => (
+    <ExampleWorkspace start="sightings" gateway={liveGateway({ revision, views })} />
+  )
+  const { rerender } = render(after(4, [sightingsView, mapView]))
+  await userEvent.click(button('Source'))
+  await userEvent.fill(page.getByRole('textbox', { name: 'Dashboard JSON' }), 'Half a thought')
+  rerender(after(5, [mapView]))
+  await expect.poll(() => lostDrafts.get().map(({ key }) => getDraft(key))).toEqual(['Half a thought'])
+  lostDrafts.get().forEach(endLostDraft)
 })
 
 test('takes a view from an agent, unless somebody did something meanwhile', async () => {

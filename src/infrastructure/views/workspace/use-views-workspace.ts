@@ -1,6 +1,9 @@
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
+import { deletePlace, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
+import { useGone } from '#src/lib/use-effects.ts'
 import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import type { ViewsRecord } from '../format/views-record.ts'
@@ -49,6 +52,11 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
   const { compositionScope } = gateway
   const { revision } = value
   const savedView = (id: string | undefined) => value.views.find(view => view.id === id)
+  /** Where the source of a view stands while somebody edits it. */
+  const sourcePlace = (viewId: string) => textIn(gateway.projectId ?? MINE, `view:${viewId}`)
+  useGone(savedView(activeId), ({ id, title }) => {
+    if (!savedView(id)) showLostDrafts(`“${title}” was deleted`, [sourcePlace(id)])
+  })
   /** Somebody has changed the very view that the draft is for. Changes of others are no reason to refuse it. */
   const isOvertaken = state.draftRevision !== revision && !sameJson(savedView(draft?.id), state.replaced)
   const draftRevision = isOvertaken ? state.draftRevision : revision
@@ -105,6 +113,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     generating,
     isRequestBusy: request?.busy === true,
     composeContext,
+    sourcePlace,
     change,
     leave,
     open,
@@ -138,7 +147,10 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
       if (!current || readOnly) return
       await run(
         async () => {
-          change({ saved: await gateway.onDelete(current.id, revision, byAgent), isDeleting: false })
+          await deletePlace(sourcePlace(current.id), async () => {
+            change({ saved: await gateway.onDelete(current.id, revision, byAgent), isDeleting: false })
+            return true
+          })
           open(undefined)
         },
         'Couldn’t remove this view.',

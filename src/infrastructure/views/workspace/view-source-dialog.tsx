@@ -13,6 +13,8 @@ import {
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { readViewSource } from './read-view-source.ts'
@@ -23,25 +25,29 @@ type ViewSourceDialogProps = {
   readonly revision: number
   readonly readOnly: boolean
   readonly onPreview: (view: ViewDefinition, revision: number) => void
+  /** There the edited source outlasts the dialog, and the view. */
+  readonly place?: TextPlace
   readonly open?: boolean
   readonly onOpenChange?: (open: boolean) => void
 }
 
-/** With the view as it was when the editing began. */
-type Edited = { readonly text: string; readonly revision: number; readonly view: ViewDefinition }
+/** The view as it was when the editing began. */
+type Before = { readonly revision: number; readonly view: ViewDefinition }
 
 /** Shows a view as JSON. What is edited stays until it is previewed, also while the dialog is closed. */
 export function ViewSourceDialog(props: ViewSourceDialogProps) {
-  const { view, revision, readOnly, onPreview, open, onOpenChange } = props
+  const { view, revision, readOnly, onPreview, place, open, onOpenChange } = props
   const [isOpen, setOpen] = useState(false)
-  const [edited, setEdited] = useState<Edited>()
+  const written = useText(place)
+  const [before, setBefore] = useState<Before>()
   const [problems, setProblems] = useState<readonly string[]>([])
   const changeOpen = (next: boolean) => {
     setOpen(next)
     onOpenChange?.(next)
   }
-  const isOvertaken = edited !== undefined && edited.revision !== revision && !sameJson(edited.view, view)
-  const text = edited?.text ?? JSON.stringify(view, null, 2)
+  const isOvertaken = before !== undefined && before.revision !== revision && !sameJson(before.view, view)
+  const isEdited = before !== undefined || written.text !== ''
+  const text = isEdited ? written.text : JSON.stringify(view, null, 2)
   const preview = (byAgent: boolean) => {
     const source = readViewSource(text)
     if ('problems' in source) {
@@ -50,8 +56,9 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
       return
     }
     setProblems([])
-    setEdited(undefined)
-    onPreview(source.view, isOvertaken ? edited.revision : revision)
+    setBefore(undefined)
+    written.write('')
+    onPreview(source.view, isOvertaken ? before.revision : revision)
     changeOpen(false)
   }
 
@@ -95,7 +102,8 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
             className={source}
             value={text}
             onValueChange={next => {
-              setEdited({ revision, view, ...edited, text: next })
+              setBefore({ revision, view, ...before })
+              written.write(next)
               setProblems([])
             }}
           />

@@ -74,6 +74,7 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
         view={view}
         revision={isDraft ? draftRevision : value.revision}
         readOnly={readOnly || busy}
+        place={isDraft ? undefined : workspace.sourcePlace(view.id)}
         open={workspace.isSourceOpen}
         onOpenChange={isSourceOpen => change({ isSourceOpen })}
         onPreview={workspace.preview}
