@@ -141,12 +141,12 @@ const channelDeeds: Partial<Deeds<typeof channel>> = {
 const moderationDeeds: Partial<Deeds<typeof moderation>> = {
   resolveReport({ serverId, reportId, action }, { store }) {
     const report = reports(store).get(reportId)
-    return report && about(store, serverId, report.targetUser, 'report', { action })
+    return report && about(store, serverId, report.targetUser, 'report', { action }, report.snapshot?.authorName)
   },
 }
 
 const environmentDeeds: Partial<Deeds<typeof environment>> = {
-  addSecret: ({ placeId, name }, { store }) => ofPlace(store, placeId, 'secret', name),
+  addSecret: ({ placeId, name }, { store }) => ofPlace(store, placeId, 'secret', `added ${name}`),
 }
 
 const opsDeeds: Partial<Deeds<typeof ops>> = {
@@ -191,10 +191,17 @@ const ofServer = (store: Store, id: string, kind: Kind, detail: Detail): Deed =>
   detail,
 })
 
-/** What was done to a person. */
-function about(store: Store, serverId: string, userId: string, kind: Kind, detail: Detail): Deed {
+/** What was done to a person, who may have gone since. */
+function about(
+  store: Store,
+  serverId: string,
+  userId: string,
+  kind: Kind,
+  detail: Detail,
+  lastName = 'Deleted user',
+): Deed {
   const account = accounts(store).get(userId)
-  return { serverId, kind, targetId: userId, ...(account && { targetName: shownName(account) }), detail }
+  return { serverId, kind, targetId: userId, targetName: account ? shownName(account) : lastName, detail }
 }
 
 /** The server in which a place lies, such as `server:s1`, `project:p1` or a project's own id. */
@@ -208,7 +215,7 @@ function ofPlace(store: Store, placeId: string, kind: Kind, targetName: string):
   return serverId === undefined ? undefined : { serverId, kind, targetName }
 }
 
-/** The log says no more of money than the name of its target. */
+/** The log says no more of money and secrets than the name of the target, so that tells what was done. */
 export const ofWallet = (store: Store, walletId: string, what: string) => ofPlace(store, walletId, 'billing', what)
 
 type Tuple = {

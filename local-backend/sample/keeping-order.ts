@@ -13,7 +13,7 @@ const DEEDS: readonly Deed[] = [
   { by: 'jonas', kind: 'publish', targetName: 'Tide map', detail: { step: 'published' } },
   { by: 'mara', kind: 'permission', targetName: 'moderators', detail: { on: true, permission: 'can_stop_bots' } },
   { by: 'lucia', kind: 'moderation', targetName: 'free_phones', detail: { action: 'timeout', minutes: 60 } },
-  { by: 'jonas', kind: 'secret', targetName: 'MAP_KEY' },
+  { by: 'jonas', kind: 'secret', targetName: 'added MAP_KEY' },
   { by: 'mara', kind: 'role', about: 'tom', detail: { on: true, role: 'moderator' } },
   { by: 'lucia', kind: 'invite', detail: { revoked: 'all', count: 3 } },
   { by: 'mara', kind: 'permission', targetName: 'moderators', detail: { on: false, permission: 'can_stop_bots' } },

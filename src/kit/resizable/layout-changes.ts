@@ -16,6 +16,8 @@ export function createLayoutChanges(context: ResizableContext) {
   /** Layouts that the page was told of and has yet to pass back. */
   let proposed: readonly Layout[] = []
   let endWaiting: (() => void) | undefined
+  /** What people or the page chose last. The group may be too small to show it. */
+  let chosen: Layout = []
   /** The size that each collapsed panel had. */
   const sizesBefore = new Map<string, number>()
 
@@ -24,6 +26,7 @@ export function createLayoutChanges(context: ResizableContext) {
     if (!changed.includes('controlledLayout')) return
     const answered = proposed.findIndex(layout => isSameLayout(layout, store.get().layout))
     proposed = answered < 0 ? [] : proposed.slice(answered + 1)
+    if (answered < 0) chosen = store.get().layout
   })
   context.onDestroy(() => endWaiting?.())
 
@@ -47,6 +50,7 @@ export function createLayoutChanges(context: ResizableContext) {
     const isChanged = proposed.length > 0 ? store.view({ ...store.get(), layout: before }, ask) : ask()
     if (!isChanged) return false
     if (store.get().controlledLayout) proposed = [...proposed, layout]
+    if (request.reason !== 'resize') chosen = layout
     rememberCollapsed(before, layout, start ?? before)
     return true
   }
@@ -81,12 +85,14 @@ export function createLayoutChanges(context: ResizableContext) {
 
   return {
     current,
+    chosen: () => chosen,
     change,
     commit,
     sizeBefore: (id: string) => sizesBefore.get(id),
     /** Other panels have come: what was proposed means nothing to them. */
-    forget: () => {
+    startOver: (layout: Layout) => {
       proposed = []
+      chosen = layout
     },
   }
 }

@@ -39,16 +39,16 @@ export function createPanelGroup(context: ResizableContext, changes: LayoutChang
     const isFor = (candidate: Layout | null | undefined): candidate is Layout => candidate?.length === ids.length
     if (isFor(controlledLayout)) return controlledLayout
     const saved = autoSaveId ? readSavedLayout(autoSaveId, ids, storage) : undefined
-    if (saved) return normalizeLayout(saved, constraints)
+    if (saved) return saved
     if (previousIds.length > 0) return carryOverLayout(previousIds, layout, ids, constraints)
     const given = readLayout(defaultLayout)
-    return isFor(given) ? normalizeLayout(given, constraints) : initialLayout(constraints)
+    return isFor(given) ? given : initialLayout(constraints)
   }
   const limit = (constraints: readonly PanelConstraints[]) => {
     if (deepEqualValues(constraints, store.get().constraints)) return
     store.set({ constraints })
     if (store.get().dragging === null) {
-      changes.change(normalizeLayout(changes.current(), constraints), { reason: 'resize' })
+      changes.change(normalizeLayout(changes.chosen(), constraints), { reason: 'resize' })
     }
   }
 
@@ -58,8 +58,10 @@ export function createPanelGroup(context: ResizableContext, changes: LayoutChang
     const ids = panels.map(({ part }) => part.key)
     const constraints = panels.map(({ part }) => panelConstraints(part.props, length, rootFontSize()))
     if (sameValue(ids, store.get().ids)) return limit(constraints)
-    changes.forget()
-    store.set({ ids, constraints, layout: chooseLayout(ids, constraints) })
+    const layout = chooseLayout(ids, constraints)
+    const isControlled = layout === store.get().controlledLayout
+    changes.startOver(layout)
+    store.set({ ids, constraints, layout: isControlled ? layout : normalizeLayout(layout, constraints) })
   }
   /** Finds the panel before each handle. */
   const readHandles = () => {

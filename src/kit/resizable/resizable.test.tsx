@@ -127,12 +127,14 @@ test('a page that passes layouts back late gets each step and one end', async ()
   ])
 })
 
-test('a panel keeps its pixels when the group becomes narrower', async () => {
+test('a panel keeps its pixels when the group becomes narrower, and has its share back afterwards', async () => {
   const panels = [{ minSize: '300px' }, { minSize: '20rem' }]
   const { given, rerender, widths, log } = await show({ defaultLayout: [35, 65] }, panels)
   rerender(<Group {...given} panels={panels} width={700} />)
   await expect.poll(widths).toEqual([300, 400])
-  expect(log).toEqual(['resize 42.9 57.1'])
+  rerender(<Group {...given} panels={panels} />)
+  await expect.poll(widths).toEqual([350, 650])
+  expect(log).toEqual(['resize 42.9 57.1', 'resize 35 65'])
 })
 
 test('dragging renders nothing of the page', async () => {

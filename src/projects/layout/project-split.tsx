@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useState } from 'react'
 import { colorTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { createResizableController } from '#kit/resizable/resizable-parts.ts'
 import { useMediaQuery } from '#src/backend/page-state.ts'
@@ -35,14 +35,9 @@ export function ProjectSplit(props: ProjectSplitProps) {
   const isNarrow = useMediaQuery(narrowWorkspaceQuery)
   const showsBoth = open && !focused && !isNarrow
 
-  const showShare = useEffectEvent(() => {
-    if (showsBoth) controller.setLayout([share, 100 - share])
-  })
   useEffect(() => {
-    if (isFollowing?.()) showShare()
-  }, [share, focused, open, isFollowing])
-  // A narrow window has squeezed the panes to what they need.
-  useEffect(() => showShare(), [isNarrow])
+    if (showsBoth && isFollowing?.()) controller.setLayout([share, 100 - share])
+  }, [controller, share, showsBoth, isFollowing])
 
   const reset = (event: MouseEvent) => {
     event.preventDefault()
