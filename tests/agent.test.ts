@@ -46,7 +46,7 @@ test('an agent finds a channel, writes and reacts there, each with the person’
     { ref: 'Message #design', action: 'setValue', args: ['Tea at four'] },
     { ref: 'Send', action: 'press' },
   )
-  await app.page.getByText('Sends this message as you').waitFor()
+  await app.page.getByText('Sends this message as you', { exact: true }).waitFor()
   expect(await app.page.getByRole('article').filter({ hasText: 'Tea at four' }).count()).toBe(0)
   await agree()
   expect(await writing).toMatchObject({ ok: true })
@@ -98,7 +98,7 @@ test('it has a thread made in a project, reads what came of it, and merges that 
   await expect.poll(async () => JSON.stringify(await query({ kind: 'menu' }))).toContain('Have a look')
   await expect.poll(() => found('Merge')).toBeDefined()
   const merging = act({ ref: 'Merge', action: 'press' })
-  await app.page.getByText('Merges this pull request').waitFor()
+  await app.page.getByText('Merges this pull request', { exact: true }).waitFor()
   await agree()
   expect(await merging).toMatchObject({ ok: true })
   await app.page.getByText('#47 Merged').first().waitFor()
