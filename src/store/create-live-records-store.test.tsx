@@ -83,6 +83,19 @@ test('windows hear of each other’s changes, and of their own only where they a
   expect(second.getCachedView('task.list:{}')).toBeUndefined()
 })
 
+test('what somebody does is stored before the copies that wait', async () => {
+  const window = openWindow()
+  await window.loadViews()
+  let copied = 0
+  const copies = Array.from({ length: 30 }, async (_, index) => {
+    await window.setView(`task.list:${index}`, [])
+    copied++
+  })
+  await window.offlineStorage('chat').set('tx:1', 'hello')
+  expect(copied).toBeLessThan(5)
+  await Promise.all(copies)
+})
+
 test('a view written while it is read stays the newer one', async () => {
   const before = openWindow()
   await before.setViews([

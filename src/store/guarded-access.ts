@@ -1,3 +1,4 @@
+import { createQueue } from '#src/lib/in-turn.ts'
 import type { ClearHistory, Start } from './clear-history.ts'
 import type { Clears } from './clears.ts'
 import { answerOf, readClearEpoch, transact, type StoreName } from './database.ts'
@@ -11,9 +12,16 @@ type Work = (store: IDBObjectStore) => Promise<void> | void
 export function createAccess(connect: () => Promise<IDBDatabase | undefined>, history: ClearHistory, clears: Clears) {
   let closed = false
   const isCurrent = (start: Start) => !closed && start.generation === history.generation()
+  const copyInTurn = createQueue()
 
-  /** Writes unless a clear came in between since the start. */
-  async function writeFrom(start: Start, name: StoreName, work: Work): Promise<Outcome> {
+  /**
+   * Writes unless a clear came in between since the start. The database takes one write after the other, so only one that
+   * keeps a copy is given to it at a time: what somebody has done would have to wait for all of them.
+   */
+  const writeFrom = (start: Start, name: StoreName, work: Work): Promise<Outcome> =>
+    name === 'outbox' ? writeNow(start, name, work) : copyInTurn(() => writeNow(start, name, work))
+
+  async function writeNow(start: Start, name: StoreName, work: Work): Promise<Outcome> {
     const database = await connect()
     await clears.over()
     if (!isCurrent(start)) return 'dropped'
