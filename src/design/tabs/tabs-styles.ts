@@ -50,7 +50,14 @@ export const roots = stylex.create({
 
 const fadeIn = stylex.keyframes({ to: { [fadeTokens.start]: spaceTokens.size8 } })
 const fadeOut = stylex.keyframes({ from: { [fadeTokens.end]: spaceTokens.size8 }, to: { [fadeTokens.end]: '0px' } })
-const FADES = `transparent, black ${fadeTokens.start}, black calc(100% - ${fadeTokens.end}), transparent`
+/** The outer part is left to the buttons that lead on. */
+const CLEAR = 0.625
+const FADES = [
+  `transparent calc(${fadeTokens.start} * ${CLEAR})`,
+  `black ${fadeTokens.start}`,
+  `black calc(100% - ${fadeTokens.end})`,
+  `transparent calc(100% - ${fadeTokens.end} * ${CLEAR})`,
+].join(', ')
 
 export const lists = stylex.create({
   strip: {
@@ -74,6 +81,8 @@ export const lists = stylex.create({
     overflowX: 'auto',
     overflowY: 'hidden',
     position: 'relative',
+    // What is scrolled to lies clear of the fades.
+    scrollPaddingInline: spaceTokens.size8,
     scrollBehavior: { default: 'smooth', '@container style(--mw-motion-scale: 0)': 'auto' },
     scrollbarWidth: 'none',
   },

@@ -36,7 +36,8 @@ test('a strip that is too narrow fades and scrolls to the chosen tab', async () 
   await userEvent.click(page.getByRole('tab', { name: 'Tab 2' }))
   const isShown = () => {
     const tab = page.getByRole('tab', { name: 'Tab 2' }).element().getBoundingClientRect()
-    return tab.right <= list.element().getBoundingClientRect().right
+    const [, end] = document.querySelectorAll('[role=tablist] ~ button')
+    return tab.right <= (end?.getBoundingClientRect().left ?? 0)
   }
   await expect.poll(isShown).toBe(true)
 })

@@ -1,3 +1,5 @@
+import { clamp } from '#kit/behaviours/numbers/step-grid.ts'
+
 const TAB = '[role="tab"]'
 const MOVING = 'data-mw-moving'
 const MORE = 'data-mw-more'
@@ -19,16 +21,20 @@ function watchTabsFit(list: HTMLElement): () => void {
     if (list.getAttribute(MORE) !== more) list.setAttribute(MORE, more)
   }
   const reveal = (tab: Element | null, isSmooth: boolean) => {
-    const fits = list.scrollWidth <= list.clientWidth
+    const hidden = list.scrollWidth - list.clientWidth
+    const fits = hidden <= 0
     list.toggleAttribute('data-mw-fits', fits)
     markMore()
     if (fits || !tab) return
-    const inset = parseFloat(getComputedStyle(list).paddingLeft) || 0
+    const { direction, scrollPaddingLeft } = getComputedStyle(list)
+    const inset = parseFloat(scrollPaddingLeft) || 0
     const room = list.getBoundingClientRect()
     const box = tab.getBoundingClientRect()
     const hiddenAtStart = room.left + inset - box.left
     const hiddenAtEnd = Math.max(0, box.right - (room.right - inset))
-    const left = hiddenAtStart > 0 ? -hiddenAtStart : hiddenAtEnd
+    const passed = list.scrollLeft + (direction === 'rtl' ? hidden : 0)
+    // A scroll that leads nowhere would still end the one under way.
+    const left = clamp(hiddenAtStart > 0 ? -hiddenAtStart : hiddenAtEnd, -passed, hidden - passed)
     // "auto" is smooth for people who like motion.
     if (left !== 0) list.scrollBy({ left, behavior: isSmooth && hasRevealed ? 'auto' : 'instant' })
     hasRevealed = true
