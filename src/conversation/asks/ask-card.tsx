@@ -2,6 +2,7 @@ import { type ReactElement, type ReactNode } from 'react'
 import { AskOutcome } from './ask-outcome.tsx'
 import { ButtonsAsk, ListAsk } from './open-ask.tsx'
 import { LoadingAsk } from './loading-ask.tsx'
+import { useEndedHere } from './use-ended-here.ts'
 
 export type AskCardProps = {
   readonly state?: 'waiting' | 'loading' | 'failed' | 'answered' | 'withdrawn'
@@ -61,7 +62,8 @@ export type TextAnswer = {
 /** A question that waits for a person, or how it ended. */
 export function AskCard(props: AskCardProps) {
   const { state = 'waiting', layout = 'buttons', loadingLabel = 'Loading an ask' } = props
+  const isNews = useEndedHere(state === 'waiting')
   if (state === 'loading') return <LoadingAsk label={loadingLabel} />
-  if (state === 'answered' || state === 'withdrawn') return <AskOutcome {...props} state={state} />
+  if (state === 'answered' || state === 'withdrawn') return <AskOutcome {...props} state={state} isNews={isNews} />
   return layout === 'list' ? <ListAsk {...props} /> : <ButtonsAsk {...props} />
 }

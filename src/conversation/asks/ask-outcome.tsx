@@ -6,15 +6,16 @@ import { formatWhen } from '#src/lib/time/format-when.ts'
 import { RecordActor } from '../system-rows/record-line.tsx'
 import type { AskCardProps } from './ask-card.tsx'
 
-type AskOutcomeProps = AskCardProps & { readonly state: 'answered' | 'withdrawn' }
+type AskOutcomeProps = AskCardProps & { readonly state: 'answered' | 'withdrawn'; readonly isNews: boolean }
 
 /** How a question ended, on one line. */
 export function AskOutcome(props: AskOutcomeProps) {
-  const { state, title, request = title, answer, outcome } = props
+  const { state, title, request = title, answer, outcome, isNews } = props
   const today = useToday()
   const when = answer?.at ? formatWhen(answer.at, today) : undefined
   return (
     <MwMessageOutcome
+      aria-live={isNews ? undefined : 'off'}
       outcome={state}
       detail={request}
       time={
@@ -30,7 +31,7 @@ export function AskOutcome(props: AskOutcomeProps) {
   )
 }
 
-function Sentence({ state, asker, askerRender, options, answer }: AskOutcomeProps): ReactNode {
+function Sentence({ state, asker, askerRender, options, answer }: Omit<AskOutcomeProps, 'isNews'>): ReactNode {
   if (state === 'withdrawn' || !answer) {
     return (
       <>

@@ -12,6 +12,7 @@ import { MwMessageFoldLineStrong } from '#design/steps/fold-line.tsx'
 import { MwMessageActionRow } from '#design/steps/line-parts.tsx'
 import { MwMessageOutcome } from '#design/steps/outcome.tsx'
 import { Text } from '#design/type/text.tsx'
+import { useEndedHere } from '../asks/use-ended-here.ts'
 
 type ApprovalCardProps = {
   /** Its name. */
@@ -39,7 +40,8 @@ type ApprovalCardProps = {
 /** A bot asks before it does something, and later says what it was told. */
 export function ApprovalCard(props: ApprovalCardProps) {
   const { bot, what, status, waiting, unasked, onDecide, title, yes = 'Approve', no = 'Deny' } = props
-  if (status !== 'pending') return <Decided {...props} yes={yes} no={no} />
+  const isNews = useEndedHere(status === 'pending')
+  if (status !== 'pending') return <Decided {...props} yes={yes} no={no} isNews={isNews} />
   const asks = title ?? 'wants to'
   return (
     <MwMessageApproval aria-label={`${bot} ${asks}: ${what}`}>
@@ -100,15 +102,16 @@ function Choice({ what, yes, no, onDecide }: ChoiceProps) {
   )
 }
 
-type DecidedProps = ApprovalCardProps & Required<Pick<ApprovalCardProps, 'yes' | 'no'>>
+type DecidedProps = ApprovalCardProps & Required<Pick<ApprovalCardProps, 'yes' | 'no'>> & { readonly isNews: boolean }
 
-function Decided({ bot, status, by, title, yes, no, ...request }: DecidedProps) {
+function Decided({ bot, status, by, title, yes, no, isNews, ...request }: DecidedProps) {
   const isApproved = status === 'approved'
   const who = by && <MwMessageFoldLineStrong>{by}</MwMessageFoldLineStrong>
   const choice = isApproved ? yes : no
   const verdict = isApproved ? 'approved' : 'denied'
   return (
     <MwMessageOutcome
+      aria-live={isNews ? undefined : 'off'}
       outcome={isApproved ? 'approved' : 'declined'}
       detail={
         <>
