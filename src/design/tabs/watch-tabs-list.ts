@@ -32,11 +32,11 @@ function watchTabsFit(list: HTMLElement): () => void {
     const box = tab.getBoundingClientRect()
     const hiddenAtStart = room.left + inset - box.left
     const hiddenAtEnd = Math.max(0, box.right - (room.right - inset))
-    const passed = list.scrollLeft + (direction === 'rtl' ? hidden : 0)
-    // A scroll that leads nowhere would still end the one under way.
-    const left = clamp(hiddenAtStart > 0 ? -hiddenAtStart : hiddenAtEnd, -passed, hidden - passed)
+    const [first, last] = direction === 'rtl' ? [-hidden, 0] : [0, hidden]
+    const left = clamp(list.scrollLeft + (hiddenAtStart > 0 ? -hiddenAtStart : hiddenAtEnd), first, last)
     // "auto" is smooth for people who like motion.
-    if (left !== 0) list.scrollBy({ left, behavior: isSmooth && hasRevealed ? 'auto' : 'instant' })
+    // A scroll that leads nowhere would still end the one under way, and one by a distance would be added to it.
+    if (left !== list.scrollLeft) list.scrollTo({ left, behavior: isSmooth && hasRevealed ? 'auto' : 'instant' })
     hasRevealed = true
   }
   const revealSelected = (isSmooth = false) => reveal(list.querySelector(`${TAB}[data-selected]`), isSmooth)
