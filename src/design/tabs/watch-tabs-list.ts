@@ -3,6 +3,8 @@ import { clamp } from '#kit/behaviours/numbers/step-grid.ts'
 const TAB = '[role="tab"]'
 const MOVING = 'data-mw-moving'
 const MORE = 'data-mw-more'
+/** Pixels of a strip beside its first and last tab: no tab is hidden there. */
+const EDGE = 6
 
 /** Keeps a strip of tabs as it must be while it is on the page. */
 export function watchTabsList(list: HTMLElement | null): (() => void) | undefined {
@@ -17,7 +19,7 @@ function watchTabsFit(list: HTMLElement): () => void {
   const markMore = () => {
     const hidden = list.scrollWidth - list.clientWidth
     const passed = Math.abs(list.scrollLeft) // negative from right to left
-    const more = [passed > 1 && 'start', passed < hidden - 1 && 'end'].filter(Boolean).join(' ')
+    const more = [passed > EDGE && 'start', passed < hidden - EDGE && 'end'].filter(Boolean).join(' ')
     if (list.getAttribute(MORE) !== more) list.setAttribute(MORE, more)
   }
   const reveal = (tab: Element | null, isSmooth: boolean) => {
