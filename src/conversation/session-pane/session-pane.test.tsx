@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { writesTo } from '#src/host/arrival.ts'
 import { setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { SessionPort } from '../session/session-port.ts'
@@ -21,7 +22,11 @@ beforeEach(() => setDraft('t1', ''))
 
 function write(props: Partial<SessionComposerProps> = {}) {
   const onSend = vi.fn<SessionPort['send']>(async () => {})
-  render(<SessionComposer place="t1" items={[]} onSend={onSend} {...props} />)
+  render(
+    <div {...writesTo('t1')}>
+      <SessionComposer place="t1" items={[]} onSend={onSend} {...props} />
+    </div>,
+  )
   return onSend
 }
 
