@@ -57,7 +57,6 @@ export default defineConfig({
       'zod',
       '@stylexjs/stylex',
       '@tanstack/react-router',
-      '@tanstack/react-hotkeys',
       'motion/react',
       'motion/react-m',
       '@cfworker/json-schema',
