@@ -48,9 +48,9 @@ export function mayInScope(
 ): boolean {
   if (right !== 'read' && !maySpeak(store, userId, scopeId)) return false
   const { kind, id } = partsOf(store, scopeId)
-  // A server has no talk of its own.
-  if (right === 'talk') return kind !== 'server'
-  if (kind === 'project') return isInProject(store, userId, id, right)
+  // A server has no talk of its own: who says something there changes what is its own.
+  if (right === 'talk' && kind !== 'server') return true
+  if (kind === 'project') return isInProject(store, userId, id, right === 'read' ? 'read' : 'write')
   if (kind !== 'server') {
     const place = seenPlace(store, userId, `${kind}:${id}`)
     const isBuilding = right === 'write' && place !== undefined && 'channel' in place

@@ -22,5 +22,5 @@ export function createTurns(): InTurn {
 /** The same for work that all touches one thing. A failure doesn't stop what follows. */
 export function createQueue() {
   const inTurn = createTurns()
-  return <Value>(work: () => Promise<Value>): Promise<Value> => inTurn([''], () => Promise.try(work))
+  return <Value>(work: () => Promise<Value>): Promise<Value> => inTurn([''], async () => work())
 }
