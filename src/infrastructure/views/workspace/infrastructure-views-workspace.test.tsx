@@ -117,12 +117,12 @@ test('an edited view waits only for changes of that view', async () => {
 
 test('the source that somebody edits is offered when a colleague deletes its view', async () => {
   const after = (revision: number, views: readonly ViewDefinition[]) => (
-    <ExampleWorkspace start="sightings" gateway={liveGateway({ revision, views })} />
+    <ExampleWorkspace start={mapView.id} gateway={liveGateway({ revision, views })} />
   )
   const { rerender } = render(after(4, [sightingsView, mapView]))
   await userEvent.click(button('Source'))
   await userEvent.fill(page.getByRole('textbox', { name: 'Dashboard JSON' }), 'Half a thought')
-  rerender(after(5, [mapView]))
+  rerender(after(5, [sightingsView]))
   await expect.poll(() => lostDrafts.get().map(({ key }) => getDraft(key))).toEqual(['Half a thought'])
   lostDrafts.get().forEach(endLostDraft)
 })
