@@ -19,7 +19,6 @@ export function createOnlineDetector(): OnlineDetector {
   const shown = () => {
     if (document.visibilityState === 'visible') notifyOnline()
   }
-  window.addEventListener('online', notifyOnline, { signal: ended.signal })
   document.addEventListener('visibilitychange', shown, { signal: ended.signal })
   ended.signal.addEventListener('abort', onTryAgain(notifyOnline))
 

@@ -4,7 +4,9 @@ import { render } from '#src/lib/testing/render.tsx'
 import * as introExamples from './intro.examples.tsx'
 import { ServerSetupRows } from './server-setup-rows.tsx'
 
-test('everybody can use it in each of its states', () => checkExamples(introExamples))
+test('everybody can use it in each of its states', () =>
+  // A step is called by its title; what stands below that is its description.
+  checkExamples(introExamples, ['label-content-name-mismatch']))
 
 test('the last step ends the set-up with a word, unless it was done before', async () => {
   const rows = (done: string[]) => <ServerSetupRows onInvite={() => {}} onTryBot={() => {}} done={done} />

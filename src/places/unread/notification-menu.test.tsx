@@ -29,6 +29,7 @@ test('a channel is muted, heard again and given a level of its own; a server is 
     'channel.list': () => ({
       items: [sampleChannel('c1', { archived: true }), sampleChannel('v1', { kind: 'voice' })],
     }),
+    'readState.mine': () => ({ items: [] }),
     'readState.markRead': ({ placeId }) => ({ userId: 'me', placeId, readThrough: at }),
   })
   let prefs: ReturnType<typeof useNotifyPrefs> | undefined
