@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MoneyField } from '#design/fields/money-field.tsx'
+import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -109,7 +109,7 @@ function CreditGrants({ user, onAct }: PanelProps) {
             +${usual}
           </Button>
         ))}
-        <MoneyField
+        <AmountField
           bare
           label="Custom credit USD"
           placeholder="Custom $"

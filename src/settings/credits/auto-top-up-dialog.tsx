@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MoneyField } from '#design/fields/money-field.tsx'
+import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -53,15 +53,15 @@ function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | '
           month. The first time, you pay for one top-up in your browser, which saves the card.
         </MwDialogDescription>
       </MwDialogHeader>
-      <MoneyField
+      <AmountField
         label="When the balance drops below"
         value={threshold}
         min={1}
         max={MAX_CREDITS}
         onValueChange={setThreshold}
       />
-      <MoneyField label="Add" hint={CREDIT_HINT} value={amount} onValueChange={setAmount} {...CREDIT_RANGE} />
-      <MoneyField
+      <AmountField label="Add" hint={CREDIT_HINT} value={amount} onValueChange={setAmount} {...CREDIT_RANGE} />
+      <AmountField
         label="Monthly limit"
         hint={
           isValid

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MoneyField } from '#design/fields/money-field.tsx'
+import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -31,7 +31,7 @@ export function BuyCreditsDialog({ open, onOpenChange, onContinue }: BuyCreditsD
               Credits you buy last 12 months. You pay in your browser, with Stripe.
             </MwDialogDescription>
           </MwDialogHeader>
-          <MoneyField
+          <AmountField
             bare
             label="Amount"
             hint={CREDIT_HINT}

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MoneyField } from '#design/fields/money-field.tsx'
+import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Item, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -68,7 +68,7 @@ export function AddWalletCreditsDialog({ open, name, onOpenChange, onAdd }: AddW
               </Item>
             ))}
           </RadioGroup>
-          <MoneyField bare label="Amount" value={dollars} onValueChange={setDollars} {...CREDIT_RANGE} />
+          <AmountField bare label="Amount" value={dollars} onValueChange={setDollars} {...CREDIT_RANGE} />
           <Callout variant="warning">
             <MwCalloutTitle>Adding credits is final</MwCalloutTitle>
             <MwCalloutDescription>

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MoneyField } from '#design/fields/money-field.tsx'
+import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -38,7 +38,7 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
             <MwDialogTitle>{name}'s monthly limit</MwDialogTitle>
             <MwDialogDescription>{hint}</MwDialogDescription>
           </MwDialogHeader>
-          <MoneyField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
+          <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
           <MwDialogFooter>
             <Button
               type="button"

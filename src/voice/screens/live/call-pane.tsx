@@ -7,7 +7,7 @@ import { CallStage } from '../stage/call-stage.tsx'
 import { Tipped } from '../stage/voice-control-button.tsx'
 import { DialingStage, ShareWaitStage } from '../stage/waiting-stages.tsx'
 import { isJoined } from './joined-voice.ts'
-import { screenShares, useCallControls } from './live-controls.ts'
+import { screenShares, useLiveCallControls } from './live-controls.ts'
 import { LateCall } from './load-voice-kit.ts'
 import { useCallHeader } from './use-call-header.ts'
 import { useParticipantEvents } from './use-participant-events.ts'
@@ -54,7 +54,7 @@ export function CallPane({ voice, leading, onChat, chatOpen = false }: CallPaneP
       <CallStage
         shares={meeting && screenShares(meeting)}
         onWatch={userId => target && watch(target, userId)}
-        controls={useCallControls(voice)}
+        controls={useLiveCallControls(voice)}
       >
         {isJoined(voice) ? (
           <Suspense>

@@ -6,7 +6,7 @@ import { CallMemberTile, CallTileGrid } from '../stage/call-tiles.tsx'
 import { CallTrackVideo } from '../stage/call-video.tsx'
 import { StageText } from '../stage/stage-messages.tsx'
 import { type JoinedVoice, peopleIn } from './joined-voice.ts'
-import { useCallControls } from './live-controls.ts'
+import { useLiveCallControls } from './live-controls.ts'
 import { useParticipantEvents } from './use-participant-events.ts'
 
 const updates = ['screenShareUpdate', 'videoUpdate'] as const
@@ -36,7 +36,7 @@ export function KitStream({ voice, userId, leading }: KitStreamProps) {
         closeLabel="Close stream"
         onClose={stopWatching}
       />
-      <CallStage controls={useCallControls(voice)}>
+      <CallStage controls={useLiveCallControls(voice)}>
         {isLive ? (
           <CallTileGrid>
             <CallMemberTile

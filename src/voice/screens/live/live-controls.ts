@@ -14,7 +14,7 @@ export const deafenLockText = 'Server deafened'
 const ownUpdates = ['audioUpdate', 'videoUpdate'] as const
 
 /** The controls of a call, also while it is being connected. */
-export function useCallControls(voice: VoiceSnapshot): CallControlsSpec {
+export function useLiveCallControls(voice: VoiceSnapshot): CallControlsSpec {
   const { meeting, listening, deafened, serverMuted, serverDeafened, sharing, openingShare, dialing } = voice
   useParticipantEvents(meeting, ownUpdates)
   const { audioEnabled = !voice.selfMuted && !deafened, videoEnabled = false } = meeting?.self ?? {}

@@ -14,7 +14,7 @@ import { Field, MwFieldDescription, MwFieldError, MwFieldLabel } from './field.t
 import { InputGroup, MwInputGroupButton } from './input-group.tsx'
 import { readMoney } from './money-text.ts'
 
-type MoneyFieldProps = {
+type AmountFieldProps = {
   readonly label: string
   /** The label is only for who doesn't see the field. */
   readonly bare?: boolean
@@ -32,7 +32,7 @@ type MoneyFieldProps = {
  * A field for dollars. Dragging on its label changes them. It takes a point or a comma before the cents; where that
  * leaves two amounts, or one out of range, its form isn't sent, and the field asks.
  */
-export function MoneyField({
+export function AmountField({
   label,
   bare = false,
   hint,
@@ -40,7 +40,7 @@ export function MoneyField({
   value,
   onValueChange,
   ...range
-}: MoneyFieldProps) {
+}: AmountFieldProps) {
   const { min, max, step = 1 } = range
   const control = useRef<HTMLInputElement>(null)
   /** What was typed and is no amount yet. Nothing counts as the minimum, which shows once the field is left. */
