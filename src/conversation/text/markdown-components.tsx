@@ -1,7 +1,7 @@
 import type { Element } from 'hast'
 import type { ComponentProps } from 'react'
 import type { Components } from 'streamdown/core'
-import { mwMarkdownComponents } from '#design/code/markdown-elements.tsx'
+import { mwMarkdownComponents, renderedMarkdown } from '#design/code/markdown-elements.tsx'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { ImageWithFallback } from '../emoji/custom-emoji.tsx'
@@ -11,7 +11,7 @@ import { MessageLink } from './message-link.tsx'
 import { MentionChip } from './profile-card.tsx'
 import { EMOJI_TAG } from './remark-custom-emoji.ts'
 
-type Rendered<Tag extends 'img' | 'input' | 'pre' | 'span'> = ComponentProps<Tag> & { readonly node?: Element }
+type Rendered<Tag extends 'img' | 'pre' | 'span'> = ComponentProps<Tag> & { readonly node?: Element }
 
 function MessagePre({ node, children }: Rendered<'pre'>) {
   const [code] = node?.children ?? []
@@ -41,24 +41,14 @@ function uploadOf(address: string): string | undefined {
   return isOwn ? uploadAddress(url.pathname + url.search) : undefined
 }
 
-/** The box before an item of a list of tasks. */
-const TaskBox = ({ node: _node, ...rest }: Rendered<'input'>) => (
-  <input {...rest} aria-label={rest.checked ? 'Done' : 'To do'} />
-)
-
 const MessageEmoji = ({ node: _node, ...rest }: Rendered<'img'>) => (
   <ImageWithFallback {...rest} data-emoji="" draggable={false} fallback={<span title={rest.alt}>{rest.alt}</span>} />
 )
 
-/** The renderer dresses every element that isn't named here. */
-const PLAIN = ['strong', 'section', 'sub', 'sup', 'thead', 'tbody', 'tr'] as const
-
 export const markdownComponents = {
-  ...mwMarkdownComponents,
-  ...Object.fromEntries(PLAIN.map(tag => [tag, tag])),
+  ...renderedMarkdown,
   a: MessageLink,
   img: MessageImage,
-  input: TaskBox,
   pre: MessagePre,
   span: MessageSpan,
   [EMOJI_TAG]: MessageEmoji,

@@ -43,6 +43,21 @@ type MarkdownComponents = { readonly [Tag in MarkdownTag]: ComponentType<JSX.Int
 /** The same as components for a renderer. Links from outside need a check of their address besides. */
 export const mwMarkdownComponents = tableOf(componentOf) as MarkdownComponents
 
+/** The box before an item of a list of tasks. */
+const TaskBox = ({ node: _node, ...rest }: JSX.IntrinsicElements['input'] & Rendered) => (
+  <input {...rest} aria-label={rest.checked ? 'Done' : 'To do'} />
+)
+
+/** The renderer dresses every element that isn't named. */
+const PLAIN = ['strong', 'section', 'sub', 'sup', 'thead', 'tbody', 'tr'] as const
+
+/** All that a whole rendered text needs. */
+export const renderedMarkdown = {
+  ...mwMarkdownComponents,
+  ...Object.fromEntries(PLAIN.map(tag => [tag, tag])),
+  input: TaskBox,
+}
+
 function componentOf(Tag: MarkdownTag) {
   return ({ className, ...rest }: Rendered & { readonly className?: string }) => {
     const attributes = { ...rest, node: undefined, className: joinClassNames(mwMarkdownClasses[Tag], className) }

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import remarkBreaks from 'remark-breaks'
 import { type Components, defaultRemarkPlugins, Streamdown } from 'streamdown/core'
-import { mwMarkdownClasses, mwMarkdownComponents } from '../code/markdown-elements.tsx'
+import { mwMarkdownClasses, mwMarkdownComponents, renderedMarkdown } from '../code/markdown-elements.tsx'
 import { dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 
@@ -44,11 +44,8 @@ const SafeImage = ({ src, ...rest }: ComponentProps<'img'>) => (
 
 const remarkPlugins = [...Object.values(defaultRemarkPlugins), remarkBreaks]
 
-/** The renderer dresses every element that isn't named here. */
-const PLAIN = ['strong', 'section', 'sub', 'sup', 'thead', 'tbody', 'tr'] as const
 const components = {
-  ...mwMarkdownComponents,
-  ...Object.fromEntries(PLAIN.map(tag => [tag, tag])),
+  ...renderedMarkdown,
   inlineCode: mwMarkdownComponents.code,
   a: SafeLink,
   img: SafeImage,

@@ -6,7 +6,8 @@ import { checkExamples } from '../testing/check-examples.tsx'
 import * as textPreviewExamples from './text-preview.examples.tsx'
 import { TextPreview } from './text-preview.tsx'
 
-test('everybody can use it in each of its states', () => checkExamples(textPreviewExamples))
+test('everybody can use it in each of its states', () =>
+  checkExamples(textPreviewExamples, [], () => expect.poll(() => page.getByText('Loading file…').length).toBe(0)))
 
 type Answer = () => Promise<Response> | Response
 const answers = new Map<string, Answer>()

@@ -28,21 +28,22 @@ const OF_DISABLED = '[data-slot="field-description"][data-disabled]'
 const judged = { include: ['body'], exclude: ['[data-preview]', OF_DISABLED, 'vite-error-overlay'] }
 /**
  * Fails with what axe finds in any of a component's examples, in light and in dark colours. What the product's own
- * wording breaks can be let through.
+ * wording breaks can be let through, and what comes late be waited for.
  */
 export async function checkExamples(
   { examples, coveringExamples = {} }: ExamplesModule,
   letThrough: readonly string[] = [],
+  ready = async () => {},
 ): Promise<void> {
   const off = [...PAGE_RULES, ...BROWSER_RULES, ...letThrough]
   const rules = Object.fromEntries(off.map(rule => [rule, { enabled: false }]))
-  const faults = await faultsIn(examples, rules)
+  const faults = await faultsIn(examples, rules, ready)
   for (const [label, example] of Object.entries(coveringExamples))
-    faults.push(...(await faultsIn({ [label]: example }, rules)))
+    faults.push(...(await faultsIn({ [label]: example }, rules, ready)))
   expect(faults).toEqual([])
 }
 
-async function faultsIn(examples: Examples, rules: axe.RuleObject): Promise<string[]> {
+async function faultsIn(examples: Examples, rules: axe.RuleObject, ready: () => Promise<void>): Promise<string[]> {
   const root = document.documentElement
   const { unmount } = render(
     Object.entries(examples).map(([label, example]) => (
@@ -51,6 +52,7 @@ async function faultsIn(examples: Examples, rules: axe.RuleObject): Promise<stri
       </div>
     )),
   )
+  await ready()
   root.classList.add('reduce-motion') // colours on their way to others can't be judged
   const faults: string[] = []
   for (const theme of ['light', 'dark']) {
