@@ -66,7 +66,8 @@ export const channelModule = defineHandlers(channel, {
 
   archive({ id, archived }, context) {
     const known = managedChannel(context, id)
-    return known.archived === archived ? known : change(context, known, { archived })
+    if (known.archived === archived) return known
+    return changingRights(context, known.serverId, () => change(context, known, { archived }))
   },
 
   list({ serverId, includeArchived }, { store, userId, refuse }) {

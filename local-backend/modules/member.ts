@@ -26,7 +26,8 @@ export const memberModule = defineHandlers(member, {
     const isOwnBot = accounts(store).get(memberId)?.madeBy === userId
     if (!known && !isOwnBot && !operators(store).get(userId)) throw notAllowed()
     // Who owns the server is the server's to say, whatever the input says.
-    const added = known ?? addMember(context, serverId, memberId, { name, owner: memberId === ownerId })
+    const add = () => addMember(context, serverId, memberId, { name, owner: memberId === ownerId })
+    const added = known ?? changingRights(context, serverId, add)
     const shown = shownMember(store, added, now)
     if (!known) emit('joined', shown)
     return shown

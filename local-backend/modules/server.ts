@@ -71,7 +71,7 @@ export const serverModule = defineHandlers(server, {
     if (!known || known.closed || !members(store, id).get(userId)) throw refuse('NOT_FOUND')
     if (!mayIn(store, id, userId, archived ? 'can_delete_server' : 'can_manage_server')) throw notAllowed()
     if (known.archived === archived) return known
-    return change(context, id, { archived })
+    return changingRights(context, id, () => change(context, id, { archived }))
   },
 
   setVisibility({ id, visibility }, context) {
@@ -140,12 +140,13 @@ export const serverModule = defineHandlers(server, {
 
   close({ id, reason }, context) {
     if (operatedServer(context, id).closed) throw context.refuse('INVALID_STATE')
-    return change(context, id, { closed: { at: context.now, by: context.userId, reason } })
+    const closed = { at: context.now, by: context.userId, reason }
+    return changingRights(context, id, () => change(context, id, { closed }))
   },
 
   reopen({ id }, context) {
     if (!operatedServer(context, id).closed) throw context.refuse('INVALID_STATE')
-    return change(context, id, { closed: undefined })
+    return changingRights(context, id, () => change(context, id, { closed: undefined }))
   },
 
   ...emojiHandlers,

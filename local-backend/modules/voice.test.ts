@@ -7,7 +7,7 @@ import { server } from '#modules/server/contract.ts'
 import { voice } from '#modules/voice/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn } = await startTestBackend()
+const { signUp, letIn, url } = await startTestBackend()
 const [ann, bo] = [await signUp('ann'), await signUp('bo')]
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 letIn(serverId, bo)
@@ -73,7 +73,9 @@ test('a ring ends when somebody answers or declines it', async () => {
   const room = { scopeId: placeId, roomId: placeId }
   const ring = async () => (await bo.call(voice, 'roomState', room)).ring
   await ann.call(voice, 'ring', room)
+  await ann.call(voice, 'join', { ...room, sessionId: 'lost' })
   await ann.call(voice, 'join', { ...room, sessionId: 'a' })
+  await ann.call(voice, 'leave', { scopeId: placeId, sessionId: 'lost' })
   expect(await ring()).toMatchObject({ by: ann.id })
   expect(await bo.call(voice, 'ring', room)).toBeNull()
   expect(await bo.call(voice, 'decline', room)).toMatchObject({ cleared: true })
@@ -97,9 +99,23 @@ test('the voice time of a month has a limit that no caller raises', async () => 
   expect(await ann.call(voice, 'sfuAuthorize', { ...asked, pulls: [] })).toEqual({ allowed: true, roomId })
 })
 
-test('whoever leaves a server leaves its calls', async () => {
-  await join(bo, 'b3')
-  expect(await there()).toContain('bo')
-  await bo.call(member, 'leave', { serverId })
-  expect(await there()).not.toContain('bo')
+test('a call ends with its channel and with its server, and for whoever leaves that', async () => {
+  const ends = {
+    async channel() {
+      for (const archived of [true, false]) await ann.call(channel, 'archive', { id: roomId, archived })
+    },
+    async server() {
+      for (const archived of [true, false]) await ann.call(server, 'archive', { id: serverId, archived })
+    },
+    membership: () => bo.call(member, 'leave', { serverId }),
+  }
+  for (const [name, end] of Object.entries(ends)) {
+    await join(bo, `until the ${name} ends`)
+    expect(await there()).toContain('bo')
+    await end()
+    expect(await there(), name).not.toContain('bo')
+  }
+  // His pages heard when he came, when the server went and came back, and when he left.
+  const news = await fetch(`${url}/streams/user/${bo.id}`, { headers: { authorization: `Bearer ${bo.token}` } })
+  expect((await news.text()).match(/rightsChanged/g)).toHaveLength(4)
 })

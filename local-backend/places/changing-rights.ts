@@ -2,7 +2,7 @@ import { capability } from '#modules/capability/contract.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
-import { channels, seesChannel, threads } from './places.ts'
+import { channels, isLetIn, isOpen, servers, threads } from './places.ts'
 import { changeProject, joinProject, leaveProject, projects } from './projects.ts'
 import { hasSeat, paysFor } from './rights.ts'
 import { maySpeak } from './scopes.ts'
@@ -10,9 +10,10 @@ import { endSession, inVoice, placeOfRoom } from './voice.ts'
 import { letCardGo, walletOf } from './wallets.ts'
 
 /**
- * Does what may change who sees or may do what in a server: roles, a channel's viewers, time-outs. Whoever loses a
- * channel leaves its project and its calls, and forgets what was said there; whoever gains one works in its project. Who
- * no longer pays for the server takes their card along. The pages of all whom it concerns hear of it, and read anew what they list.
+ * Does what may change who sees or may do what in a server: roles, a channel's viewers, time-outs, the end of a channel
+ * or of the whole server. Whoever loses a channel leaves its project and its calls, and forgets what was said there;
+ * whoever gains one works in its project. Who no longer pays for the server takes their card along. The pages of all
+ * whom it concerns hear of it, and read anew what they list.
  */
 export function changingRights<Result>(change: Change, serverId: string, work: () => Result): Result {
   const { store, publish } = change
@@ -50,13 +51,14 @@ const NONE: Rights = { channels: [], seat: false, rank: '' }
 
 /** The people of a server with what they see and are. */
 function rightsIn(store: Store, serverId: string): Map<string, Rights> {
+  const isThere = isOpen(servers(store).get(serverId))
   const all = [...channels(store, serverId).values()]
   const people = [...members(store, serverId).values()].filter(({ kind }) => kind === 'person')
   return new Map(
     people.map(({ memberId, owner, roles, timeoutUntil }) => {
-      const seen = all.filter(channel => seesChannel(store, memberId, channel)).map(({ id }) => id)
+      const seen = all.filter(channel => isLetIn(store, memberId, channel)).map(({ id }) => id)
       const seat = hasSeat(store, serverId, memberId)
-      return [memberId, { channels: seen, seat, rank: JSON.stringify([owner, roles, timeoutUntil, seat]) }]
+      return [memberId, { channels: seen, seat, rank: JSON.stringify([isThere, owner, roles, timeoutUntil, seat]) }]
     }),
   )
 }

@@ -51,10 +51,13 @@ export function placeAt(store: Store, placeId: string): Place | undefined {
 /** A channel that is put away is deleted, unless a project keeps it to be read. */
 const isDeleted = (store: Store, { id, archived }: Channel) => archived && !projects(store).get(id)
 
-/** Everybody sees a channel, or the owner, the admins and who was let in. */
-export function seesChannel(store: Store, userId: string, channel: Channel): boolean {
+export const seesChannel = (store: Store, userId: string, channel: Channel): boolean =>
+  isOpen(servers(store).get(channel.serverId)) && isLetIn(store, userId, channel)
+
+/** A channel is for everybody in its server, or for the owner, the admins and who was picked. */
+export function isLetIn(store: Store, userId: string, channel: Channel): boolean {
   const member = members(store, channel.serverId).get(userId)
-  if (!member || !isOpen(servers(store).get(channel.serverId))) return false
+  if (!member) return false
   if (!channel.private || member.owner || member.roles?.includes('admin')) return true
   return isGranted(store, member, `channel:${channel.id}`, 'can_view_channel')
 }

@@ -87,7 +87,8 @@ export function endSession(change: Change, scopeId: string, sessionId: string): 
   if (!known) return false
   participants(store, scopeId).remove(sessionId)
   publish(contract, 'rosterChanged', { scopeId, roomId: known.roomId })
-  if (ringIn(change, scopeId, known.roomId)?.by === known.userId) missRing(change, scopeId, known.roomId)
+  const isGone = inVoice(change, scopeId, known.roomId).every(({ userId }) => userId !== known.userId)
+  if (isGone && ringIn(change, scopeId, known.roomId)?.by === known.userId) missRing(change, scopeId, known.roomId)
   return true
 }
 
