@@ -11,9 +11,9 @@ import type { AppContext } from './stores/stores.ts'
 
 type AppItem = Action<AppContext> & MenuItem<AppContext>
 
-/** The application's part of the menu bar. Most items leave their work to the page of the main window. */
 type LeavingSession = Pick<DesktopSession, 'signOut' | 'signedInAccount'>
 
+/** The application's part of the menu bar. Most items leave their work to the page of the main window. */
 export const applicationMenu = (session: LeavingSession) =>
   defineMenu<AppContext>({
     items: [

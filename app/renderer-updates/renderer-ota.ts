@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { createQueue } from '#src/lib/in-turn.ts'
 import { mimeTypeForPath } from '../runtime/mime-types.ts'
 import type { RendererFile } from '../runtime/page-files.ts'
 import type { UpdateChannel } from '../updates/update-notice.ts'
@@ -7,7 +8,6 @@ import { normalizeRendererPath } from './bundle-path.ts'
 import { downloadMissingBlobs, fetchManifest, type ReleaseSource } from './downloads.ts'
 import { SHELL_API, type RendererManifest } from './manifest.ts'
 import { verifyRendererManifestSignature, type PinnedKeys } from './signature.ts'
-import { createQueue } from '#src/lib/in-turn.ts'
 import { storedBundle, type ActiveState } from './stored-bundle.ts'
 
 const PROBATION_MS = 15_000

@@ -7,10 +7,11 @@ const MAX_PAGES = 20
 export async function wholeList<Item>(read: (cursor: string | undefined) => Promise<Page<Item>>): Promise<Page<Item>> {
   const items: Item[] = []
   let next: string | undefined
-  for (let pages = 0; pages === 0 || (next !== undefined && pages < MAX_PAGES); pages++) {
+  let pages = 0
+  do {
     const page = await read(next)
     items.push(...page.items)
     next = page.next
-  }
+  } while (next !== undefined && ++pages < MAX_PAGES)
   return next === undefined ? { items } : { items, next }
 }

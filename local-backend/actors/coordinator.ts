@@ -11,8 +11,6 @@ import { beginWork } from './thread-work.ts'
 
 type Heard = { readonly projectId: string; readonly userId: string; readonly text: string }
 
-const RESUMED = 'paused. I’ll see to it when somebody resumes it.'
-
 export const coordinatorSession = (projectId: string) => `coordinator:${projectId}`
 
 /** No model runs here: a question is answered with what this is, and everything else becomes a thread. */
@@ -66,8 +64,9 @@ export function hearInProject(change: Change, heard: Heard) {
   const { store } = change
   const { projectId } = heard
   if (isPaused(store, projectId)) {
-    const until = isArchived(store, projectId) ? 'archived. I’ll see to it when somebody brings it back.' : RESUMED
-    sayOnce(change, coordinatorSession(projectId), `This project is ${until}`)
+    const [state, end] = isArchived(store, projectId) ? ['archived', 'brings it back'] : ['paused', 'resumes it']
+    const text = `This project is ${state}. I’ll see to it when somebody ${end}.`
+    sayOnce(change, coordinatorSession(projectId), text)
   }
   if (!coordinating.isOn(store, projectId)) return coordinating.begin(change, projectId, heard)
   unheard(store).put(projectId, [...(unheard(store).get(projectId) ?? []), heard])

@@ -1,9 +1,8 @@
 import { billing } from '#modules/billing/contract.ts'
 import { server as serverContract } from '#modules/server/contract.ts'
-import { type Card, definePage } from '../actors/outside-pages.ts'
 import { counted } from '#src/lib/counted.ts'
+import { type Card, definePage } from '../actors/outside-pages.ts'
 import { accounts } from '../people/accounts.ts'
-import { noteDeed } from '../places/audit.ts'
 import { bots } from '../places/bots.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { servers } from '../places/places.ts'
@@ -26,7 +25,7 @@ import type { Change } from '../server/change.ts'
 import { notAllowed, Refusal } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
-import { ofWallet } from './deeds.ts'
+import { notePayment } from './deeds.ts'
 import { feedOnly } from './feed-only.ts'
 
 const NOTHING_CHARGED = 'Nothing is charged here: this page stands in for the payment platform.'
@@ -61,8 +60,7 @@ const creditsPage = definePage('credits', ({ userId: by, payer: walletId, saveCa
   press(change, card) {
     if (saveCard) changeWallet(change, walletId, savedCard(by, card))
     addCredits(change, { ...adding, walletId, by, how: 'bought' })
-    const deed = ofWallet(change.store, walletId, `bought ${dollarsOf(adding.micros)} of credits`)
-    if (deed) noteDeed(change, by, deed)
+    notePayment(change, by, walletId, `bought ${dollarsOf(adding.micros)} of credits`)
   },
 }))
 
@@ -76,8 +74,7 @@ const seatsPage = definePage('seats', (seats: Seats) => ({
   press(change, card) {
     beginBusiness(change, seats)
     changeWallet(change, seats.payer, savedCard(seats.buyer, card))
-    const deed = ofWallet(change.store, seats.payer, `bought ${counted(seats.quantity, 'seat')}`)
-    if (deed) noteDeed(change, seats.buyer, deed)
+    notePayment(change, seats.buyer, seats.payer, `bought ${counted(seats.quantity, 'seat')}`)
   },
 }))
 

@@ -10,9 +10,10 @@ import { accounts, nameOf, shownName } from '../people/accounts.ts'
 import { noteDeed } from '../places/audit.ts'
 import { liveInvites } from '../places/invites.ts'
 import { channels, homes, servers } from '../places/places.ts'
-import { idOf } from '../places/rights.ts'
 import { reports } from '../places/reports.ts'
+import { idOf } from '../places/rights.ts'
 import { dollarsOf, walletOf } from '../places/wallets.ts'
+import type { Change } from '../server/change.ts'
 import { shortLine } from '../server/fields.ts'
 import type { Caller, Deed, Deeds } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
@@ -79,10 +80,11 @@ const memberDeeds: Deeds<typeof member> = {
     kind: 'joins',
     detail: { paused: hours !== 0, ...(hours && { hours }) },
   }),
-  revokeInvite({ serverId, code }, { store, now }) {
-    const all = { revoked: 'all', count: liveInvites(store, serverId, now).length }
-    return { serverId, kind: 'invite', detail: code ? { revoked: code } : { ...all } }
-  },
+  revokeInvite: ({ serverId, code }, { store, now }) => ({
+    serverId,
+    kind: 'invite',
+    detail: { revoked: code ?? 'all', ...(!code && { count: liveInvites(store, serverId, now).length }) },
+  }),
   makeInvite: null,
   add: null,
   join: null,
@@ -180,6 +182,12 @@ export function logDeed(name: string, input: unknown, caller: Caller) {
   return deed && (() => noteDeed(caller, caller.userId, deed))
 }
 
+/** Keeps what somebody paid on a page outside, where no command tells of it. */
+export function notePayment(change: Change, userId: string, walletId: string, what: string) {
+  const deed = ofWallet(change.store, walletId, what)
+  if (deed) noteDeed(change, userId, deed)
+}
+
 type Kind = Deed['kind']
 type Detail = Deed['detail']
 
@@ -216,7 +224,7 @@ function ofPlace(store: Store, placeId: string, kind: Kind, targetName: string):
 }
 
 /** The log says no more of money and secrets than the name of the target, so that tells what was done. */
-export const ofWallet = (store: Store, walletId: string, what: string) => ofPlace(store, walletId, 'billing', what)
+const ofWallet = (store: Store, walletId: string, what: string) => ofPlace(store, walletId, 'billing', what)
 
 type Tuple = {
   readonly scopeId: string

@@ -12,14 +12,14 @@ import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '.
 import { moderates, parentOf, peopleIn, placeAt, seenPlace, type Place } from '../places/places.ts'
 import { checkSlowMode } from '../places/posting.ts'
 import { endTyping } from '../places/presence.ts'
+import { reports } from '../places/reports.ts'
 import { maySpeak } from '../places/scopes.ts'
-import type { Change } from '../server/change.ts'
 import { restoreTitle, retitleThread } from '../places/thread-titles.ts'
+import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { makeCursor, readCursor } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
-import { reports } from '../places/reports.ts'
 import { placeFor } from './place-access.ts'
 
 /** How long a message that was taken away can be brought back. */
@@ -99,7 +99,7 @@ export const messageModule = defineHandlers(message, {
 
   remove(wanted, context) {
     const { store, userId, now, refuse, emit } = context
-    const found = known(store, wanted)
+    const found = storedAt(store, wanted)
     if (!found || found.stored.removed) return { removed: true }
     const { place, stored } = found
     // Who handles reports takes away what was reported from places that they don't see, too.
@@ -258,15 +258,15 @@ function find(context: AnyCaller & Caller, wanted: Wanted): Found {
 }
 
 /** Also one that was taken away. */
-function findAny(context: AnyCaller & Caller, { id, placeId }: Wanted): Found {
-  const place = placeFor(context, placeId ?? messagePlaces(context.store).get(id) ?? '')
-  const stored = messagesIn(context.store, place.id).get(id)
-  if (!stored) throw context.refuse('NOT_FOUND')
-  return { place, stored }
+function findAny(context: AnyCaller & Caller, wanted: Wanted): Found {
+  const found = storedAt(context.store, wanted)
+  if (!found) throw context.refuse('NOT_FOUND')
+  placeFor(context, found.place.id)
+  return found
 }
 
 /** A message, whoever asks. */
-function known(store: Store, { id, placeId }: Wanted): Found | undefined {
+function storedAt(store: Store, { id, placeId }: Wanted): Found | undefined {
   const place = placeAt(store, placeId ?? messagePlaces(store).get(id) ?? '')
   const stored = place && messagesIn(store, place.id).get(id)
   return stored && { place, stored }

@@ -16,13 +16,9 @@ export function openMention(change: Change, userId: string, message: Message, pa
 
 /** A message was edited: who is still named reads its new words, and nobody else waits for it. */
 export function changeMentions(change: Change, before: readonly string[], after: readonly string[], message: Message) {
-  const still = before.filter(userId => after.includes(userId))
-  for (const userId of still) retitleItem(change, userId, `message:${message.id}`, mentionTitle(message))
-  dropMention(
-    change,
-    before.filter(userId => !still.includes(userId)),
-    message.id,
-  )
+  for (const userId of after) retitleItem(change, userId, `message:${message.id}`, mentionTitle(message))
+  const gone = before.filter(userId => !after.includes(userId))
+  dropMention(change, gone, message.id)
 }
 
 /** A message was taken away. Answers for whom that took it off their list, so that it can come back. */

@@ -1,4 +1,5 @@
 import { onlyBackend } from '../offered.ts'
+
 export const conflict = {
   CONFLICT: { status: 409, message: 'The infrastructure record changed. Reload and try again.' },
 }

@@ -1,8 +1,8 @@
 import type { CommandSpec } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { voiceId, VoiceSfuSession, VoiceSfuTrackEntry } from './data.ts'
-import { capHours, notOffered, Room, Session } from './command-parts.ts'
 import { onlyBackend } from '../offered.ts'
+import { capHours, notOffered, Room, Session } from './command-parts.ts'
+import { voiceId, VoiceSfuSession, VoiceSfuTrackEntry } from './data.ts'
 
 /** What ties the sessions on the voice server (the SFU) to people and rooms. */
 export const sfuCommands = {
