@@ -1,9 +1,12 @@
+import type { ReactNode } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
+import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { createSessionState } from '#src/backend/session-state.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { stepOutside } from '#src/lib/steps.ts'
 import { arriveAt, writesTo } from './arrival.ts'
+import { ComingDialog } from './coming-dialog.tsx'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 import { useText } from './drafts/use-text.ts'
 
@@ -102,4 +105,29 @@ test('whoever goes elsewhere gets the focus back, and their text waits', async (
   rerender(open('c1'))
   await expect.element(field('c1')).toHaveValue('Hi')
   await expect.element(field('c1')).not.toHaveFocus()
+})
+
+test('what is written for a dialog that is still coming stands in its field, and its opener gets the focus back', async () => {
+  const show = (dialog?: ReactNode) => (
+    <>
+      <button>Open</button>
+      {dialog}
+    </>
+  )
+  const { rerender } = render(show())
+  await userEvent.click(page.getByRole('button'))
+  rerender(show(<ComingDialog />))
+  await userEvent.keyboard('Rope store')
+  rerender(
+    show(
+      <DialogRoot open>
+        <DialogContent>
+          <input defaultValue="My project" />
+        </DialogContent>
+      </DialogRoot>,
+    ),
+  )
+  await expect.element(page.getByRole('textbox')).toHaveValue('Rope store')
+  rerender(show())
+  await expect.element(page.getByRole('button')).toHaveFocus()
 })

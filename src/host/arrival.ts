@@ -7,6 +7,8 @@ const ANY_FIELD = 'textarea, [contenteditable]'
 const COVER = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])'
 /** A place that is there and shows no field for so long has none for this person. */
 const MAX_HIDDEN_FRAMES = 60
+/** A dialog moves the focus into itself within so long. */
+const MAX_OPENING_MS = 1_000
 
 type Arrival = {
   /** Unknown while the backend makes it. */
@@ -53,6 +55,27 @@ export function arriveAtMessage(id: string, words: string): void {
     else if (--frames > 0) requestAnimationFrame(lookForRow)
   }
   requestAnimationFrame(lookForRow)
+}
+
+/**
+ * Holds what somebody writes for a dialog that they opened, until the result is called because it is there: its field
+ * gets the text with the focus.
+ */
+export function holdForDialog(): () => void {
+  if (awaited || writtenField()) return () => {}
+  const arrival = awaitField()
+  return () => {
+    const { value } = arrival.holder
+    if (arrival !== awaited) return
+    giveUp() // what had the focus gets it back when the dialog closes
+    if (!value) return
+    const writeOn = ({ target }: FocusEvent) => {
+      const isField = target instanceof Element && target.matches(':read-write') && target.closest(COVER)
+      // A dialog selects what its field holds already, as soon as that has the focus.
+      if (isField) queueMicrotask(() => document.execCommand('insertText', false, value))
+    }
+    document.addEventListener('focusin', writeOn, { once: true, signal: AbortSignal.timeout(MAX_OPENING_MS) })
+  }
 }
 
 function focusRow(row: HTMLElement, words: string) {

@@ -5,6 +5,7 @@ import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFail
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import type { BotReply } from '#modules/message/bot-reply.ts'
+import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
@@ -185,7 +186,7 @@ function ConversationPane(props: ChannelPaneProps) {
         onDismissCatchUp={room.dismissCatchUp}
         onCatchupSource={onCatchupSource && (source => void room.openCatchupSource(source, onCatchupSource))}
       />
-      <Suspense>
+      <Suspense fallback={<ComingDialog />}>
         {forwardedId !== undefined && (
           <ForwardMessageDialog messageId={forwardedId} onClose={() => setForwardedId(undefined)} />
         )}

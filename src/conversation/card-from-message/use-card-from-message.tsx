@@ -4,6 +4,7 @@ import { lateScreen } from '#design/states/late-screen.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardStateLabels } from '#modules/card/labels.ts'
 import { projectRecords } from '#modules/project/records.ts'
+import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
@@ -70,7 +71,7 @@ export function useCardFromMessage(options: CardFromMessageOptions): CardFromMes
     cardFor,
     openCard: open,
     dialog: source && projects.length > 0 && (
-      <Suspense>
+      <Suspense fallback={<ComingDialog />}>
         <CardFromMessageDialog
           key={`${source.placeId} ${source.messageId}`}
           source={source}

@@ -4,6 +4,7 @@ import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
+import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import type { PickEmoji } from './emoji-choices.tsx'
 import { pushRecentEmoji } from './recent-emoji.ts'
 
@@ -50,7 +51,13 @@ export function EmojiPicker(props: EmojiPickerProps) {
         finalFocus={hasPicked && !returnFocus ? 'none' : undefined}
         className={content}
       >
-        <Suspense fallback={<div className={room} />}>
+        <Suspense
+          fallback={
+            <div className={room}>
+              <ComingDialog />
+            </div>
+          }
+        >
           <EmojiChoices quick={quick} pick={pick} />
         </Suspense>
       </MwPopoverContent>

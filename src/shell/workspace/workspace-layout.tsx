@@ -8,6 +8,7 @@ import { useMountEffect } from '#src/lib/use-effects.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
+import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { getHost } from '#src/host/host.ts'
 import { lostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useStore } from '#src/lib/use-store.ts'
@@ -111,7 +112,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               </Suspense>
               {/* Each by itself: while one's code comes, the others stay. */}
               <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
-              <Suspense>
+              <Suspense fallback={<ComingDialog />}>
                 {(dialog || switching || computer || gate.element) && (
                   <AppDialogs dialog={dialog} gate={gate.element} />
                 )}

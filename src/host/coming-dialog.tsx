@@ -1,0 +1,8 @@
+import { useLayoutEffect } from 'react'
+import { holdForDialog } from './arrival.ts'
+
+/** Stands for a dialog whose code is still coming, and keeps what is written for it meanwhile. */
+export function ComingDialog() {
+  useLayoutEffect(holdForDialog, [])
+  return null
+}
