@@ -178,17 +178,18 @@ export function NewProject(props: NewProjectProps) {
                     onProblem={setError}
                   />
                 )}
-                <Field disabled={isBusy}>
+                <Field>
                   <MwFieldLabel>{newProjectWords.nameLabel}</MwFieldLabel>
                   <Input
                     data-project-name=""
                     placeholder={newProjectWords.namePlaceholder}
                     maxLength={MAX_NAME_CHARS}
+                    readOnly={isBusy}
                     value={name.shown}
                     onValueChange={name.write}
                   />
                 </Field>
-                <Field disabled={isBusy}>
+                <Field>
                   <MwFieldLabel>
                     {newProjectWords.goalLabel}{' '}
                     <Text variant="metadata" muted>
@@ -199,6 +200,7 @@ export function NewProject(props: NewProjectProps) {
                     rows={3}
                     placeholder={newProjectWords.goalPlaceholder}
                     maxLength={MAX_GOAL_CHARS}
+                    readOnly={isBusy}
                     value={goal.shown}
                     onValueChange={goal.write}
                   />
