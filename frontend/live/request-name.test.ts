@@ -27,6 +27,13 @@ test('who has asked for something else since means it anew', () => {
   expect(nameOf('A')).not.toBe(first)
 })
 
+test('who has deleted something since makes it anew', async () => {
+  const nameOf = () => nameCall(talk, 'send', { placeId: 'p1', text: 'Hi' }).id
+  const first = nameOf()
+  nameCall(talk, 'remove', { id: 'm1' })
+  expect(nameOf()).not.toBe(first)
+})
+
 test('a deed of several steps is over when all are done', async () => {
   const ids: string[] = []
   const work = (last: () => Promise<unknown>) => inSteps('post', { text: 'Hi' }, id => (ids.push(id), last()))
@@ -45,6 +52,7 @@ const talk = defineContract({
   requestIds: { keepHours: 24 },
   commands: {
     send: { ...write, makesMore: true, input: z.object({ placeId: z.string(), text: z.string() }) },
+    remove: { ...write, input: Message },
     react: { ...write, input: z.object({ id: z.string(), emoji: z.string() }) },
     pause: { ...write, input: z.object({ placeId: z.string(), branch: z.string() }) },
   },

@@ -14,6 +14,9 @@ type NamedRequest = {
   readonly hear: <Answer>(answer: Promise<Answer>) => Promise<Answer>
 }
 
+/** What these take away may be made anew, and the backend would say that it was made before. */
+const TAKES_AWAY = /^(?:archive|delete|remove)/
+
 /** What was asked for last with each command at each place, until it is answered. */
 const unanswered = new Map<string, { readonly asked: string; readonly id: string; readonly at: number }>()
 
@@ -67,5 +70,6 @@ export async function inSteps<Answer>(
  */
 export function nameCall({ name, commands }: Contract, command: string, input: unknown): NamedRequest {
   if (commands[command]?.makesMore) return nameRequest(`${name}.${command}`, input)
+  if (TAKES_AWAY.test(command)) unanswered.clear()
   return { id: randomId(), hear: answer => answer }
 }

@@ -30,7 +30,11 @@ export function modulesPost(path: keyof typeof ENDPOINTS, body: object, maxMs?: 
       body: JSON.stringify({ ...body, requestId: request.id }),
       signal,
     })
-  return onceAgreed(ENDPOINTS[path], () => request.hear(askInTime(ask, { maxMs, isNamed: true })))
+  return onceAgreed(ENDPOINTS[path], async () => {
+    const answer = await askInTime(ask, { maxMs, isNamed: true })
+    if (answer.status < 500) request.forget()
+    return answer
+  })
 }
 
 /** Calls commands outside of `ModulesLive`, such as before somebody has signed in. */

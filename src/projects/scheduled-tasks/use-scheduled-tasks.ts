@@ -1,4 +1,4 @@
-import { randomId } from '#core/random-id.ts'
+import { inSteps } from '#frontend/live/request-name.ts'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
@@ -26,7 +26,8 @@ export function useTaskActions({ id }: Pick<Trigger, 'id'>) {
   return {
     runNow: () =>
       oneAtATime(`run ${id}`, async () => {
-        await toastFailure(settleCommand(commands.fire({ id, cause: `now:${randomId()}` }, direct)))
+        const fire = (key: string) => settleCommand(commands.fire({ id, cause: `now:${key}` }, direct))
+        await toastFailure(inSteps('runTask', { id }, fire))
       }),
     /** Answers whether it is. */
     turn: async (on: boolean) =>

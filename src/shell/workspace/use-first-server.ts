@@ -1,21 +1,16 @@
 import { useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
-import { randomId } from '#core/random-id.ts'
 import { failureMessage, toastFailure } from '#src/backend/backend.ts'
-import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
-import { memberRecords } from '#modules/member/records.ts'
-import { serverRecords } from '#modules/server/records.ts'
 import { shownName, type ChatNativePerson } from '#src/people/looks/chat-person.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
+import { useDialogActions } from '../dialogs/dialog-actions.ts'
 import type { RunJoin } from '../signing-in/use-join-blockers.tsx'
 import type { FirstServer } from './workspace-state.ts'
 
 /** The first server of somebody who has none: their own, or the one that an invite leads to. */
 export function useFirstServer(me: ChatNativePerson | undefined, runJoin: RunJoin) {
   const router = useRouter()
-  const servers = useRecords(serverRecords).commands
-  const members = useRecords(memberRecords).commands
+  const { createServer, joinServer } = useDialogActions()
   const [firstServer, setFirstServer] = useState<FirstServer>({})
 
   async function open(serverId: string) {
@@ -27,8 +22,7 @@ export function useFirstServer(me: ChatNativePerson | undefined, runJoin: RunJoi
     if (firstServer.busy) return
     setFirstServer({ busy: 'start' })
     const name = me ? `${shownName(me)}'s server` : 'My server'
-    const creating = settleCommand(servers.create({ name, clientKey: randomId() }, { direct: true }))
-    const { answer: made, isHere } = await waitHere(toastFailure(creating, "Couldn't create the server."))
+    const { answer: made, isHere } = await waitHere(toastFailure(createServer(name), "Couldn't create the server."))
     if (made && isHere) await open(made.id)
     setFirstServer({})
   }
@@ -38,9 +32,7 @@ export function useFirstServer(me: ChatNativePerson | undefined, runJoin: RunJoi
     // What a server asks of newcomers is no step away, so only the address counts.
     const { pathname } = router.latestLocation
     try {
-      const joined = await runJoin(acceptRules =>
-        settleCommand(members.acceptInvite({ code, ...(acceptRules && { acceptRules }) }, { direct: true })),
-      )
+      const joined = await runJoin(acceptRules => joinServer(code, acceptRules))
       if (joined && router.latestLocation.pathname === pathname) await open(joined.serverId)
       setFirstServer({})
     } catch (error) {
