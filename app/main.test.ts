@@ -143,15 +143,16 @@ test('messages are counted and told where the person doesn’t look', async () =
 
 test('a call is told as a message is, and shows for as long as it rings', async () => {
   person.blur()
-  const rings = [{ chatId: chat.id, at: 1, name: 'Ann' }]
-  await ask('shell.setRings', rings)
-  await ask('shell.setPath', '/') // the same call isn't told twice
-  expect(person.state().notifications.at(-1)).toEqual({ title: 'Ann', body: 'Incoming call' })
+  const before = person.state().notifications.length
+  const ring = { chatId: chat.id, at: 1, name: 'Ann' }
+  const later = { chatId: 'another', at: 2, name: 'Cy' }
+  for (const rings of [[ring], [ring, later]]) await ask('shell.setRings', rings)
   expect(labels(person.state().tray?.menu)).toContain('Ann is calling')
-  const told = person.state().notifications.length
   await ask('shell.setRings', [])
-  expect(person.state().notifications).toHaveLength(told)
   expect(labels(person.state().tray?.menu)).not.toContain('Ann is calling')
+  expect(person.state().notifications.slice(before)).toEqual(
+    [ring, later].map(({ name: title }) => ({ title, body: 'Incoming call' })),
+  )
 })
 
 test('what a closed window showed is forgotten', async () => {

@@ -5,13 +5,13 @@ import { accounts, findAccount, isTaken, newAccount, operators } from '../people
 import { blocks, isBlocked } from '../people/blocks.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
 import { saveAccount } from '../places/acquaintances.ts'
+import { tellStatus } from '../places/presence.ts'
 import { Refusal } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { eraseAccount } from './erase-account.ts'
 import { checkOperator } from './operator-access.ts'
-import { tellStatus } from '../places/presence.ts'
 
 export const accountModule = defineHandlers(account, {
   upsert({ typed, ...identity }, context) {
