@@ -1,4 +1,5 @@
 import { Button } from '#design/button/button.tsx'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { useDialogWork } from '#src/forms/use-dialog-work.ts'
@@ -25,9 +26,7 @@ export function ChangeRepository({ from, to, onChange, onClose }: ChangeReposito
       details={<FormError>{error}</FormError>}
       onClose={onClose}
     >
-      <Button variant="outline" onClick={onClose}>
-        Keep {shortRepositoryName(from)}
-      </Button>
+      <CancelButton busy={isBusy} label={`Keep ${shortRepositoryName(from)}`} onClick={onClose} />
       <Button disabled={isBusy} onClick={() => void run()}>
         Change to {shortRepositoryName(to)}
       </Button>

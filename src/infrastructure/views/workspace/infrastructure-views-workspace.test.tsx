@@ -1,11 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { getDraft } from '#src/host/drafts/drafts.ts'
 import { endLostDraft, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ViewDefinition } from '../format/view-definition.ts'
+import type { ViewsRecord } from '../format/views-record.ts'
 import { liveGateway, mapView, sightingsReading, sightingsView } from '../testing/live-views.ts'
 import * as workspaceExamples from './infrastructure-views-workspace.examples.tsx'
 
@@ -83,6 +85,27 @@ test('previews an edited source, saves it and deletes it', async () => {
   await userEvent.click(button('Delete saved view'))
   await expect.element(page.getByText('The graph')).toBeVisible()
   await expect.element(button('Owls')).not.toBeInTheDocument()
+})
+
+test('whoever goes on to another view while one is deleted stays there, and hears that it failed', async () => {
+  await page.viewport(1280, 800)
+  const answers = [0, 1].map(() => Promise.withResolvers<ViewsRecord>())
+  const onDelete = vi.fn(() => answers[onDelete.mock.calls.length - 1]?.promise ?? Promise.reject(new Error('No more')))
+  render(<ExampleWorkspace start="sightings" gateway={liveGateway(undefined, { onDelete })} />)
+  const deleteAndLeave = async () => {
+    await userEvent.click(button('Delete view'))
+    await userEvent.click(button('Delete saved view'))
+    await userEvent.click(button('Close'))
+    await userEvent.click(button('Where data flow'))
+  }
+  await deleteAndLeave()
+  answers[0]?.reject(new Error('Not now.'))
+  await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toContain('Not now.')
+  await userEvent.click(button(sightingsView.title))
+  await deleteAndLeave()
+  answers[1]?.resolve({ revision: 5, views: [mapView] })
+  await expect.element(button(sightingsView.title)).not.toBeInTheDocument()
+  await expect.element(page.getByRole('textbox', { name: 'Filter Resources' })).toBeVisible()
 })
 
 test('an edited view waits only for changes of that view', async () => {

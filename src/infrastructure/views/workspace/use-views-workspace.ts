@@ -20,7 +20,6 @@ type WorkspaceState = {
   readonly saved?: ViewsRecord
   readonly busy: boolean
   readonly error: string
-  readonly isDeleting: boolean
   readonly isSourceOpen: boolean
   /** The resource whose commands are shown. */
   readonly commandsTarget?: string
@@ -28,7 +27,7 @@ type WorkspaceState = {
   readonly rebuilding?: string
 }
 
-const START: WorkspaceState = { draftRevision: 0, busy: false, error: '', isDeleting: false, isSourceOpen: false }
+const START: WorkspaceState = { draftRevision: 0, busy: false, error: '', isSourceOpen: false }
 
 export type ViewsWorkspaceState = ReturnType<typeof useViewsWorkspace>
 
@@ -80,15 +79,13 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     onOpen(target)
   }
 
-  const run = async (work: () => Promise<void>, otherwise: string, byAgent: boolean) => {
+  const run = async (work: () => Promise<void>) => {
     change({ busy: true, error: '' })
     try {
       await work()
     } catch (error) {
-      const isLate = errorCodeOf(error) === 'CONFLICT'
-      change({ error: isLate ? 'The saved views have just changed. Try again.' : errorText(error, otherwise) })
-      // A person reads it in the workspace.
-      if (byAgent) throw error
+      if (errorCodeOf(error) !== 'CONFLICT') throw error
+      throw new Error('The saved views have just changed. Try again.', { cause: error })
     } finally {
       change({ busy: false })
     }
@@ -127,8 +124,8 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     save: async (byAgent: boolean) => {
       if (!draft || readOnly) return
       const begunIn = workspace.current
-      await run(
-        async () => {
+      try {
+        await run(async () => {
           if (isOvertaken) {
             change({ draftRevision: revision, replaced: savedView(draft.id) })
             throw new Error('Somebody changed this view in the meantime. Save again to replace theirs with yours.')
@@ -137,25 +134,25 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
           if (workspace.current !== begunIn) return
           change({ saved: answer, draft: undefined })
           open(draft.id)
-        },
-        'Couldn’t save this view. Your preview is kept.',
-        byAgent,
-      )
+        })
+      } catch (error) {
+        change({ error: errorText(error, 'Couldn’t save this view. Your preview is kept.') })
+        // A person reads it in the workspace.
+        if (byAgent) throw error
+      }
     },
 
+    /** Fails when the view is still there. */
     remove: async (byAgent: boolean) => {
       if (!current || readOnly) return
-      await run(
-        async () => {
-          await deletePlace(sourcePlace(current.id), async () => {
-            change({ saved: await gateway.onDelete(current.id, revision, byAgent), isDeleting: false })
-            return true
-          })
-          open(undefined)
-        },
-        'Couldn’t remove this view.',
-        byAgent,
-      )
+      const begunIn = workspace.current
+      await run(async () => {
+        await deletePlace(sourcePlace(current.id), async () => {
+          change({ saved: await gateway.onDelete(current.id, revision, byAgent) })
+          return true
+        })
+        if (workspace.current === begunIn) open(undefined)
+      })
     },
 
     /** Makes the resource's own view anew. The saved one stays until the next is there. */

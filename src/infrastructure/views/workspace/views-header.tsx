@@ -1,4 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
+import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -58,6 +59,7 @@ type ToolbarProps = Pick<HeaderProps, 'activeId' | 'readOnly' | 'workspace'> & {
 function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
   const { busy, change, draftRevision, value } = workspace
   const isDraft = activeId === DRAFT
+  const [isDeleting, setDeleting] = useState(false)
   return (
     <>
       {isDraft && (
@@ -86,17 +88,13 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
             size="icon-small"
             aria-label="Delete view"
             disabled={busy}
-            onClick={() => change({ isDeleting: true })}
+            onClick={() => setDeleting(true)}
           >
             <TrashIcon />
           </Button>
-          <DeleteViewDialog
-            title={view.title}
-            open={workspace.isDeleting}
-            busy={busy}
-            onDelete={workspace.remove}
-            onClose={() => change({ isDeleting: false })}
-          />
+          {isDeleting && (
+            <DeleteViewDialog title={view.title} onDelete={workspace.remove} onClose={() => setDeleting(false)} />
+          )}
         </>
       )}
     </>

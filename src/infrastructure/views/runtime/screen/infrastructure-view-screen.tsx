@@ -127,12 +127,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
           setReloading(false)
         }}
       />
-      <ReviewDialog
-        review={state.review}
-        busy={state.busy}
-        onConfirm={controls.confirm}
-        onClose={controls.closeReview}
-      />
+      <ReviewDialog review={state.review} onConfirm={controls.confirm} onClose={controls.closeReview} />
     </ViewsDescription>
   )
 }

@@ -13,44 +13,47 @@ import { ProposedChangeReview } from '../../resource-state/proposed-change-revie
 import type { FormValue } from '../../format/view-fields.ts'
 import type { Review } from '../actions/action-state.ts'
 import type { ReviewValue } from '../form/review-values.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
+import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 
 type ReviewProps = {
   readonly review: Review | undefined
-  readonly busy: boolean
+  /** The view says what came of it. */
   readonly onConfirm: (review: Review, byAgent: boolean) => Promise<void>
   readonly onClose: () => void
 }
 
 /** Lets a person read a change before it is sent to a running resource. */
-export const ReviewDialog = ({ review, busy, onConfirm, onClose }: ReviewProps) => (
-  <AlertDialogRoot open={review !== undefined} onOpenChange={open => !open && !busy && onClose()}>
-    {review && (
-      <MwAlertDialogContent>
-        <MwAlertDialogHeader>
-          <MwAlertDialogTitle>{review.title}</MwAlertDialogTitle>
-          <MwAlertDialogDescription>
-            {`This changes ${review.resourceName}. Review the values before continuing.`}
-          </MwAlertDialogDescription>
-        </MwAlertDialogHeader>
-        <ReviewValuesList values={review.values} />
-        <ProposedChangeReview preview={review.preview} />
-        <MwAlertDialogFooter>
-          <Button variant="outline" disabled={busy} onClick={onClose}>
-            Cancel
-          </Button>
-          <Button
-            disabled={busy}
-            data-agent-confirm="Confirm this change to the running resource."
-            onClick={(_, { source }) => onConfirm(review, source === 'agent')}
-          >
-            <MwButtonSpinner />
-            Confirm change
-          </Button>
-        </MwAlertDialogFooter>
-      </MwAlertDialogContent>
-    )}
-  </AlertDialogRoot>
-)
+export function ReviewDialog({ review, onConfirm, onClose }: ReviewProps) {
+  const { isBusy, run } = useDialogWork(onConfirm, { failure: 'The change may not have been made.', onClose })
+  return (
+    <AlertDialogRoot open={review !== undefined} onOpenChange={open => !open && onClose()}>
+      {review && (
+        <MwAlertDialogContent>
+          <MwAlertDialogHeader>
+            <MwAlertDialogTitle>{review.title}</MwAlertDialogTitle>
+            <MwAlertDialogDescription>
+              {`This changes ${review.resourceName}. Review the values before continuing.`}
+            </MwAlertDialogDescription>
+          </MwAlertDialogHeader>
+          <ReviewValuesList values={review.values} />
+          <ProposedChangeReview preview={review.preview} />
+          <MwAlertDialogFooter>
+            <CancelButton busy={isBusy} onClick={onClose} />
+            <Button
+              disabled={isBusy}
+              data-agent-confirm="Confirm this change to the running resource."
+              onClick={(_, { source }) => run(review, source === 'agent')}
+            >
+              <MwButtonSpinner />
+              Confirm change
+            </Button>
+          </MwAlertDialogFooter>
+        </MwAlertDialogContent>
+      )}
+    </AlertDialogRoot>
+  )
+}
 
 const ReviewValuesList = ({ values }: { readonly values: readonly ReviewValue[] }) => (
   <Facts>

@@ -98,7 +98,7 @@ export function createViewControls(open: Driven) {
       if (dropped !== undefined) readings.clear(dropped)
     },
 
-    confirm: (review: Review, byAgent: boolean) => told(byAgent, () => execute(review, byAgent, true)),
+    confirm: (review: Review, byAgent: boolean) => execute(review, byAgent, true),
     closeReview: () => change({ review: undefined }),
     cancelRunning: () => state.get().running?.abort(),
 
