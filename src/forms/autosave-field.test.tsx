@@ -86,6 +86,16 @@ test('a text that is being typed outlasts the page, and is saved when it is left
   expect(getDraft('test-reloaded')).toBe('')
 })
 
+test('a kept text isn’t overtaken when what it was to replace comes after its field', async () => {
+  const field = (value: string) => topic({ value, place: 'test-late' })
+  remember('test-late:over', 'Plants')
+  setDraft('test-late', 'Trees')
+  const { rerender } = render(field(''))
+  rerender(field('Plants'))
+  await expect.element(page.getByText('This isn’t saved yet.')).toBeVisible()
+  expect(page.getByRole('button', { name: 'Save mine' }).elements()).toEqual([])
+})
+
 test('a text that couldn’t be saved is there when its field is opened again, and then saves', async () => {
   const refusal = Promise.withResolvers<void>()
   const onSave = vi.fn().mockReturnValueOnce(refusal.promise)

@@ -38,14 +38,18 @@ export function useEdit<Value>(options: EditOptions<Value>) {
   const latestSave = useRef<{ readonly value: Value }>(undefined)
   const kept = useSyncExternalStore(subscribeDrafts, () => (place === undefined ? '' : getDraft(place)))
 
+  /** Whether this is what the kept text was to replace: another value is somebody else's. */
+  const isReplaced = (saved: Value) => place !== undefined && Object.is(getRemembered(baseKey(place)), saved)
+
   if (!Object.is(value, seen)) {
     setSeen(value)
-    setEdit(heard(edit, value))
+    const next = heard(edit, value)
+    // A value may come later than its field.
+    setEdit(next.status === 'overtaken' && isReplaced(value) ? { ...next, ...UNSAVED } : next)
   } else if (place !== undefined && kept && (status === 'idle' || status === 'saved') && !Object.is(kept, base)) {
     // It was written earlier, or couldn't be saved after its field had gone.
-    const isOvertaken = !Object.is(getRemembered(baseKey(place)), base)
     // Only texts are kept.
-    setEdit({ base, draft: kept as Value, ...(isOvertaken ? OVERTAKEN : UNSAVED) })
+    setEdit({ base, draft: kept as Value, ...(isReplaced(base) ? UNSAVED : OVERTAKEN) })
   }
 
   const keep = (next: Value) => {
@@ -79,8 +83,8 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       if (isLatest()) setEdit(current => (current.status === 'saving' ? unchanged(next, 'saved') : current))
     } catch (failure) {
       // Who typed on meanwhile keeps that.
-      const isReplaced = place === undefined || (getDraft(place) !== '' && !hasReturned(id))
-      if (isLatest() && !isReplaced) returnText(id)
+      const hasOther = place === undefined || (getDraft(place) !== '' && !hasReturned(id))
+      if (isLatest() && !hasOther) returnText(id)
       else endText(id)
       const reason = failureMessage(failure, 'Couldn’t save. Try again.')
       if (isLatest()) setEdit(current => refused(current, next, afterFailure, reason))
@@ -121,7 +125,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
 const UNSAVED = { status: 'error', error: UNSAVED_TEXT } as const
 const OVERTAKEN = { status: 'overtaken', error: '' } as const
 
-/** Where it is kept what a kept text was to replace: another value by now is somebody else's. */
+/** Where it is kept what a kept text was to replace. */
 const baseKey = (place: TextPlace) => `${place.slice(place.indexOf('/') + 1)}:over`
 
 const trimmed = <Value>(value: Value): Value => (typeof value === 'string' ? (value.trim() as typeof value) : value)

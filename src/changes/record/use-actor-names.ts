@@ -12,7 +12,7 @@ export function useActorNames(ids: readonly string[], botNameOf: (id: string) =>
   return useCallback(
     (id: string) => {
       const bot = botNameOf(id)
-      return bot === id ? (nameOf(id) ?? id) : bot
+      return bot === id ? nameOf(id) : bot
     },
     [nameOf, botNameOf],
   )

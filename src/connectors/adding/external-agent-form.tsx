@@ -10,6 +10,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { useMountEffect } from '#src/lib/use-effects.ts'
 import type { ConnectorAdding, ConnectorRowData } from '../connector-source.ts'
 import { AgentAuthFields } from './agent-auth-fields.tsx'
 import { type AgentDraft, agentLinkProblem, checkAgentForm, DEFAULT_HEADER } from './check-agent-form.ts'
@@ -34,6 +35,7 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
   const isAdding = pending !== ''
   /** Only the card of the link that stands there now counts. */
   const asked = useRef(0)
+  useMountEffect(() => () => void asked.current++)
 
   const change = (changes: Partial<AgentDraft>) => {
     setDraft(current => ({ ...current, ...changes }))

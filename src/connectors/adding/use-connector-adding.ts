@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { useFormError } from '#src/forms/use-form-error.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 import type { AdvancedSettings, ConnectorAdding, NewConnector } from '../connector-source.ts'
 
@@ -8,7 +9,7 @@ export type OnAdded = (name: string, settings?: AdvancedSettings, protocol?: 'mc
 /** Adds one connector at a time, and keeps what went wrong until somebody tries again. */
 export function useConnectorAdding(onAdd: ConnectorAdding['onAdd'], onAdded: OnAdded) {
   const [pending, setPending] = useState('')
-  const [error, setError] = useState('')
+  const [error, setError] = useFormError()
   const isShown = useIsShown()
 
   async function add(connector: NewConnector, settings?: AdvancedSettings) {

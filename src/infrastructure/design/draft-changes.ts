@@ -53,7 +53,7 @@ export function mergeDesignDraft(
 }
 
 /** My graph with what others added, and changed where I didn't. */
-export function joinGraphs(before: DesignGraph, mine: DesignGraph, theirs: DesignGraph): DesignGraph {
+function joinGraphs(before: DesignGraph, mine: DesignGraph, theirs: DesignGraph): DesignGraph {
   const nodes = joinParts(before.nodes, mine.nodes, theirs.nodes)
   const ids = new Set(nodes.map(({ id }) => id))
   const edges = joinParts(before.edges, mine.edges, theirs.edges).filter(({ from, to }) => ids.has(from) && ids.has(to))

@@ -32,6 +32,7 @@ export function toChatNativeDm(
   myId: string | undefined,
   accounts: AccountsById,
   bots: BotsById,
+  missingName = DELETED,
 ): ChatNativeDm {
   const { id, members, name, archived } = chat
   const mark = parseMark(chat.mark)
@@ -41,7 +42,7 @@ export function toChatNativeDm(
 
   const nameOf = ({ id: memberId, kind }: Member) => {
     const account = accounts.get(memberId)
-    const unknown = kind === 'person' ? DELETED : memberId
+    const unknown = kind === 'person' ? missingName : memberId
     return account?.displayName || account?.name || bots.get(memberId)?.name || unknown
   }
   const personOf = (member: Member): ChatNativePerson => {
@@ -68,10 +69,11 @@ export const toChatNativeDms = (
   myId: string | undefined,
   accounts: AccountsById,
   bots: BotsById,
+  missingName?: string,
 ): ChatNativeDm[] =>
   chats
     .filter(chat => !isSelfChat(chat, myId) || hasContent(chat))
-    .map(chat => toChatNativeDm(chat, myId, accounts, bots))
+    .map(chat => toChatNativeDm(chat, myId, accounts, bots, missingName))
 
 /** What people wrote stays when the others have left. */
 const hasContent = ({ name, lastActivityAt }: DirectChat) => name !== undefined || lastActivityAt !== undefined

@@ -16,7 +16,7 @@ export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
   const listed = chats.data?.items
   const bots = useNativeView(botRecords, 'list', { limit: 100 })
   const memberIds = useMemo(() => listed?.flatMap(({ members }) => members.map(({ id }) => id)) ?? [], [listed])
-  const { accounts, isSettled } = useAccountLookup(memberIds)
+  const { accounts, isSettled, missingName } = useAccountLookup(memberIds)
 
   const me = currentProfileId()
   // The chat with the latest message comes first.
@@ -26,8 +26,8 @@ export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
   const named = useMemo(() => {
     // Without names the list would show ids for a moment.
     if (!listed || !isSettled || bots.status === 'loading') return undefined
-    return toChatNativeDms(listed, me, accounts, new Map(bots.data?.items.map(bot => [bot.id, bot])))
-  }, [listed, isSettled, bots.status, bots.data, accounts, me])
+    return toChatNativeDms(listed, me, accounts, new Map(bots.data?.items.map(bot => [bot.id, bot])), missingName)
+  }, [listed, isSettled, bots.status, bots.data, accounts, missingName, me])
 
   return {
     data: useLastAnswer(named),

@@ -45,7 +45,7 @@ export const ownLine = Extension.create({
 const wordsBeforeCursor = ({ selection: { $from } }: EditorState) => $from.parent.textBetween(0, $from.parentOffset)
 
 /** Others may correct a word or two in the same line. */
-export function isStillThere(before: string, after: string): boolean {
+function isStillThere(before: string, after: string): boolean {
   const isSame = (index: number) => before.at(index) === after.at(index)
   const most = Math.min(before.length, after.length)
   let start = 0

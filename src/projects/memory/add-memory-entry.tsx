@@ -57,16 +57,16 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
   const isShown = useIsShown(isOpen)
   const [isBusy, add] = useBusy(async () => {
     setProblem(undefined)
-    const taken = takeAll(Object.values(fields))
+    const written = takeAll(Object.values(fields))
     const { result } = commands.write({ placeId, name, description, type, text }, { direct: true })
     const { answer: settled, isHere } = await waitHere(result)
     if (!settled.ok) {
-      taken.refused()
+      written.refused()
       const { title, detail } = memoryWriteProblem(settled.error)
       if (!isShown()) return void defaultToaster.error({ title, description: detail })
       return setProblem({ title, detail })
     }
-    taken.told()
+    written.told()
     if (!isHere) return
     setOpen(false)
     onAdded(name)

@@ -22,7 +22,7 @@ export function ReportsPanel({ server: { _id: serverId }, can }: ReportsPanelPro
   if (!data && error) return <LoadFailed what="the reports" onRetry={() => void refresh()} />
   return (
     <ReportsSetting
-      rows={data?.items.map(report => toReportRow(report, id => nameOf(id) ?? '…'))}
+      rows={data?.items.map(report => toReportRow(report, nameOf))}
       can={can}
       onStep={(row, action) => toastFailure(handleReport(records, serverId, row, action))}
     />

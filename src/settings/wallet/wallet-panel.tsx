@@ -38,7 +38,7 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
   usePaymentWatch(() => void refresh())
 
   const nameOf = useNames(data ? peopleOf(data) : [])
-  const wallet = useMemo(() => data && walletModel(data, id => nameOf(id) ?? '…'), [data, nameOf])
+  const wallet = useMemo(() => data && walletModel(data, nameOf), [data, nameOf])
 
   const [isBusy, run] = useBusy(async (step: () => Promise<unknown>) => {
     try {

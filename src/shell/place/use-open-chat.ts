@@ -26,10 +26,10 @@ export function useOpenChat(
     }
   })
   const memberIds = useMemo(() => chat?.members.map(({ id }) => id) ?? [], [chat])
-  const { accounts, isSettled } = useAccountLookup(memberIds)
+  const { accounts, isSettled, missingName } = useAccountLookup(memberIds)
   const unlisted = useMemo(
-    () => (chat && isSettled ? toChatNativeDm(chat, currentProfileId(), accounts, new Map()) : undefined),
-    [chat, isSettled, accounts],
+    () => (chat && isSettled ? toChatNativeDm(chat, currentProfileId(), accounts, new Map(), missingName) : undefined),
+    [chat, isSettled, accounts, missingName],
   )
   if (unlistedId === undefined) return listed
   return chat === null ? null : unlisted

@@ -138,6 +138,29 @@ test('an edited view waits only for changes of that view', async () => {
   expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ title: 'Owls' }), 7, false)
 })
 
+test('an edited source that is left for a while doesn’t take back what a colleague saved meanwhile', async () => {
+  await page.viewport(1280, 800)
+  const after = (revision: number, title: string) => (
+    <ExampleWorkspace
+      start="sightings"
+      gateway={liveGateway({ revision, views: [{ ...sightingsView, title }, mapView] })}
+    />
+  )
+  const { rerender } = render(after(4, 'Sightings'))
+  await userEvent.click(button('Source'))
+  const source = page.getByRole('textbox', { name: 'Dashboard JSON' })
+  await userEvent.fill(source, JSON.stringify({ ...sightingsView, title: 'Owls' }))
+  await userEvent.click(button('Close source'))
+  await userEvent.click(button('Where data flow'))
+  rerender(after(5, 'Birds'))
+  await userEvent.click(button('Birds'))
+  await userEvent.click(button('Source'))
+  await expect.element(page.getByText(/The saved views changed/)).toBeVisible()
+  await userEvent.click(button('Preview changes'))
+  await userEvent.click(button('Save view'))
+  await expect.element(page.getByText(/Somebody changed this view in the meantime/)).toBeVisible()
+})
+
 test('the source that somebody edits is offered when a colleague deletes its view', async () => {
   const after = (revision: number, views: readonly ViewDefinition[]) => (
     <ExampleWorkspace start={mapView.id} gateway={liveGateway({ revision, views })} />

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -13,9 +13,8 @@ import {
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { useEdit } from '#src/forms/use-edit.ts'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
-import { useText } from '#src/host/drafts/use-text.ts'
-import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { readViewSource } from './read-view-source.ts'
 
@@ -31,34 +30,29 @@ type ViewSourceDialogProps = {
   readonly onOpenChange?: (open: boolean) => void
 }
 
-/** The view as it was when the editing began. */
-type Before = { readonly revision: number; readonly view: ViewDefinition }
-
 /** Shows a view as JSON. What is edited stays until it is previewed, also while the dialog is closed. */
 export function ViewSourceDialog(props: ViewSourceDialogProps) {
   const { view, revision, readOnly, onPreview, place, open, onOpenChange } = props
   const [isOpen, setOpen] = useState(false)
-  const written = useText(place)
-  const [before, setBefore] = useState<Before>()
+  const saved = useMemo(() => JSON.stringify(view, null, 2), [view])
+  const written = useEdit({ value: saved, place, onSave: () => {} }) // whoever gets the preview saves it
   const [problems, setProblems] = useState<readonly string[]>([])
   const changeOpen = (next: boolean) => {
     setOpen(next)
     onOpenChange?.(next)
   }
-  const isOvertaken = before !== undefined && before.revision !== revision && !sameJson(before.view, view)
-  const isEdited = before !== undefined || written.text !== ''
-  const text = isEdited ? written.text : JSON.stringify(view, null, 2)
+  const isOvertaken = written.status === 'overtaken'
   const preview = (byAgent: boolean) => {
-    const source = readViewSource(text)
+    const source = readViewSource(written.draft)
     if ('problems' in source) {
       setProblems(source.problems)
       if (byAgent) throw new Error(source.problems.join('\n'))
       return
     }
     setProblems([])
-    setBefore(undefined)
-    written.write('')
-    onPreview(source.view, isOvertaken ? before.revision : revision)
+    written.revert()
+    // It was made over an older one, whichever that was.
+    onPreview(source.view, isOvertaken ? revision - 1 : revision)
     changeOpen(false)
   }
 
@@ -100,10 +94,9 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
             readOnly={readOnly}
             aria-invalid={problems.length > 0}
             className={source}
-            value={text}
+            value={written.draft}
             onValueChange={next => {
-              setBefore({ revision, view, ...before })
-              written.write(next)
+              written.edit(next)
               setProblems([])
             }}
           />

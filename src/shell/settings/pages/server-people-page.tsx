@@ -76,7 +76,7 @@ function Joining({ server }: { readonly server: ServerView }) {
   if (!invites) return null
   const toRow = ({ code, createdBy, expiresAt, uses, maxUses }: Invite) => ({
     code,
-    by: nameOf(createdBy) ?? '…',
+    by: nameOf(createdBy),
     expiresAt: expiresAt === undefined ? undefined : Date.parse(expiresAt),
     uses,
     maxUses,
