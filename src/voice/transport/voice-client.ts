@@ -3,8 +3,10 @@ import { consequenceOf } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
 import { attachRequestId } from '#frontend/live/contract-call.ts'
 import { voice } from '#modules/voice/contract.ts'
+import { askInTime } from '#src/backend/ask-in-time.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
+import { readReceived } from '#src/lib/received-json.ts'
 
 type VoiceClientOptions = {
   readonly baseUrl?: string
@@ -69,12 +71,16 @@ export function createVoiceClient(options: VoiceClientOptions = {}): VoiceClient
 
   async function ask(command: Method, input: unknown): Promise<unknown> {
     const { effect, output } = voice.commands[command]
-    const answer = await send(`${rpcEndpoint}/voice/${command}`, {
-      method: 'POST',
-      credentials: 'include',
-      headers: { 'content-type': 'application/json', ...headers },
-      body: JSON.stringify(attachRequestId(effect, input)),
-    })
+    const request = JSON.stringify(attachRequestId(effect, input))
+    const post = (signal: AbortSignal) =>
+      send(`${rpcEndpoint}/voice/${command}`, {
+        method: 'POST',
+        credentials: 'include',
+        headers: { 'content-type': 'application/json', ...headers },
+        body: request,
+        signal,
+      })
+    const answer = await askInTime(post, { isNamed: effect !== 'read' })
     const body = await jsonOf(answer)
     if (answer.ok) return output.parse(body)
     const { code, message, error, errorCode, errorDescription } = errorBody(body)
@@ -123,5 +129,5 @@ const ErrorBody = z.object({
 })
 const errorBody = (body: unknown) => ErrorBody.safeParse(body).data ?? {}
 
-const jsonOf = (answer: Response): Promise<unknown> => answer.json().catch(() => null)
+const jsonOf = async (answer: Response) => readReceived(await answer.text().catch(() => ''))
 const joined = (base: string, prefix: string) => base.replace(/\/$/, '') + prefix.replace(/\/$/, '')
