@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
@@ -19,4 +19,15 @@ test('people are named as bots are, and who is neither was deleted', async () =>
     </FakeModules>,
   )
   await expect.element(page.getByText('Mara, Scout, Deleted user')).toBeVisible()
+})
+
+test('nobody is called deleted because they couldn’t be read', async () => {
+  const lookUp = vi.fn().mockRejectedValue(new Error('Not now.'))
+  render(
+    <FakeModules backend={fakeBackend({ 'account.lookupMany': lookUp })} viewerId="me">
+      <Names ids={['u1', 'b1']} />
+    </FakeModules>,
+  )
+  await expect.poll(() => lookUp.mock.calls.length).toBe(1)
+  await expect.element(page.getByText('…, Scout')).toBeVisible()
 })

@@ -193,7 +193,7 @@ function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
         </Button>
         <Button
           size="small"
-          disabled={isBusy || !edit.draft.trim()}
+          disabled={isBusy || !edit.draft.trim() || edit.status === 'overtaken'}
           onClick={() => (edit.draft.trim() === edit.base ? cancel() : edit.saveDraft())}
         >
           Save

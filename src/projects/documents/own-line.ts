@@ -31,8 +31,10 @@ export const ownLine = Extension.create({
         handleTextInput(view, _from, _to, text) {
           const { state } = view
           const { paragraph } = state.schema.nodes
-          if (!key.getState(state) || !paragraph) return false
-          const end = state.selection.$from.after(1)
+          const { $from } = state.selection
+          // A selected picture stands in no line.
+          if (!key.getState(state) || !paragraph || $from.depth === 0) return false
+          const end = $from.after(1)
           const tr = state.tr.insert(end, paragraph.create(null, state.schema.text(text)))
           view.dispatch(tr.setSelection(TextSelection.create(tr.doc, end + 1 + text.length)).scrollIntoView())
           return true
