@@ -1,4 +1,4 @@
-import { type SubmitEvent, useRef, useState } from 'react'
+import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -10,6 +10,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { createLatest } from '#src/lib/latest.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import type { ConnectorAdding, ConnectorRowData } from '../connector-source.ts'
 import { AgentAuthFields } from './agent-auth-fields.tsx'
@@ -34,8 +35,8 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
   const { pending, error, setError, add } = useConnectorAdding(onAdd, onAdded)
   const isAdding = pending !== ''
   /** Only the card of the link that stands there now counts. */
-  const asked = useRef(0)
-  useMountEffect(() => () => void asked.current++)
+  const [beginReading] = useState(createLatest)
+  useMountEffect(() => () => void beginReading())
 
   const change = (changes: Partial<AgentDraft>) => {
     setDraft(current => ({ ...current, ...changes }))
@@ -43,7 +44,7 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
   }
   const changeLink = (url: string) => {
     change({ url })
-    asked.current++
+    beginReading()
     setDiscovered(undefined)
     setDiscovering(false)
   }
@@ -51,17 +52,17 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
   async function discover(read: NonNullable<typeof onDiscoverAgent>) {
     const problem = agentLinkProblem(draft.url)
     if (problem) return setError(problem)
-    const number = ++asked.current
+    const isLatest = beginReading()
     setDiscovering(true)
     setError('')
     try {
       const card = await read(draft.url.trim())
-      if (number !== asked.current) return
+      if (!isLatest()) return
       setDiscovered(card)
       setDraft(current => (current.name.trim() ? current : { ...current, name: card.name }))
       setError('')
     } catch (failure) {
-      if (number !== asked.current) return
+      if (!isLatest()) return
       setDiscovered(undefined)
       setError(failureMessage(failure, 'Something went wrong. Try again.'))
     }
