@@ -11,12 +11,16 @@ type Read = Pick<ViewState, 'data' | 'error'>
 export function serverLoadState(serverId: string | undefined, server: Read, channels: Read, members: Read): LoadState {
   if (!serverId) return { status: 'idle' }
   const reads = [server, channels, members]
+  if (isClosed(server.error)) return { status: 'error', error: server.error }
   const isHidden = !server.data && reads.some(({ error }) => isUnavailable(error))
   if (isHidden || isUnavailable(server.error)) return { status: 'unavailable' }
   if (reads.every(({ data }) => data)) return { status: 'ready' }
   const error = reads.find(({ data, error }) => !data && error)?.error
   return error ? { status: 'error', error } : { status: 'loading' }
 }
+
+/** Whether the service's operators closed the server. The error says why. */
+export const isClosed = (error: Error | undefined): error is Error => errorCode(error) === 'SERVER_CLOSED'
 
 /** Handles the failure of a read whose answer may lack: what is gone or closed is left out, any other failure stays one. */
 export function leaveOut(reason: unknown): undefined {

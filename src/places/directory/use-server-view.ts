@@ -8,12 +8,11 @@ import { serverRecords } from '#modules/server/records.ts'
 import { currentProfileId, serverPlaceId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { byShownName } from '#src/people/looks/chat-person.ts'
-import { errorCode } from '#src/records/record-errors.ts'
 import { type ChatNativeChannel, toChatNativeChannel } from './chat-channel.ts'
 import { type ChatNativeMember, toChatNativeMember } from './chat-member.ts'
 import { type ChatNativeServer, toChatNativeServer } from './chat-server.ts'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
-import { serverLoadState } from './server-load-state.ts'
+import { isClosed, serverLoadState } from './server-load-state.ts'
 import { useAccounts } from './use-accounts.ts'
 
 export type ServerRelation = (typeof ownerRelations)[number]
@@ -73,7 +72,7 @@ export function useServerView(serverId: string | undefined): ServerQuery {
   return {
     data: load.status === 'unavailable' ? null : data,
     error: load.status === 'error' ? load.error : undefined,
-    closed: errorCode(server.error) === 'SERVER_CLOSED' ? server.error?.message : undefined,
+    closed: isClosed(server.error) ? server.error.message : undefined,
     fetching: load.status === 'loading' || refetches > 0,
     refetch,
   }

@@ -21,6 +21,8 @@ export type PlaceState = {
   readonly servers?: readonly ChatNativeServer[]
 
   readonly server?: ServerView
+  /** Why the service closed it. */
+  readonly serverClosed?: string
   readonly serverError?: Error
   readonly serverRetrying: boolean
   readonly retryServer: () => void

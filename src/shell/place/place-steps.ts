@@ -15,6 +15,8 @@ export type PlaceView = {
   readonly isPageOn: (page: ServerPage) => boolean | undefined
   readonly isJustCreated: (channelId: string) => boolean
   readonly lastPlaceOf: (serverId: string) => string | undefined
+  /** Those with a last place. */
+  readonly seenServers: () => readonly string[]
 }
 type PlaceServer = { readonly name: string; readonly channels: readonly PlaceChannel[] }
 type PlaceChannel = Pick<ChatNativeChannel, '_id' | 'name' | 'type' | 'bot_project'>
@@ -43,15 +45,15 @@ export type PlaceSteps = {
 
 /** What an address calls for: a place to remember, news of one that is gone, and a better address. */
 export function placeSteps(before: PlaceMemory, view: PlaceView): PlaceSteps {
-  const { sid, cid, server } = view
-  const isRefused = server === null
+  const { sid, cid, server, closed } = view
+  const isGone = server === null || closed !== undefined
   const unavailable = refusedServers(before.unavailable, view)
   const place = server ? findPlace(server, cid, view) : undefined
   const lost = lostPlace(before.was, view)
   const next = lost ? { unavailable } : { ...before, unavailable }
   return {
     memory: sid && place?.channel ? { ...next, was: placeNamed(sid, server?.name ?? '', place.channel) } : next,
-    ...(isRefused && sid && { forget: sid }),
+    ...(isGone && sid && { forget: sid }),
     ...(sid && place && { remember: [sid, place.id] }),
     ...(lost && lost.id !== before.quiet && { notice: lost.notice, lost: before.was?.cid }),
     redirect: betterPlace(view, unavailable),
@@ -94,17 +96,20 @@ function findPlace(
 }
 
 function lostPlace(was: PlaceMemory['was'], view: PlaceView) {
-  const { sid, cid, server } = view
+  const { sid, cid, server, closed } = view
   if (!was || was.sid !== sid) return undefined
-  if (server === null) return { id: sid, notice: view.closed ?? `You're no longer in ${was.serverName}` }
+  if (closed !== undefined) return { id: sid, notice: closed }
+  if (server === null) return { id: sid, notice: `You're no longer in ${was.serverName}` }
   if (!server || was.cid !== cid || findPlace(server, cid, view)) return undefined
   return { id: cid, notice: `#${was.name} is gone: it was deleted or made private` }
 }
 
 function betterPlace(view: PlaceView, refused: ReadonlySet<string>): PlaceSteps['redirect'] {
-  const { sid, cid, server, serverIds, isJustCreated, lastPlaceOf } = view
+  const { sid, cid, server, serverIds, isJustCreated, lastPlaceOf, seenServers } = view
   if (!sid) {
-    const first = serverIds?.find(id => !refused.has(id))
+    // One that was closed while the person was away says why.
+    const missed = serverIds && seenServers().find(id => !serverIds.includes(id))
+    const first = missed ?? serverIds?.find(id => !refused.has(id))
     if (first !== undefined) return [first]
     return serverIds && '/channels/dms'
   }

@@ -20,7 +20,7 @@ import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { isInWorkspace } from './is-in-workspace.ts'
-import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace } from './last-places.ts'
+import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace, seenServers } from './last-places.ts'
 import type { OpenChannel, PlaceState } from './place-state.ts'
 import { type PlaceMemory, placeSteps } from './place-steps.ts'
 import { useArrivals } from './use-arrivals.ts'
@@ -77,6 +77,7 @@ export function usePlace(): PlaceState {
     me,
     servers,
     server: server.data ?? undefined,
+    serverClosed: server.closed,
     serverError: server.error,
     serverRetrying: server.error !== undefined && server.fetching,
     ...retries,
@@ -103,7 +104,7 @@ const chatAsChannel = ({ id, user, archived }: ChatNativeDm): OpenChannel => ({
   ...(archived && { topic: 'Archived. Sending a message brings it back.' }),
 })
 
-type View = Omit<Parameters<typeof placeSteps>[1], 'isJustCreated' | 'lastPlaceOf'>
+type View = Omit<Parameters<typeof placeSteps>[1], 'isJustCreated' | 'lastPlaceOf' | 'seenServers'>
 
 /** Does what the address calls for, whenever that changes. Gives the function that keeps the next loss quiet. */
 function usePlaceSteps(view: View): PlaceState['quiet'] {
@@ -118,7 +119,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
 
   useEffect(() => {
     if (isLeft) return
-    const steps = placeSteps(memory.current, { ...view, isJustCreated: isChannelJustCreated, lastPlaceOf })
+    const steps = placeSteps(memory.current, { ...view, isJustCreated: isChannelJustCreated, lastPlaceOf, seenServers })
     memory.current = steps.memory
     if (steps.forget) forgetLastPlace(steps.forget)
     if (steps.remember) rememberLastPlace(...steps.remember)

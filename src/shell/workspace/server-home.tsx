@@ -20,7 +20,7 @@ export function ServerHome() {
 }
 
 function Content(workspace: WorkspaceState) {
-  const { manageChannels, setDialog, serverRetrying, retryServer } = workspace
+  const { manageChannels, setDialog, serverClosed, serverRetrying, retryServer } = workspace
   switch (stateOf(workspace)) {
     case 'loading':
       return <MessageSkeleton />
@@ -31,7 +31,13 @@ function Content(workspace: WorkspaceState) {
         <EmptyState
           icon="archive"
           title="harborloom closed this server"
-          description="Nobody can open it or post in it, and its bots are stopped. If you think this is a mistake, write to us."
+          description={
+            <>
+              {serverClosed}
+              <br />
+              Nobody can open it or post in it, and its bots are stopped. If you think this is a mistake, write to us.
+            </>
+          }
         />
       )
     case 'empty':
@@ -48,9 +54,9 @@ function Content(workspace: WorkspaceState) {
   }
 }
 
-function stateOf({ server, serverError, cid }: WorkspaceState) {
+function stateOf({ server, serverClosed, serverError, cid }: WorkspaceState) {
+  if (serverClosed !== undefined || server?.closed) return 'closed'
   if (!server) return serverError ? 'error' : 'loading'
-  if (server.closed) return 'closed'
   // The address is about to lead to a channel, or to a page once it is known whether there is one.
   const isOnItsWay = isServerPage(cid) || isChannelJustCreated(cid) || server.channels.some(isOpenable)
   return isOnItsWay ? 'loading' : 'empty'
