@@ -100,9 +100,14 @@ test('paid seats make a server a business, and its buyer has the first', async (
 test('a card leaves with who gave it, and the server’s log has all that changed what is paid', async () => {
   const terms = { thresholdMicros: 5 * DOLLAR, amountMicros: 20 * DOLLAR, monthlyLimitMicros: 100 * DOLLAR }
   const topUp = { payer: walletId, enabled: true, ...terms }
+  // What a member gives once isn't charged by those who see to the wallet.
+  const gift = { userId: bo.id, payer: walletId, amountMicros: 20 * DOLLAR, returnUrl, saveCard: true }
+  await pay(await bo.call(billing, 'buyCredits', gift))
   await ann.call(billing, 'setAutoTopUp', { ...topUp, userId: ann.id })
   const seat = { scopeId: walletId, object: walletId, relation: 'seat', subject: `user:${bo.id}` }
   for (const _ of ['pressed', 'again']) await ann.call(capability, 'grant', seat)
+  const third = ann.call(capability, 'grant', { ...seat, subject: `user:${cy.id}` })
+  await expect(third).rejects.toEqual(code('REFUSED'))
   await ann.call(server, 'offerOwnership', { id: serverId, to: bo.id })
   await bo.call(server, 'answerOwnership', { id: serverId, accept: true })
 
@@ -118,6 +123,7 @@ test('a card leaves with who gave it, and the server’s log has all that change
     'ann ownership bo',
     'ann billing a seat for bo',
     'ann billing auto top-up on, up to $100 a month',
+    'bo billing bought $20 of credits',
     'ann billing 2 seats instead of 1',
     'ann billing bought 1 seat',
     'ann billing auto top-up on, up to $20 a month',

@@ -36,7 +36,10 @@ const planPage = definePage('plan', ({ userId, plan }: { userId: string; plan: P
   text: `${PLANS[plan].price}. ${NOTHING_CHARGED}`,
   button,
   pays: true,
-  press: (change, card) => void changeWallet(change, userId, { plan, ...savedCard(userId, card) }),
+  press(change, card) {
+    changeWallet(change, userId, { plan })
+    keepCard(change, userId, userId, card)
+  },
 }))
 
 const endingPage = definePage('plan ending', ({ userId }: { userId: string }) => ({
@@ -58,7 +61,7 @@ const creditsPage = definePage('credits', ({ userId: by, payer: walletId, saveCa
   button,
   pays: true,
   press(change, card) {
-    if (saveCard) changeWallet(change, walletId, savedCard(by, card))
+    if (saveCard) keepCard(change, walletId, by, card)
     addCredits(change, { ...adding, walletId, by, how: 'bought' })
     notePayment(change, by, walletId, `bought ${dollarsOf(adding.micros)} of credits`)
   },
@@ -73,17 +76,19 @@ const seatsPage = definePage('seats', (seats: Seats) => ({
   pays: true,
   press(change, card) {
     beginBusiness(change, seats)
-    changeWallet(change, seats.payer, savedCard(seats.buyer, card))
+    keepCard(change, seats.payer, seats.buyer, card)
     notePayment(change, seats.buyer, seats.payer, `bought ${counted(seats.quantity, 'seat')}`)
   },
 }))
 
-/** Paying with a card settles what another one couldn't pay. */
-const savedCard = (cardOf: string, card: Card) => ({
-  cardOf,
-  cardExpired: card === 'expiring',
-  paymentFailed: undefined,
-})
+/**
+ * Keeps a card to be charged again, as long as its owner sees to the wallet: others would decide what it pays. Paying
+ * with it settles what another one couldn't pay.
+ */
+function keepCard(change: Change, walletId: string, cardOf: string, card: Card) {
+  if (!managesWallet({ store: change.store, userId: cardOf }, walletId)) return
+  changeWallet(change, walletId, { cardOf, cardExpired: card === 'expiring', paymentFailed: undefined })
+}
 
 export const billingModule = defineHandlers(billing, {
   creditsOut({ userId }, context) {

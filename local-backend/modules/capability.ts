@@ -4,10 +4,12 @@ import { member as memberContract } from '#modules/member/contract.ts'
 import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { changeMember, members } from '../places/members.ts'
-import { grantKey, grants, idOf, mayIn, presetOf } from '../places/rights.ts'
+import { grantKey, grants, idOf, mayIn, presetOf, seatsGiven } from '../places/rights.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
-import { notAllowed } from '../server/endpoint.ts'
+import { walletOf } from '../places/wallets.ts'
+import { notAllowed, Refusal } from '../server/endpoint.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
+import type { Store } from '../server/store.ts'
 
 export const capabilityModule = defineHandlers(capability, {
   grant({ context: terms, ...tuple }, context) {
@@ -19,6 +21,7 @@ export const capabilityModule = defineHandlers(capability, {
     const known = table.get(grantKey(tuple))
     const grant = { ...tuple, grantedBy: userId, grantedAt: now, ...known, context: terms ?? undefined }
     if (known && known.context?.monthlyLimitMicros === terms?.monthlyLimitMicros) return known
+    if (tuple.relation === 'seat' && !known) checkFreeSeat(store, tuple.scopeId)
     changingRights(context, idOf(tuple.scopeId), () => table.put(grantKey(tuple), grant))
     emit('granted', grant)
     if (tuple.relation === 'seat') answerSeatRequest(context, tuple)
@@ -102,6 +105,12 @@ function answerSeatRequest(context: Caller<never>, { scopeId, subject }: Pick<Gr
   if (!asking?.seatAsked) return
   const answer = { seatAsked: undefined, seatAnswer: { ok: true, at: context.now } }
   context.publish(memberContract, 'roleChanged', changeMember(context, asking, answer))
+}
+
+function checkFreeSeat(store: Store, scopeId: string) {
+  const { seats: paid = Infinity } = walletOf(store, scopeId)
+  if (seatsGiven(store, scopeId) >= paid)
+    throw new Refusal(409, 'REFUSED', 'Every paid seat is given by now. Try again.')
 }
 
 function takeBack(context: Caller<never>, scopeId: string, gone: readonly Grant[]) {

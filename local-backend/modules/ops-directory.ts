@@ -9,7 +9,7 @@ import { serverOverrides } from '../places/operations.ts'
 import { channels, servers } from '../places/places.ts'
 import { lastSeen } from '../places/presence.ts'
 import { projects } from '../places/projects.ts'
-import { grants } from '../places/rights.ts'
+import { seatsGiven } from '../places/rights.ts'
 import { voiceUsage } from '../places/voice.ts'
 import { PLANS, planViewOf, walletViewOf } from '../places/wallets.ts'
 import type { AnyCaller } from '../server/handlers.ts'
@@ -83,7 +83,7 @@ export function tenantRows(context: AnyCaller): OutputOf<typeof OpsTenantRow>[] 
       domains: emailDomains,
       plan: PLANS.business.name,
       comped: false,
-      seats: [...grants(store, placeId).values()].filter(({ relation }) => relation === 'seat').length,
+      seats: seatsGiven(store, placeId),
       seatCap,
       serverIds: [id],
       ...money,

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { fieldsOf, isRecord, toJsonSchema } from '#core/json-schema.ts'
 import { account } from '#modules/account/contract.ts'
+import { billing } from '#modules/billing/contract.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { card } from '#modules/card/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
@@ -89,6 +90,7 @@ const places = { channel: channelId('app'), project: channelId('Offline release'
 // Everybody was there and said something, before some were sent out, muted or blocked.
 const insiders = NAMES.filter(name => name !== 'outsider')
 for (const name of insiders) letIn(serverId, { id: ids[name] }, name === 'admin' || name === 'moderator' ? [name] : [])
+call(ids.owner, billing, 'setSeats', { payer: scopeId, quantity: 20 })
 for (const name of insiders) {
   const seat = { scopeId, object: scopeId, relation: 'seat', subject: `user:${ids[name]}` }
   call(ids.owner, capability, 'grant', seat)

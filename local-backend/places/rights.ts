@@ -39,6 +39,9 @@ export function hasSeat(store: Store, serverId: string, userId: string): boolean
   return grants(store, object).get(grantKey({ object, relation: 'seat', subject: `user:${userId}` })) !== undefined
 }
 
+export const seatsGiven = (store: Store, scopeId: string): number =>
+  [...grants(store, scopeId).values()].filter(({ relation }) => relation === 'seat').length
+
 /** Whether a member may do something in a server: owners everything, admins nearly so, others what was granted. */
 export function mayIn(store: Store, serverId: string, userId: string, relation: string): boolean {
   const member = members(store, serverId).get(userId)
