@@ -56,7 +56,7 @@ export function serverRows(context: AnyCaller): OutputOf<typeof OpsServerRow>[] 
     kind,
     ownerId,
     ownerHandle: accounts(store).get(ownerId)?.name ?? ownerId,
-    members: members(store, id).size,
+    members: [...members(store, id).values()].filter(known => known.kind === 'person').length,
     projects: projectsIn(store, id),
     bots: botsIn(store, placeId).length,
     voiceHours: voiceUsage(context, placeId).usedHours ?? 0,
@@ -65,7 +65,10 @@ export function serverRows(context: AnyCaller): OutputOf<typeof OpsServerRow>[] 
     joinsPaused: (joinPauses(store).get(id) ?? '') > now,
     status: closed ? 'closed' : 'open',
     closeReason: closed?.reason,
-    lastActiveAt: updatedAt,
+    lastActiveAt: [...channels(store, id).values()].reduce(
+      (last, { lastAt = '' }) => (lastAt > last ? lastAt : last),
+      updatedAt,
+    ),
   }))
 }
 

@@ -1,5 +1,5 @@
 import { presence } from '#modules/presence/contract.ts'
-import { anchors, cursors, endTyping, lastSeen, leases, liveIn, statusOf, typings } from '../places/presence.ts'
+import { anchors, cursors, endTyping, leases, liveIn, noteSeen, statusOf, typings } from '../places/presence.ts'
 import { checkScope } from '../places/scopes.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
@@ -16,7 +16,7 @@ export const presenceModule = defineHandlers(presence, {
     const expiresAt = timeAfter(now, LEASE_MS)
     const lease = { scopeId, userId, idle, expiresAt }
     const status = changeLeases(context, scopeId, () => leases(store).put(`${scopeId} ${userId} ${session}`, lease))
-    lastSeen(store).put(userId, now)
+    noteSeen(context, userId)
     return { ...status, expiresAt }
   },
 

@@ -9,6 +9,7 @@ import type { Store } from '../server/store.ts'
 import { openMention } from './inbox-mentions.ts'
 import { tellNews } from './marks.ts'
 import { channels, directChats, parentOf, peopleIn, threads, type Place } from './places.ts'
+import { noteSeen } from './presence.ts'
 
 export type StoredMessage = {
   readonly message: Message
@@ -53,6 +54,7 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
   messagePlaces(store).put(message.id, place.id)
   publish(contract, 'sent', message)
   recordActivity(change, place, message.at)
+  noteSeen(change, userId)
   for (const reader of mentions) if (reader !== userId) openMention(change, reader, message, parentOf(place))
   for (const reader of people) if (reader !== userId) tellNews(change, reader, place)
   return message

@@ -16,6 +16,11 @@ export type Lease = {
 export const leases = (store: Store) => store.table<Lease>('leases')
 /** When each person was there last. */
 export const lastSeen = (store: Store) => store.table<string>('lastSeen')
+
+export function noteSeen({ store, now }: Pick<Change, 'store' | 'now'>, userId: string) {
+  if ((lastSeen(store).get(userId) ?? '') < now) lastSeen(store).put(userId, now)
+}
+
 /** By `<scope> <person>`, `<scope> <connection>` and `<scope> <bot key>`. */
 export const typings = (store: Store) => store.table<Typing>('typings')
 export const cursors = (store: Store) => store.table<Cursor>('cursors')
