@@ -9,7 +9,7 @@ import { workThreads } from '../places/work-threads.ts'
 import type { Change, MakeChange } from '../server/change.ts'
 import { json, notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
-import { uploads } from './uploads.ts'
+import { uploads } from '../places/uploads.ts'
 
 const id = z.string().min(1)
 const File = z.object({ key: id, name: id, width: z.number().optional(), height: z.number().optional() })

@@ -1,33 +1,16 @@
 import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { uploadOf } from '../places/messages.ts'
 import { servers } from '../places/places.ts'
 import { seesScope } from '../places/scopes.ts'
+import { seesUpload, uploads } from '../places/uploads.ts'
 import type { MakeChange } from '../server/change.ts'
 import { json, notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
 import { fileAnswer } from '../server/files.ts'
 import type { Store } from '../server/store.ts'
 
-type Upload = {
-  readonly name: string
-  readonly type: string
-  readonly size: number
-  readonly by: string
-  readonly at: string
-  readonly placeId?: string
-}
-
-export const uploads = (store: Store) => store.table<Upload>('uploads')
-
-/**
- * Files that people add. Messages and records name them as `<key>/<name>`; only who knows the key finds the file. One
- * that was added to a place is for those who see the place.
- */
+/** Files that people add. Messages and records name them as `<key>/<name>`; only who knows the key finds the file. */
 export function uploadRoutes(folder: string, change: MakeChange, store: Store, person: (ask: Ask) => string): Routes {
-  const mayRead = (ask: Ask, placeId: string | undefined) => {
-    const reader = person(ask)
-    return !placeId || seesScope(store, reader, placeId)
-  }
-
   return {
     async 'POST /api/uploads'(ask) {
       const by = person(ask)
@@ -47,9 +30,9 @@ export function uploadRoutes(folder: string, change: MakeChange, store: Store, p
 
     async 'GET /api/uploads/*'(ask) {
       const value = decodeURIComponent(ask.url.pathname.slice('/api/uploads/'.length))
-      const [key = ''] = value.split('/')
+      const key = uploadOf(value)
       const upload = uploads(store).get(key)
-      const isSeen = isServerImage(store, value) || mayRead(ask, upload?.placeId)
+      const isSeen = isServerImage(store, value) || seesUpload(store, person(ask), key)
       if (!upload || !isSeen) throw new Refusal(404, 'NOT_FOUND', 'No such file')
       const inline = upload.type.startsWith('image/')
       const answer = fileAnswer(ask, await readFile(join(folder, key)), { ...upload, inline })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
+import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { definePage } from '../actors/outside-pages.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -45,7 +46,7 @@ test('somebody else’s page does its work once, and leads back', async () => {
   expect(done).toEqual(['Ten credits'])
 })
 
-test('a file added to a place is for those who see the place, whole or in part', async () => {
+test('a file is for those who see its place, whole or in part, and goes with its message', async () => {
   const [general] = (await ann.call(channel, 'list', { serverId })).items
   const placeId = `channel:${general?.id}`
   const as = ({ token }: typeof ann, more = {}) => ({ headers: { authorization: `Bearer ${token}`, ...more } })
@@ -54,7 +55,15 @@ test('a file added to a place is for those who see the place, whole or in part',
   expect((await add(cy)).status).toBe(403)
   const { key } = await (await add(ann)).json()
   const file = `${url}/api/uploads/${key}%2Fa.txt`
-  expect((await fetch(file, as(cy))).status).toBe(404)
+  const status = async (person: typeof ann) => (await fetch(file, as(person))).status
+  expect(await status(cy)).toBe(404)
   const part = await fetch(file, as(bo, { range: 'bytes=1-3' }))
   expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([206, 'bytes 1-3/5', 'ell'])
+
+  const attachments = [{ key: `${key}/a.txt`, name: 'a.txt' }]
+  const { id } = await ann.call(message, 'send', { placeId, text: 'Look', attachments })
+  expect([await status(bo), await status(cy)]).toEqual([200, 404])
+  await ann.call(message, 'remove', { id })
+  expect(await status(bo)).toBe(404)
+  await expect(bo.call(message, 'send', { placeId, text: 'Look again', attachments })).rejects.toThrow()
 })

@@ -15,7 +15,9 @@ import { endTyping } from '../places/presence.ts'
 import { reports } from '../places/reports.ts'
 import { maySpeak } from '../places/scopes.ts'
 import { restoreTitle, retitleThread } from '../places/thread-titles.ts'
+import { seesUpload } from '../places/uploads.ts'
 import type { Change } from '../server/change.ts'
+import { notAllowed } from '../server/endpoint.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { makeCursor, readCursor } from '../server/paging.ts'
@@ -56,6 +58,8 @@ export const messageModule = defineHandlers(message, {
 
     if (!place || !maySpeak(store, userId, placeId)) throw refuse('NOT_FOUND')
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
+    // Who lost a file doesn't get it back by sending it to themselves.
+    if (!attachments.every(({ key: file }) => seesUpload(store, userId, file))) throw notAllowed()
     checkSlowMode(store, userId, place, now)
 
     const isBot = accounts(store).get(userId)?.kind === 'bot'

@@ -32,6 +32,11 @@ export const messagesIn = (store: Store, placeId: string) => store.table<StoredM
 /** Where each message was said. */
 export const messagePlaces = (store: Store) => store.table<string>('messagePlaces')
 
+/** The messages in which each uploaded file stands. */
+export const messagesWith = (store: Store) => store.table<readonly string[]>('messagesWith')
+/** The file of `<key>/<name>`. */
+export const uploadOf = (key: string) => key.split('/', 1)[0] ?? ''
+
 type Said = Partial<Message> & Pick<Message, 'kind' | 'text'>
 
 /** Keeps what somebody said, and tells everybody who sees the place. */
@@ -52,6 +57,10 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
   const mentions = mentioned(store, people, message.text)
   messagesIn(store, place.id).put(message.id, { message, mentions })
   messagePlaces(store).put(message.id, place.id)
+  for (const { key } of message.attachments) {
+    const known = messagesWith(store).get(uploadOf(key)) ?? []
+    messagesWith(store).put(uploadOf(key), [...known, message.id])
+  }
   publish(contract, 'sent', message)
   recordActivity(change, place, message.at)
   noteSeen(change, userId)
