@@ -8,6 +8,9 @@ export type Step = { readonly event?: Input; readonly dialog?: Element | null }
 /** On a field that only holds what is written until the right one is there. Who writes in it takes no step. */
 export const HOLDS_TEXT = 'data-holds-text'
 
+/** On a question about what is under way, such as a bot's step. Who answers it hasn't gone on to something else. */
+export const COMES_BETWEEN = 'data-comes-between'
+
 const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock'])
 /** Beside the characters. Input methods and dead keys have names of their own. */
 const WRITING_KEYS: ReadonlySet<string> = new Set(['Backspace', 'Delete', 'Dead', 'Process', 'Unidentified'])
@@ -39,6 +42,7 @@ function noteInput(event: Input) {
   const { target } = event
   if (!event.isTrusted || !(target instanceof Element)) return
   if (event instanceof KeyboardEvent && MODIFIERS.has(event.key)) return
+  if (target.closest(`[${COMES_BETWEEN}]`)) return
   const isHeld = target.hasAttribute(HOLDS_TEXT)
   const writes = event instanceof KeyboardEvent && (isWritingKey(event) || (isHeld && event.key === 'Enter'))
   field = writes && target.matches(':read-write') ? target : undefined

@@ -10,6 +10,7 @@ const at = (name: string) => document.querySelector(`[data-at="${name}"]`) ?? do
 const steps: Record<string, { readonly from: string; readonly does: () => unknown; readonly isHere: boolean }> = {
   'who does nothing': { from: 'fork', does: () => {}, isHere: true },
   'who presses once more': { from: 'fork', does: () => userEvent.click(at('fork')), isHere: true },
+  'who answers a question about it': { from: 'fork', does: () => userEvent.click(at('agree')), isHere: true },
   'who writes elsewhere': { from: 'fork', does: () => userEvent.type(at('composer'), 'on'), isHere: false },
   'who gives up': { from: 'fork', does: () => userEvent.keyboard('{Escape}'), isHere: false },
   'who is led elsewhere': { from: 'fork', does: () => (location.hash = '#/channels/s1'), isHere: false },
@@ -39,6 +40,7 @@ test.for(Object.entries(steps))('%s', async ([, { from, does, isHere }]) => {
     <>
       <button data-at="fork" onClick={ask} />
       <textarea data-at="composer" />
+      <button data-at="agree" data-comes-between="" />
       <div data-at="dialog" role="dialog">
         <input data-at="name" />
         <button data-at="create" onClick={ask} />

@@ -12,6 +12,7 @@ import {
 } from '#design/overlays/alert-dialog.tsx'
 import { irreversible } from '../components/confirm-text.ts'
 import { type ScreenAsk, screenAsks } from '../screen-tool/screen-stores.ts'
+import { COMES_BETWEEN } from '#src/lib/steps.ts'
 import { useStore } from '#src/lib/use-store.ts'
 
 /**
@@ -32,7 +33,11 @@ export function BotScreenAsk() {
   }, [ask, isWriting, title, sentence])
   return (
     <AlertDialogRoot open={ask !== undefined} modal={!isWriting} onOpenChange={isOpen => !isOpen && ask?.answer(false)}>
-      <MwAlertDialogContent data-agent-hidden="" initialFocus={isWriting ? 'none' : 'content'}>
+      <MwAlertDialogContent
+        data-agent-hidden=""
+        {...{ [COMES_BETWEEN]: '' }}
+        initialFocus={isWriting ? 'none' : 'content'}
+      >
         <MwAlertDialogHeader data-slot="bot-screen-ask">
           <MwAlertDialogTitle>{title}</MwAlertDialogTitle>
           <MwAlertDialogDescription>{sentence}</MwAlertDialogDescription>

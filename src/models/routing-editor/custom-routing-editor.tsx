@@ -96,9 +96,8 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
             />
             {choice.prompt.trim() && <RoutingExample draft={draft} models={models} />}
           </fieldset>
-          {hasDraft && <FormError>{problems.join(' ')}</FormError>}
         </MwDialogBody>
-        <FormError>{error}</FormError>
+        <FormError>{error || (hasDraft && problems.join(' '))}</FormError>
         <MwDialogFooter justify="between">
           <Text role="status" variant="metadata" muted>
             {isChanged ? 'Unsaved changes' : 'Only used by this bot'}
