@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
+import { withSource } from '#kit/core/state/change-source.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { HoldButton } from './hold-button.tsx'
 
@@ -34,6 +35,12 @@ test('a short press is a click, also by key', async () => {
   button.focus()
   await userEvent.keyboard('{Enter}')
   expect(log).toEqual(['click', 'click'])
+})
+
+test('an agent’s press is a hold', () => {
+  const { button, log } = show()
+  withSource('agent', () => button.click())
+  expect(log).toEqual(['hold'])
 })
 
 test('it does nothing while it is disabled', async () => {

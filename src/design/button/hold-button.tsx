@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { attachHold } from '#kit/behaviours/hold.ts'
+import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { colorTokens, motionTokens } from '../tokens/tokens.stylex.ts'
 import { mwWrapButtonText } from './button-text.tsx'
 import { Button, type ButtonProps } from './button.tsx'
@@ -14,8 +15,8 @@ type HoldButtonProps = Omit<ButtonProps, 'children'> & {
   readonly children?: ReactNode
 }
 
-/** For what can't be undone: it acts only after it was held for a while. */
-export function HoldButton({ onHold, delay = HOLD_MS, children, ...rest }: HoldButtonProps) {
+/** For what can't be undone: it acts only after it was held for a while. An agent can't hold it, and is asked about. */
+export function HoldButton({ onHold, delay = HOLD_MS, onClick, children, ...rest }: HoldButtonProps) {
   const inside = useRef<HTMLSpanElement>(null)
   const held = useEffectEvent(onHold)
   useEffect(() => {
@@ -24,7 +25,7 @@ export function HoldButton({ onHold, delay = HOLD_MS, children, ...rest }: HoldB
     return attachHold(button, { delay, disabled: () => button.matches(INACTIVE), onHold: () => held() })
   }, [delay])
   return (
-    <Button {...rest}>
+    <Button {...rest} onClick={(...pressed) => (isAgentSource() ? onHold() : onClick?.(...pressed))}>
       <span ref={inside} aria-hidden="true" className={fill} />
       <span className={content}>{mwWrapButtonText(children, true)}</span>
     </Button>

@@ -105,7 +105,7 @@ function Report({ row, can, onStep }: ReportProps) {
           )}
         </blockquote>
       )}
-      <MwRow gap={2}>
+      <MwRow gap={2} role="group" aria-label={`${reporter.name}’s report about ${name}`}>
         {messageId !== undefined && can('can_manage_messages') && (
           <Step confirm={`Deletes the reported message by ${name}`} onClick={() => onStep('deleted')}>
             Delete message
