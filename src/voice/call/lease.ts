@@ -1,4 +1,5 @@
 import type { VoiceTracks } from '#modules/voice/data.ts'
+import { isNetworkFailure } from '#src/backend/backend.ts'
 import { unasked } from '#src/lib/asked-first.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 import { VoiceRpcError, type VoiceClient } from '../transport/voice-client.ts'
@@ -25,9 +26,9 @@ export async function leaveRoom(client: Leases, target: VoiceTarget, sessionId: 
   const repeats = repeatedRead(() => void leave())
   const leave = () =>
     client.leave({ scopeId: voiceScopeId(target), sessionId }).then(repeats.answered, (error: unknown) => {
-      const isRefused = error instanceof VoiceRpcError && error.status < 500
-      if (isRefused) repeats.answered()
-      else repeats.tryLater()
+      const mayPass = error instanceof VoiceRpcError ? error.status >= 500 : isNetworkFailure(error)
+      if (mayPass) repeats.tryLater()
+      else repeats.answered()
     })
   await leave()
 }
