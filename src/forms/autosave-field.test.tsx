@@ -112,6 +112,7 @@ test('a text that couldn’t be saved is there when its field is opened again, a
   input().blur()
   await expect.poll(() => getDraft('test-unsaved')).toBe('')
   expect(onSave.mock.calls).toEqual([['Trees'], ['Trees']])
+  await expect.poll(() => getRemembered('test-unsaved:over')).toBe('') // nothing stays for good
 })
 
 test('a text whose place goes while it is saved is offered, and the refusal leaves it there', async () => {

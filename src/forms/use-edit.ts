@@ -63,7 +63,9 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     keep(base)
   }
   useEffect(() => {
-    if (place !== undefined && Object.is(getDraft(place), value)) setDraft(place, '') // only the answer was lost
+    if (place === undefined || !Object.is(getDraft(place), value)) return
+    setDraft(place, '') // only the answer was lost
+    forgetBase(place)
   }, [place, value])
 
   /** Saves a value; after a failure the field shows the other one. */
@@ -80,6 +82,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     try {
       await onSave(next)
       endText(id)
+      if (place !== undefined) forgetBase(place)
       if (isLatest()) setEdit(current => (current.status === 'saving' ? unchanged(next, 'saved') : current))
     } catch (failure) {
       // Who typed on meanwhile keeps that.
@@ -127,5 +130,10 @@ const OVERTAKEN = { status: 'overtaken', error: '' } as const
 
 /** Where it is kept what a kept text was to replace. */
 const baseKey = (place: TextPlace) => `${place.slice(place.indexOf('/') + 1)}:over`
+
+/** Once nothing is kept that would replace it. */
+function forgetBase(place: TextPlace) {
+  if (!getDraft(place)) remember(baseKey(place), '')
+}
 
 const trimmed = <Value>(value: Value): Value => (typeof value === 'string' ? (value.trim() as typeof value) : value)
