@@ -91,7 +91,7 @@ function markMoves(list: HTMLElement): () => void {
 /** A plain wheel turns only up and down. At its ends the strip leaves it to the page. */
 function scrollByWheel(list: HTMLElement): () => void {
   const onWheel = (event: WheelEvent) => {
-    if (event.deltaX !== 0 || event.ctrlKey || event.shiftKey) return
+    if (!list.getAttribute(MORE) || event.deltaX !== 0 || event.ctrlKey || event.shiftKey) return
     const before = list.scrollLeft
     const left = getComputedStyle(list).direction === 'rtl' ? -event.deltaY : event.deltaY
     list.scrollBy({ left, behavior: 'instant' })
