@@ -57,12 +57,14 @@ test(
   MAY_HANG,
   async () => {
     const { onClose } = open({ 'card.setDueDate': refuse('Not on a holiday') })
+    // A screen reader may be told the reason outside of the card, too.
+    const reason = page.getByRole('dialog').getByText('Not on a holiday')
     await userEvent.fill(dueDate(), '2026-05-01')
-    await expect.element(page.getByText('Not on a holiday')).toBeVisible()
+    await expect.element(reason).toBeVisible()
     await expect.element(dueDate()).toHaveValue('2026-05-20')
     dueDate().element().focus()
     await userEvent.keyboard('{Escape}')
-    await expect.element(page.getByText('Not on a holiday')).not.toBeInTheDocument()
+    await expect.element(reason).not.toBeInTheDocument()
     expect(onClose).not.toHaveBeenCalled()
     await userEvent.keyboard('{Escape}')
     await vi.waitFor(() => expect(onClose).toHaveBeenCalled())
