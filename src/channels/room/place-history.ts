@@ -90,7 +90,9 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
   }
   /** Such a message isn't among the loaded ones: without the page, nobody knows what was said before it. */
   const isNews = ({ at }: Message) => !loaded || timeOfLast(loaded) < at
-  const arrive = ({ id }: Message) => arrived.set(new Set(arrived.get()).add(id))
+  const arrive = ({ id }: Message) => {
+    if (!arrived.get().has(id)) arrived.set(new Set(arrived.get()).add(id))
+  }
   const latest = (id: string) => heard.get(id) ?? (loaded && messageIn(loaded, id))
   const take = (message: Message) => {
     if (isAtWork(latest(message.id))) arrive(message) // it began before the place was opened

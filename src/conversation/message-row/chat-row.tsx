@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useContext, useState } from 'react'
+import { useContext, useMemo, useState } from 'react'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useUntil } from '#src/backend/clocks.ts'
 import { firstWords } from '#src/lib/markdown/plain-text.ts'
@@ -36,7 +36,7 @@ export function ChatRow(props: MessageRowProps) {
   const cardOf = useContext(AuthorCardContext)
   const highlighted = useHighlight(props)
 
-  const label = messageLabel(m)
+  const label = useMemo(() => messageLabel(m), [m])
   const items = messageMenuItems(props)
   const content = (
     <>

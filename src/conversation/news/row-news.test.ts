@@ -19,10 +19,10 @@ test.each<[Partial<RowMessage>, string | undefined]>([
   [{ reply: { ...reply, status: 'error' } }, "Ana couldn't finish"],
   [{ reply: { ...reply, status: 'streaming' } }, undefined],
   [{ reply: { ...reply, status: 'streaming', parts: [approval] } }, 'Ana wants to: deploy it'],
-])('of %j it is told: %s', (own, text) => expect(newsOfRow({ ...said, ...own }, 'me')?.text).toBe(text))
+])('of %j it is told: %s', (own, text) => expect(newsOfRow({ ...said, ...own }, 'me')?.words()).toBe(text))
 
 test('many messages at once are counted, but for those to the person', () => {
-  const news = ['a', 'b', 'c', 'd'].map(text => ({ key: text, text }))
+  const news = ['a', 'b', 'c', 'd'].map(text => ({ key: text, words: () => text }))
   expect(textsOf(news.slice(1))).toEqual(['b', 'c', 'd'])
-  expect(textsOf([...news, { key: 'e', text: 'e', is: 'to them' }])).toEqual(['5 new messages', 'e'])
+  expect(textsOf([...news, { key: 'e', words: () => 'e', is: 'to them' }])).toEqual(['5 new messages', 'e'])
 })

@@ -21,10 +21,10 @@ export function newsOfRow(m: RowMessage, viewerId: string): News | undefined {
   if (outgoing) return undefined
   if (reply) return newsOfReply(m, reply)
   const line = lineText(m)
-  if (line !== undefined) return m.authorId === viewerId ? undefined : { key, text: line }
-  if (mine) return { key, text: SENT, is: 'own' }
-  if (mentionsMe) return { key, text: `${author.name} mentioned you: ${saidIn(m)}`, is: 'to them' }
-  return { key, text: `${author.name}: ${saidIn(m)}` }
+  if (line !== undefined) return m.authorId === viewerId ? undefined : { key, words: () => line }
+  if (mine) return { key, words: () => SENT, is: 'own' }
+  if (mentionsMe) return { key, words: () => `${author.name} mentioned you: ${saidIn(m)}`, is: 'to them' }
+  return { key, words: () => `${author.name}: ${saidIn(m)}` }
 }
 
 export const SENT = 'Sent'
@@ -35,12 +35,13 @@ export const repliedText = (name: string, text: string): string => `${name} repl
 function newsOfReply({ id, author: { name } }: RowMessage, reply: BotReply): News | undefined {
   for (const part of reply.parts) {
     if (part.type === 'approval' && part.status === 'pending')
-      return { key: `${id} ${part.key}`, text: `${name} wants to: ${part.what}`, is: 'to them' }
+      return { key: `${id} ${part.key}`, words: () => `${name} wants to: ${part.what}`, is: 'to them' }
     if (part.type === 'ask' && part.status === 'waiting')
-      return { key: `${id} ${part.id}`, text: `${name} asks: ${part.request}`, is: 'to them' }
+      return { key: `${id} ${part.id}`, words: () => `${name} asks: ${part.request}`, is: 'to them' }
   }
   if (isWorking(reply)) return undefined
-  return { key: id, text: reply.status === 'error' ? `${name} couldn't finish` : repliedText(name, replyText(reply)) }
+  const hasFailed = reply.status === 'error'
+  return { key: id, words: () => (hasFailed ? `${name} couldn't finish` : repliedText(name, replyText(reply))) }
 }
 
 /** What a message says, also without a word. */

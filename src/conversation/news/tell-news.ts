@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react'
 import { tell } from '#kit/collections/announcer.ts'
 
-/** Something new in a conversation, in the words in which it is told. */
+/** Something new in a conversation. */
 export type News = {
   readonly key: string
-  readonly text: string
+  /** In which it is told. Made only then: whole conversations are asked for their news again and again. */
+  readonly words: () => string
   /** The person's own deed is told at once, and what is said to them never only counted. */
   readonly is?: 'own' | 'to them'
 }
@@ -29,7 +30,7 @@ let pause: ReturnType<typeof setTimeout> | undefined
 
 function tellNews(news: readonly News[]) {
   for (const one of news) {
-    if (one.is === 'own') tell(one.text)
+    if (one.is === 'own') tell(one.words())
     else waiting.push(one)
   }
   if (pause === undefined) tellWaiting()
@@ -44,5 +45,5 @@ function tellWaiting() {
 export function textsOf(news: readonly News[]): readonly string[] {
   const isMany = news.length > MAX_TOLD
   const told = isMany ? news.filter(({ is }) => is === 'to them').slice(-MAX_TOLD) : news
-  return [...(isMany ? [`${news.length} new messages`] : []), ...told.map(({ text }) => text)]
+  return [...(isMany ? [`${news.length} new messages`] : []), ...told.map(({ words }) => words())]
 }

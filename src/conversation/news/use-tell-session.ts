@@ -17,12 +17,12 @@ export function useTellSession(
 ): void {
   const author = use(SessionAuthorContext)?.name ?? by
   const look = useMemberLook()
+  const known = useMemo(() => before && new Set(endedRows(before).map(({ key }) => key)), [before])
   const news = useMemo(() => {
-    if (!before) return []
-    const known = new Set(endedRows(before).map(({ key }) => key))
+    if (!known) return []
     const names = { viewerId, author, nameOf: (id: string) => look(id, 'Someone').name }
     return endedRows(items).flatMap(row => (known.has(row.key) ? [] : (newsOf(row, names) ?? [])))
-  }, [items, before, viewerId, author, look])
+  }, [items, known, viewerId, author, look])
   useTellNews(news)
 }
 
@@ -35,14 +35,14 @@ function newsOf(row: SessionRow, { viewerId, author, nameOf }: Names): News | un
   const { key } = row
   switch (row.kind) {
     case 'reply':
-      return author === undefined ? undefined : { key, text: repliedText(author, row.text) }
+      return author === undefined ? undefined : { key, words: () => repliedText(author, row.text) }
     case 'person':
-      if (row.failed) return { key: `${key} failed`, text: 'This message didn’t go through.', is: 'own' }
-      if (row.by === viewerId) return { key, text: SENT, is: 'own' }
-      return { key, text: `${nameOf(row.by)}: ${spokenText(row.text)}` }
+      if (row.failed) return { key: `${key} failed`, words: () => 'This message didn’t go through.', is: 'own' }
+      if (row.by === viewerId) return { key, words: () => SENT, is: 'own' }
+      return { key, words: () => `${nameOf(row.by)}: ${spokenText(row.text)}` }
     case 'wake':
-      return { key, text: row.line }
+      return { key, words: () => row.line }
     case 'problem':
-      return { key, text: 'This thread’s run stopped with a problem.' }
+      return { key, words: () => 'This thread’s run stopped with a problem.' }
   }
 }

@@ -7,9 +7,13 @@ import { chatMarkdownPrepass } from './chat-prepass.ts'
 import { deepNestingPattern } from './deep-nesting.ts'
 import { remarkChatDialect } from './remark-chat-dialect.ts'
 
+/** Whatever could be a mark. Most messages have none, and parsing takes longer than all else that is done with them. */
+const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
+
 /** A message without its marks, in one line, or with `lines` in as many as it has. For previews and notifications. */
 export function toPlainText(text: string, { lines = false } = {}): string {
-  const plain = deepNestingPattern.test(text) ? text : flatten(parse(text))
+  const isPlain = !MAY_HAVE_MARKS.test(text) || deepNestingPattern.test(text)
+  const plain = isPlain ? text : flatten(parse(text))
   if (!lines) return inOneLine(plain)
   return plain.split('\n').map(inOneLine).filter(Boolean).join('\n')
 }
