@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { getDraft, setDraft, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
+import { noteWriting } from '#src/host/drafts/lost-drafts.ts'
 import { endText, hasReturned, idFor, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
 import { type Edit, heard, refused, typed, unchanged } from './edit.ts'
@@ -105,6 +106,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     ...edit,
     required,
     edit(next: Value, problem = '') {
+      if (place !== undefined) noteWriting(place)
       setEdit(current => typed(current, next, problem))
       keep(next)
     },

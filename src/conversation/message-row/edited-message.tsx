@@ -7,7 +7,6 @@ import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
 import { useEdit } from '#src/forms/use-edit.ts'
 import { writesTo } from '#src/host/arrival.ts'
 import { editPlace } from '#src/host/drafts/drafts.ts'
-import { noteWriting } from '#src/host/drafts/lost-drafts.ts'
 import { composerTexts } from '../composer/composer-texts.ts'
 import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
 import { withoutLinks } from '../text/reference-links.ts'
@@ -61,10 +60,7 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       <MessageEditBox
         text={edit.draft}
         maxLength={COMPOSER_MAX_CHARS}
-        onType={text => {
-          if (place !== undefined) noteWriting(place)
-          edit.edit(text)
-        }}
+        onType={text => edit.edit(text)}
         onDone={finish}
       />
       {edit.status === 'overtaken' && (

@@ -1,5 +1,5 @@
 import { valueStore } from '#src/lib/value-store.ts'
-import { getDraft, setDraft, textsIn } from './drafts.ts'
+import { getDraft, isWithin, MINE, setDraft, textsIn, type TextPlace } from './drafts.ts'
 import { returnTextsOf } from './sent-texts.ts'
 
 export type LostDraft = {
@@ -18,9 +18,10 @@ const writtenIn = new Set<string>()
 export const whereWritten = (): readonly string[] => [...writtenIn].reverse()
 export const forgetWhereWritten = (): void => writtenIn.clear()
 
-export function noteWriting(key: string): void {
-  writtenIn.delete(key)
-  writtenIn.add(key)
+export function noteWriting(place: TextPlace): void {
+  if (isWithin(place, MINE)) return
+  writtenIn.delete(place)
+  writtenIn.add(place)
 }
 
 /** What somebody deletes themselves: its end is no news to them. */

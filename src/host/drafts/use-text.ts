@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react'
-import { getDraft, isWithin, MINE, setDraft, subscribeDrafts, type TextPlace } from './drafts.ts'
+import { getDraft, setDraft, subscribeDrafts, type TextPlace } from './drafts.ts'
 import { noteWriting } from './lost-drafts.ts'
 import { endText, idFor, returnText, sendText } from './sent-texts.ts'
 
@@ -31,7 +31,7 @@ export function useText(place: TextPlace | undefined, initial = '') {
     const isKept = place !== undefined && next.trim() !== '' && next !== initial
     setUnkept({ place, text: isKept ? initial : next })
     if (place === undefined) return
-    if (!isWithin(place, MINE)) noteWriting(place)
+    noteWriting(place)
     setDraft(place, isKept ? next : '')
   }
   return {
