@@ -35,7 +35,7 @@ export const restoreDrafts = restoreEntries
 /** The draft as it would be there after a start, if this page ended now. */
 export const getSavedDraft = texts.saved
 
-/** Where something stands that was written in a place. The newest comes first. */
+/** Where something stands that was written in a place. What was begun last comes first. */
 export const textsIn = (place: string): readonly TextPlace[] => texts.keys().filter(key => isWithin(key, place))
 
 /** Also a card's comment is within the card. */

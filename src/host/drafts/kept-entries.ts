@@ -40,10 +40,10 @@ export function keptEntries(kind: keyof typeof marks, formerKey: (key: string) =
       timer = setTimeout(flushEntries, SAVE_AFTER_MS)
       changes.tell()
     },
-    /** The newest come first. */
+    /** What was begun last comes first. */
     keys(): readonly string[] {
       const start = keyOf('')
-      const all = new Set([...[...unsaved.keys()].reverse(), ...Object.keys(getPreferences().drafts)])
+      const all = new Set([...Object.keys(getPreferences().drafts), ...unsaved.keys()].reverse())
       return [...all].filter(key => key.startsWith(start) && entryUnder(key)).map(key => key.slice(start.length))
     },
     /** The entry as it would be there after a start, if this page ended now. */

@@ -23,6 +23,8 @@ const sentText = z
     person: z.string().optional(),
     place: z.string(),
     text: z.string(),
+    /** When it left its field, in milliseconds. */
+    at: z.number().default(0),
     /** The copy among the saved drafts, which may still be there at the next start. */
     saved: z.string().default(''),
     /** On its way, or in its field again because nobody took it. */
@@ -43,7 +45,8 @@ export const onTextReturned = returns.add
 /** A text leaves its field. Until somebody has it, it can come back. */
 export function sendText(id: string, place: TextPlace, text: string): void {
   endText(id) // the last try
-  keep(id, { person: currentProfileId(), place, text, saved: getSavedDraft(place), state: 'sent' })
+  const saved = getSavedDraft(place)
+  keep(id, { person: currentProfileId(), place, text, at: Date.now(), saved, state: 'sent' })
   takeOut(place, text)
   flushDrafts()
   setTimeout(() => {
@@ -99,9 +102,8 @@ export function settleSentTexts(fateOf: (id: string) => 'storing' | 'stored' | '
 /** This person's. The newest come first: each goes before what was written after it. */
 const textsThatAre = (state: SentText['state']) =>
   storedUnder(PREFIX)
-    .toSorted()
-    .toReversed()
     .flatMap(id => {
       const sent = read(id)
       return sent?.state === state && sent.person === currentProfileId() ? [{ id, ...sent }] : []
     })
+    .toSorted((one, other) => other.at - one.at)
