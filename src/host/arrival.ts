@@ -1,5 +1,5 @@
 import { isUsable } from '#kit/behaviours/focusables.ts'
-import { HOLDS_TEXT, onLeaving, writtenField } from '#src/lib/steps.ts'
+import { HOLDS_TEXT, lastStep, onLeaving, writtenField } from '#src/lib/steps.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 
 const FIELD = 'textarea, [contenteditable="true"]'
@@ -48,8 +48,9 @@ export function arriveAt(place: string | Promise<string | undefined>): void {
  */
 export function arriveAtMessage(id: string, words: string): void {
   let frames = MAX_HIDDEN_FRAMES
+  const step = lastStep()
   const lookForRow = () => {
-    if (writtenField()) return
+    if (writtenField() || lastStep() !== step) return
     const row = document.getElementById(`message-${id}`)
     if (row && !isCovered(row)) focusRow(row, words)
     else if (--frames > 0) requestAnimationFrame(lookForRow)
@@ -199,6 +200,7 @@ function keepText({ place, holder }: Arrival) {
 function keepWriter({ target }: FocusEvent) {
   if (!(target instanceof Element) || target !== writtenField() || target.closest(COVER)) return
   const place = target.closest<HTMLElement>('[data-writes-to]')?.dataset.writesTo
+  if (place === undefined) return
   queueMicrotask(() => {
     const isLost = document.activeElement === document.body
     if (isLost && target === writtenField() && !isUsable(target)) awaitField(place)
