@@ -44,6 +44,7 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
   const [form, setForm] = useState(() => pollForm(text, getRemembered(manyKey) !== ''))
   const poll = pollOf(form)
   const change = (next: typeof form) => {
+    if (isBusy) return // it would be a draft again
     setForm(next)
     write(pollText(next))
     remember(manyKey, next.multi ? 'yes' : '')
