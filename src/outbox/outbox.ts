@@ -46,9 +46,7 @@ export interface Outbox {
   ready(): Promise<void>
   items(): readonly OutboxItem[]
   add(scope: string, payload: OutboxItem['payload'], options?: AddOptions): string
-  /** Ends once the item that was added here would outlive this page, or is over. */
-  stored(key: string): Promise<void>
-  /** Whether the end of this page would lose the item. */
+  /** Whether the end of this page would lose the item, which was added here. */
   isUnstored(key: string): boolean
   /** Sends a failed item again, after the others of its scope. */
   retry(key: string, at?: number): void
@@ -76,7 +74,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
   const ended = new AbortController()
   const tab = randomId().slice(0, 8)
   const keptSendKeys = new Map<string, string>()
-  const unstored = new Map<string, PromiseWithResolvers<void>>()
+  const unstored = new Set<string>()
   /** Without a database nothing outlives the page. */
   let isLasting = false
   let order = 0
@@ -86,11 +84,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const post = (message: OutboxMessage, sentAt = clock()) => channel.postMessage({ ...message, sentAt })
   const isOff = (item: OutboxItem) => ended.signal.aborted || list.isOver(item)
-
-  const tellStored = (key: string) => {
-    unstored.get(key)?.resolve()
-    unstored.delete(key)
-  }
 
   const send = async (write: Write, signal: AbortSignal) => {
     const item = itemOf(write)
@@ -111,7 +104,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const { posted } = sent
     const at = clock()
     list.sent(item, posted, at)
-    tellStored(key)
+    unstored.delete(key)
     tellSent(item, posted, at)
     safely(() => options.onSettled?.({ scope, key, posted }))
   }
@@ -124,7 +117,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     if (!failed) return
     safely(() => options.onFailed?.(failed))
     // Stored first: should this page close now, whoever has heard of it drops the write.
-    await saveFailed(storage, failed).then(() => isLasting && tellStored(failed.key), report)
+    await saveFailed(storage, failed).then(() => isLasting && unstored.delete(failed.key), report)
     const { scope, key, sendKey, problem, lost } = failed
     post({ type: 'failed', scope, key, sendKey, problem, lost })
   }
@@ -166,7 +159,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     clears++
     if (until === Infinity) keptSendKeys.clear()
     list.clear(until, clock())
-    for (const key of unstored.keys()) if (!list.items().some(item => item.key === key)) tellStored(key)
+    for (const key of unstored) if (!list.items().some(item => item.key === key)) unstored.delete(key)
     queues.reject(({ createdAt }) => Date.parse(createdAt) <= until, new Error('Session cleared'))
   }
 
@@ -208,7 +201,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const at = clock()
     const store = async () => {
       if (!(await queues.store(item, isRetry))) return
-      if (isLasting && list.find(item)?.state !== 'failed') tellStored(item.key)
+      if (isLasting && list.find(item)?.state !== 'failed') unstored.delete(item.key)
       // Told only now: should this page close before, nobody would ever send what the other windows list.
       if (list.find(item)?.state === 'sending') post({ type: 'upsert', item }, at)
     }
@@ -226,12 +219,11 @@ export function createOutbox(options: OutboxOptions): Outbox {
       order++
       const own = key ?? `out:${now}:${tab}:${order}`
       const copy = structuredClone(payload)
-      unstored.set(own, Promise.withResolvers())
+      unstored.add(own)
       enqueue({ key: own, sendKey, order, scope, payload: copy, at: now, userId, state: 'sending' }, false)
       return own
     },
 
-    stored: async key => unstored.get(key)?.promise,
     isUnstored: key => unstored.has(key),
 
     retry(key, at = Date.now()) {
@@ -244,7 +236,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
       if (!item) return
       const at = clock()
       list.discard(key, at)
-      tellStored(key)
+      unstored.delete(key)
       post({ type: 'discard', scope: item.scope, key }, at)
       void deleteFailed(storage, key).catch(report)
     },
@@ -253,7 +245,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
       if (keys.length === 0) return
       list.remove(new Set(keys))
       for (const key of keys) {
-        tellStored(key)
+        unstored.delete(key)
         void deleteFailed(storage, key).catch(report)
       }
     },

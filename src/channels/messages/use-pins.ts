@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react'
+import { useMemo } from 'react'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
@@ -6,7 +6,7 @@ import { channelRecords } from '#modules/channel/records.ts'
 import { callContract, currentProfileId, serverPlaceId } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
-import type { DirectoryQuery } from '#src/places/directory/directory-query.ts'
+import { type DirectoryQuery, refetchAll } from '#src/places/directory/directory-query.ts'
 import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
@@ -42,16 +42,8 @@ export function usePins(place: string): DirectoryQuery<Pins> {
     return { messages, canPin }
   }, [canPin, pinned, ids, viewerId, accounts])
 
-  const [refreshPins, refreshMessages] = [pins.refresh, found.refresh]
   const error = pins.error ?? found.error
-  return {
-    data,
-    error,
-    fetching: !data && !error,
-    refetch: useCallback(async () => {
-      await Promise.all([refreshPins(), refreshMessages()])
-    }, [refreshPins, refreshMessages]),
-  }
+  return { data, error, fetching: !data && !error, refetch: refetchAll(pins, found) }
 }
 
 /** Whether the person may manage the messages of the server that the channel belongs to. */

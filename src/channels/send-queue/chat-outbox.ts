@@ -34,8 +34,6 @@ type ChatOutboxOptions = Omit<OutboxOptions, 'namespace' | 'onFailed'> & {
   readonly onLost?: (items: readonly OutboxItem[]) => void
 }
 
-export type ChatOutbox = ReturnType<typeof createChatOutbox>
-
 /** The texts that people have written and that aren't stored yet. The scope is the conversation's bare id. */
 export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: ChatOutboxOptions) {
   const wheres = new Map<string, SendWhere>()
