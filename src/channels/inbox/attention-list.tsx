@@ -8,7 +8,6 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import type { Item as InboxItem } from '#modules/inbox/data.ts'
 import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
@@ -38,7 +37,7 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
   if (items.length === 0) return <EmptyState icon="check" title="Nothing needs you right now." />
   return (
     <MwStack gap={2}>
-      <MwItemGroup ref={guardRowPresses} aria-label="What needs you">
+      <MwItemGroup aria-label="What needs you">
         {items.map(item => {
           const { icon, step } = kinds[item.kind]
           // What was said has marks, and other titles have none.

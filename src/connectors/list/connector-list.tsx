@@ -6,7 +6,6 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { AddConnectorDialog } from '../adding/add-connector-dialog.tsx'
 import type { ConnectorSource } from '../connector-source.ts'
 import { ConnectorRow } from './connector-row.tsx'
@@ -39,7 +38,7 @@ export function ConnectorList({ connectors, disabled = false, fixed = false, hea
       {!items && <LoadingLine>Loading connectors…</LoadingLine>}
       {items?.length === 0 && <Text muted>No connectors yet.</Text>}
       {items !== undefined && items.length > 0 && (
-        <MwItemGroup ref={guardRowPresses} variant="bordered" aria-label="Connectors list">
+        <MwItemGroup variant="bordered" aria-label="Connectors list">
           {items.map(row => (
             <ConnectorRow
               key={row.name}

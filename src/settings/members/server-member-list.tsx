@@ -5,7 +5,6 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } fr
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { useNow } from '#src/backend/backend.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
@@ -99,9 +98,7 @@ type SectionProps = { readonly label: string; readonly count: number; readonly c
 const Section = ({ label, count, children }: SectionProps) => (
   <MwStack gap={1}>
     <MemberSectionHeading label={label} count={count} />
-    <MwItemGroup ref={guardRowPresses} aria-label={label}>
-      {children}
-    </MwItemGroup>
+    <MwItemGroup aria-label={label}>{children}</MwItemGroup>
   </MwStack>
 )
 
