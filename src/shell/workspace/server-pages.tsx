@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { threadPath } from '#src/navigation/thread-paths.ts'
 import type { ServerView } from '#src/places/directory/use-server-view.ts'
-import { ServerCards, ServerChanges, ServerHealth } from '../routes/late-screens.ts'
+import { ScreenContexts, ServerCards, ServerChanges, ServerHealth } from '../routes/late-screens.ts'
 import { ServerHome } from './server-home.tsx'
 import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
 
@@ -59,5 +59,6 @@ function ServerPage({ flag, children }: ServerPageProps) {
   const workspace = useWorkspace()
   if (!workspace) return null
   const { server, flags } = workspace
-  return server && (!flag || flags.enabled[flag]) ? children(workspace, server) : <ServerHome />
+  if (!server || (flag && !flags.enabled[flag])) return <ServerHome />
+  return <ScreenContexts>{children(workspace, server)}</ScreenContexts>
 }
