@@ -4,7 +4,6 @@ import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
-import { cutText } from '#src/lib/cut-text.ts'
 import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 
 type ReplyPreviewProps = {
@@ -34,7 +33,7 @@ export const ReplyPreview = ({ reply, onJump }: ReplyPreviewProps) => (
 const Answered = ({ reply: { author, text = '', files = false }, onJump }: ReplyPreviewProps) => (
   <span {...stylex.props(styles.line)}>
     {author && <span {...stylex.props(textEmphasis)}>@{author}</span>}{' '}
-    {toPlainText(cutText(text, MAX_SHOWN)) || (files ? 'Click to see attachment' : '…')}
+    {toPlainText(text, { within: MAX_SHOWN }) || (files ? 'Click to see attachment' : '…')}
     {/* Over the text, which is no name for a button. */}
     <ButtonRoot
       aria-label={author ? `Jump to ${author}'s message` : 'Jump to the original message'}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
 import { deepNestingPattern } from './deep-nesting.ts'
-import { toPlainText } from './plain-text.ts'
+import { firstWords, toPlainText } from './plain-text.ts'
 
 const FENCE = '```'
 
@@ -28,6 +28,15 @@ test.each([
   ['> -# small\n\n\\-# not', 'small -# not'],
   ['>>> a\n>>> b', 'a >>> b'],
 ])('%s reads %s', (text, plain) => expect(toPlainText(text)).toBe(plain))
+
+test.each(['Look ||the gardener||', 'Look [@ana](person:4008)', 'Look [@ana](person:4008) ||the gardener||'])(
+  'what is hidden in %s stays hidden wherever the text is cut',
+  text => {
+    for (let length = 3; length < text.length; length++) {
+      expect(firstWords(text, length)).not.toMatch(/gard|person|\[/)
+    }
+  },
+)
 
 test('keeps the lines of a table, and a pipe in its cells', () => {
   expect(toPlainText('| a | `b\\|c` |\n|---|---|\n| 1 | 2 |', { lines: true })).toBe('a b|c\n1 2')

@@ -10,8 +10,12 @@ import { remarkChatDialect } from './remark-chat-dialect.ts'
 /** Whatever could be a mark. Most messages have none, and parsing takes longer than all else that is done with them. */
 const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
 
-/** A message without its marks, in one line, or with `lines` in as many as it has. For previews and notifications. */
-export function toPlainText(text: string, { lines = false } = {}): string {
+/**
+ * A message without its marks, in one line, or with `lines` in as many as it has. For previews and notifications. Of a
+ * long one no more is read than `within`.
+ */
+export function toPlainText(message: string, { lines = false, within = Infinity } = {}): string {
+  const text = beginningOf(message, within)
   const isPlain = !MAY_HAVE_MARKS.test(text) || deepNestingPattern.test(text)
   const plain = isPlain ? text : flatten(parse(text))
   if (!lines) return inOneLine(plain)
@@ -20,7 +24,15 @@ export function toPlainText(text: string, { lines = false } = {}): string {
 
 /** How a message begins, without its marks. */
 export const firstWords = (text: string, length: number): string =>
-  shortText(toPlainText(cutText(text, 2 * length)), length)
+  shortText(toPlainText(text, { within: 2 * length }), length)
+
+/** Without a spoiler or a link that the cut leaves open: what they hide would show. */
+function beginningOf(text: string, length: number): string {
+  const cut = cutText(text, length)
+  if (cut === text) return text
+  const isSpoilerOpen = cut.split('||').length % 2 === 0
+  return cut.slice(0, isSpoilerOpen ? cut.lastIndexOf('||') : undefined).replace(/\[[^[\]]*(\](\([^)]*)?)?$/, '')
+}
 
 const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
 
