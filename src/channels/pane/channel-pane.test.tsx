@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { prepareAnnouncers } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { Ask } from '#modules/ask/data.ts'
 import { sampleBot, sampleChat } from '#modules/testing/sample-rows.ts'
 import { fakePlaces } from '../testing/fake-places.ts'
 import { openPane } from '../testing/open-pane.tsx'
@@ -10,6 +11,17 @@ import { addressed } from './channel-pane.tsx'
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
 beforeEach(() => defaultToaster.dismiss())
 
+const at = '2026-05-03T08:00:00.000Z'
+const question: Ask = {
+  id: 'a1',
+  askedBy: { kind: 'bot', id: 'bot1' },
+  placeId: 'c1',
+  request: 'Go on?',
+  options: [{ value: 'yes', label: 'Yes' }],
+  state: 'waiting',
+  createdAt: at,
+  updatedAt: at,
+}
 const general = { channel: { _id: 'c1', name: 'general' } }
 
 test('what somebody writes stands in the list, and is stored', async () => {
@@ -29,15 +41,18 @@ test('what arrives is told, and nothing that is only drawn', async () => {
   places.fill('channel:c1', 60)
   const { show } = openPane(places, general)
   await expect.element(page.getByText('Message 60')).toBeVisible()
-  const told: (string | null | undefined)[] = []
+  const told = new Set<string>()
   const region = () => document.querySelector('[data-ui-sdk-announcer=""]')
   prepareAnnouncers(document)
-  new MutationObserver(() => region()?.textContent && told.push(region()?.textContent)).observe(document.body, {
+  new MutationObserver(() => told.add(region()?.textContent ?? '')).observe(document.body, {
     childList: true,
     subtree: true,
   })
   places.say('channel:c1', 'Hello')
-  await expect.poll(() => told).toEqual(['ana: Hello'])
+  await expect.poll(() => told).toContain('ana: Hello')
+  places.backend.publish('places:c1:asks', 'asked', question)
+  await expect.poll(() => told, { timeout: 5000 }).toContain('Someone asks: Go on?')
+  expect(told).toEqual(new Set(['', 'ana: Hello', 'Someone asks: Go on?']))
   show({ channel: { _id: 'c2', name: 'other' } })
   expect(page.getByRole('log').element().ariaLive).toBe('off')
 })

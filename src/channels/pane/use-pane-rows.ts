@@ -3,6 +3,7 @@ import { askRecords } from '#modules/ask/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { askEntries } from '#src/conversation/timeline/timeline-entries.ts'
+import { useAskNews } from '#src/conversation/news/use-ask-news.ts'
 import { newsOfRow } from '#src/conversation/news/row-news.ts'
 import { useTellNews } from '#src/conversation/news/tell-news.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
@@ -52,17 +53,22 @@ export function usePaneRows(
       })
     }
   }, [remember, me, authorLook, memberLook, workerLook, bots, dm, setup, thread])
-  useTellNews(useMemo(() => toRows(arrived).flatMap(row => newsOfRow(row, myId) ?? []), [toRows, arrived, myId]))
+  const asked = useAskNews(askPlace(id, dm), asker => bots.find(bot => bot.id === asker.id)?.name ?? 'Someone')
+  const said = useMemo(() => toRows(arrived).flatMap(row => newsOfRow(row, myId) ?? []), [toRows, arrived, myId])
+  useTellNews(useMemo(() => [...asked, ...said], [asked, said]))
   return useMemo(
     () => withRecordRows(toRows(messages), asks, id, memberLook, { done, latest }),
     [toRows, messages, asks, id, memberLook, done, latest],
   )
 }
 
+/** Questions know a channel by its id alone. */
+const askPlace = (id: string, dm: boolean) => (dm ? toPlaceId(id, `dm:${id}`) : id)
+
 /** What bots have asked in a place, answered questions too. */
 function usePlaceAsks(id: string, dm: boolean): readonly TimelineEntry[] {
   const placeId = toPlaceId(id, dm ? `dm:${id}` : undefined)
-  const { data, refresh } = useNativeView(askRecords, 'listForPlace', { placeId: dm ? placeId : id, closed: true })
+  const { data, refresh } = useNativeView(askRecords, 'listForPlace', { placeId: askPlace(id, dm), closed: true })
   // Not every place has a topic for its asks, but each has one for what is said there.
   const later = useRef<ReturnType<typeof setTimeout>>(undefined)
   useTopicNews([`places:${placeId}:messages`], ['sent', 'edited'], () => {

@@ -2,7 +2,6 @@ import { joinSentences } from '#kit/collections/announcer.ts'
 import type { BotReply } from '#modules/message/bot-reply.ts'
 import { toPlainText } from '#src/lib/markdown/plain-text.ts'
 import { counted } from '#src/lib/counted.ts'
-import { shortText } from '#src/lib/cut-text.ts'
 import { isWorking, replyText } from '../bot-reply/reply-text.ts'
 import type { RowMessage } from '../message-row/row-message.ts'
 import { moderationText } from '../system-rows/moderation-text.ts'
@@ -13,7 +12,7 @@ const MAX_SPOKEN = 1000
 
 /** A text as it is spoken. */
 export const spokenText = (text: string): string =>
-  joinSentences(toPlainText(shortText(text, MAX_SPOKEN), { lines: true }).split('\n'))
+  joinSentences(toPlainText(text, { lines: true, within: MAX_SPOKEN }).split('\n'))
 
 /** What is told of a message that has arrived, or of a bot's that has changed. Nothing while the bot writes. */
 export function newsOfRow(m: RowMessage, viewerId: string): News | undefined {
@@ -35,9 +34,9 @@ export const repliedText = (name: string, text: string): string => `${name} repl
 function newsOfReply({ id, author: { name } }: RowMessage, reply: BotReply): News | undefined {
   for (const part of reply.parts) {
     if (part.type === 'approval' && part.status === 'pending')
-      return { key: `${id} ${part.key}`, words: () => `${name} wants to: ${part.what}`, is: 'to them' }
+      return { key: part.key, words: () => `${name} wants to: ${part.what}`, is: 'to them' }
     if (part.type === 'ask' && part.status === 'waiting')
-      return { key: `${id} ${part.id}`, words: () => `${name} asks: ${part.request}`, is: 'to them' }
+      return { key: part.id, words: () => `${name} asks: ${part.request}`, is: 'to them' }
   }
   if (isWorking(reply)) return undefined
   const hasFailed = reply.status === 'error'

@@ -19,9 +19,7 @@ const PAUSE_MS = 2000
 export function useTellNews(news: readonly News[]): void {
   const [told] = useState(() => new Set<string>())
   useEffect(() => {
-    const due = news.filter(({ key }) => !told.has(key))
-    for (const { key } of due) told.add(key)
-    tellNews(due)
+    tellNews(news.filter(({ key }) => !told.has(key) && told.add(key)))
   }, [news, told])
 }
 

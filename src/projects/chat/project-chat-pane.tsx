@@ -6,6 +6,8 @@ import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
+import { useTellNews } from '#src/conversation/news/tell-news.ts'
+import { useAskNews } from '#src/conversation/news/use-ask-news.ts'
 import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
 import { ClosedComposer, useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
@@ -24,6 +26,8 @@ import { coordinatorSessionPort } from '#src/conversation/session/session-ports.
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
+import { SOME_THREAD } from '#src/conversation/timeline-rows/thread-titles.ts'
+import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
 import { writesTo } from '#src/host/arrival.ts'
 import { useToday } from '#src/lib/time/clock.ts'
@@ -67,6 +71,8 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   const session = useSession(port, viewerId)
   const { items, send } = session
   useTellSession(session, viewerId)
+  const { name = '' } = use(ProjectPlaceContext) ?? {}
+  useTellNews(useAskNews(projectId, ({ kind }) => (kind === 'thread' ? SOME_THREAD : name)))
   const { openingId, problem, open } = useOpenOutput()
   const silence = use(BotSilenceContext)
   const { openOutput } = useSteady({ openOutput: (output: Output) => void open(output) })
