@@ -1,5 +1,7 @@
+import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
+import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { useInboxIndicator } from '#src/places/unread/use-inbox-indicator.ts'
 import { PanelPopover } from '../side-panels/panel-popover.tsx'
 import { InboxPanel } from './inbox-panel.tsx'
@@ -23,6 +25,7 @@ export function InboxPopover({ open, onOpenChange, onOpen }: PopoverProps) {
       label="Inbox"
       side="top"
       align="start"
+      className={popup}
       initialFocus="[role=tab][aria-selected=true]"
       open={open}
       onOpenChange={onOpenChange}
@@ -45,3 +48,9 @@ function newsText({ mentioned, attention }: ReturnType<typeof useInboxIndicator>
   if (attention) return mentioned ? 'New project attention and unread mentions' : 'New project attention'
   return mentioned ? 'You were mentioned' : undefined
 }
+
+const styles = stylex.create({
+  // It stands on its button, so with every other height its tabs would move.
+  popup: { height: `min(${dimensionTokens.heightPopupMaximum}, 80dvh)` },
+})
+const { className: popup } = stylex.props(styles.popup)

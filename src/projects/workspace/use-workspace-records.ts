@@ -10,6 +10,7 @@ import { refetchAll } from '#src/places/directory/directory-query.ts'
 import { useProjectThreads } from '#src/places/projects/use-project-threads.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
+import type { ViewState } from '#src/records/view.ts'
 import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
 import { failingSources } from '../set-aside/waiting.ts'
 
@@ -32,8 +33,9 @@ export function useWorkspaceRecords(projectId: string) {
   const readWaiting = refetchAll(...waitingReads) // a failure shows in the views
   return {
     threads: threads.rows,
-    loadingThreads: threads.loading,
-    loadingContents: [pulls, outputs, cards, files].some(({ status }) => status === 'loading'),
+    // A thread's row tells of all these, and would grow under the pointer.
+    loadingThreads: threads.loading || isAnyLoading(pulls, cards, waitingAsks),
+    loadingContents: isAnyLoading(pulls, outputs, cards, files),
     pulls: pulls.data ?? none,
     outputs: outputs.data,
     cards: cards.data,
@@ -55,3 +57,6 @@ export function useWorkspaceRecords(projectId: string) {
 }
 
 const none: readonly never[] = []
+
+const isAnyLoading = (...reads: readonly Pick<ViewState, 'status'>[]) =>
+  reads.some(({ status }) => status === 'loading')

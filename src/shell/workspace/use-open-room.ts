@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { serverPlaceId } from '#src/backend/backend.ts'
 import type { BotMood } from '#src/people/avatars/avatar-member.ts'
+import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { usePlaceRoster } from '#src/channels/room/use-place-roster.ts'
 import { usePresenceHeartbeat } from '#src/places/presence/presence-lease.ts'
 import type { PlaceState } from '../place/place-state.ts'
@@ -21,13 +22,15 @@ export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: P
   const isDm = openRoom.startsWith('dm:')
   const placeId = channel && (isDm ? openRoom : `channel:${channel._id}`)
   const room = openRoom === 'dms' ? undefined : openRoom
-  const { online, voice, botIdentities, isBotListKnown } = usePlaceRoster(room, placeId, me?.id)
+  const { online, voice, botIdentities, isBotListKnown, botsError } = usePlaceRoster(room, placeId, me?.id)
   usePresenceHeartbeat(room === undefined || isDm ? room : serverPlaceId(room))
   const channelId = channel?._id ?? ''
-  const bots = useMemo(
+  const known = useMemo(
     () => botIdentities.filter(({ channel_id, home, groups }) => [channel_id, home, ...groups].includes(channelId)),
     [botIdentities, channelId],
   )
+  // From one channel to the next the people below them stay where they are.
+  const bots = useLastAnswer(isBotListKnown || botsError ? known : undefined, room) ?? known
   const open: OpenRoom = useSame({
     name: openRoom,
     online,
