@@ -1,6 +1,7 @@
 import type { Consequence } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
+import { askInTime } from './ask-in-time.ts'
 
 const UNREACHABLE = "Can't reach harborloom. Check your connection and try again."
 
@@ -66,11 +67,14 @@ const ENDPOINTS = {
 export function accountEndpoints({ baseUrl, fetch, reauth }: AccountEndpointsOptions) {
   const post = (path: keyof typeof ENDPOINTS, body: object) =>
     onceAgreed(ENDPOINTS[path], () =>
-      fetch(baseUrl() + path, {
-        method: 'POST',
-        headers: { 'content-type': 'application/json' },
-        body: JSON.stringify(body),
-      }),
+      askInTime(signal =>
+        fetch(baseUrl() + path, {
+          method: 'POST',
+          headers: { 'content-type': 'application/json' },
+          body: JSON.stringify(body),
+          signal,
+        }),
+      ),
     )
 
   return {

@@ -22,7 +22,7 @@ type Limits = {
  */
 export async function askInTime<Answer>(
   ask: (signal: AbortSignal) => Promise<Answer>,
-  { signal, maxMs = MAX_ANSWER_MS, isNamed = false }: Limits,
+  { signal, maxMs = MAX_ANSWER_MS, isNamed = false }: Limits = {},
 ): Promise<Answer> {
   const askedAt = Date.now()
   const askUntil = async (time: number) => {

@@ -5,6 +5,7 @@ import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { accountEndpoints } from './account-endpoints.ts'
+import { askInTime } from './ask-in-time.ts'
 import { joinBackendPath } from './backend-address.ts'
 import { hydrateFromBootstrap } from './hydration.ts'
 import { sessionFetch } from './session-fetch.ts'
@@ -17,8 +18,6 @@ const REMEMBERED_KEY = '__bootstrap_session__'
 /** A view, since windows hear of each other's. */
 const SIGNED_IN_VIEW = '__signed_in__'
 const RETRY_MS = 5000
-/** After this a connection counts as lost. Left alone, it would keep the person waiting for minutes. */
-const ANSWER_MS = 30_000
 
 export type BackendSessionOptions = {
   readonly fetch?: Fetch
@@ -98,11 +97,10 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
   }
 
   const whoIsSignedIn = async (signal: AbortSignal): Promise<SignedIn | 'nobody' | 'no answer'> => {
-    const askInTime: Fetch = (path, init) =>
-      ask(path, { ...init, signal: AbortSignal.any([signal, AbortSignal.timeout(ANSWER_MS)]) })
+    const askNow: Fetch = (path, init) => askInTime(inTime => ask(path, { ...init, signal: inTime }), { signal })
     try {
       if ((await connected?.signedIn?.()) === false) return 'nobody'
-      return (await findSignedIn(askInTime)) ?? 'nobody'
+      return (await findSignedIn(askNow)) ?? 'nobody'
     } catch (error) {
       return error instanceof RpcError && error.status === 401 ? 'nobody' : 'no answer'
     }
