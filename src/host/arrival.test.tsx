@@ -5,7 +5,7 @@ import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx
 import { createSessionState } from '#src/backend/session-state.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { stepOutside } from '#src/lib/steps.ts'
-import { arriveAt, writesTo } from './arrival.ts'
+import { arriveAt, arriveAtMessage, writesTo } from './arrival.ts'
 import { ComingDialog } from './coming-dialog.tsx'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 import { useText } from './drafts/use-text.ts'
@@ -130,4 +130,20 @@ test('what is written for a dialog that is still coming stands in its field, and
   await expect.element(page.getByRole('textbox')).toHaveValue('Rope store')
   rerender(show())
   await expect.element(page.getByRole('button')).toHaveFocus()
+})
+
+test('whoever has gone on meanwhile isn’t called back to a message', async () => {
+  const chat = (message: string) => (
+    <>
+      {open('c1')}
+      <p id={message}>Hi</p>
+    </>
+  )
+  const { rerender } = render(chat(''))
+  stepOutside()
+  arriveAtMessage('m1', 'Ana: Hi')
+  await userEvent.click(field('c1'))
+  rerender(chat('message-m1'))
+  await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+  await expect.element(field('c1')).toHaveFocus()
 })

@@ -4,6 +4,7 @@ import { registerHost } from '../host.ts'
 import { defaultPreferences, type Preferences } from '../preferences/preferences.ts'
 import { getRemembered, remember } from '../remembered.ts'
 import { flushDrafts, getDraft, restoreDrafts, setDraft, subscribeDrafts, textIn, textsIn } from './drafts.ts'
+import { endText, returnTextsOf, sendText } from './sent-texts.ts'
 
 let me = 'ana'
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => me }))
@@ -67,6 +68,20 @@ test('windows keep each other’s drafts, and people their own', () => {
   me = 'ben'
   expect(getDraft('c1')).toBe('')
   stop()
+})
+
+test('texts that come back together stand in the order in which they were written', () => {
+  const sent = { b: 'One', c: 'Two', a: 'Three' }
+  for (const [id, text] of Object.entries(sent)) {
+    setDraft('c1', text)
+    sendText(id, 'c1', text)
+    vi.advanceTimersByTime(1)
+  }
+  setDraft('c1', 'Four')
+  returnTextsOf('c1')
+  expect(getDraft('c1')).toBe('One\nTwo\nThree\nFour')
+  Object.keys(sent).forEach(endText)
+  expect(getDraft('c1')).toBe('Four')
 })
 
 test('only texts are found in a place, each also under the key that it had before', () => {
