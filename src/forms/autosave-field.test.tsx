@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/select.tsx'
 import { MwFieldLabel } from '#design/fields/field.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -96,7 +97,8 @@ test('a kept text isn’t overtaken when what it was to replace comes after its 
   expect(page.getByRole('button', { name: 'Save mine' }).elements()).toEqual([])
 })
 
-test('a text that couldn’t be saved is there when its field is opened again, and then saves', async () => {
+test('whoever has left a text that can’t be saved is told, finds it in its field again, and then saves it', async () => {
+  const tellFailure = vi.spyOn(defaultToaster, 'error')
   const refusal = Promise.withResolvers<void>()
   const onSave = vi.fn().mockReturnValueOnce(refusal.promise)
   const field = (value: string) => topic({ onSave, value, place: 'test-unsaved' })
@@ -106,6 +108,7 @@ test('a text that couldn’t be saved is there when its field is opened again, a
   rerender(<p>Elsewhere</p>)
   refusal.reject(new Error('Slow down.'))
   await expect.poll(() => getDraft('test-unsaved')).toBe('Trees')
+  expect(tellFailure.mock.calls).toEqual([['Slow down.']])
   rerender(field('Plants'))
   expect(input().value).toBe('Trees')
   input().focus()

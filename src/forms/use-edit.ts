@@ -8,6 +8,8 @@ import { type Edit, heard, refused, typed, unchanged } from './edit.ts'
 
 /** Said of a text that only this computer has. */
 export const UNSAVED_TEXT = 'This isn’t saved yet.'
+/** Said of a failure that has no words of its own. */
+export const COULD_NOT_SAVE = 'Couldn’t save. Try again.'
 
 export type EditOptions<Value> = {
   /** As it is saved. */
@@ -90,7 +92,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       const hasOther = place === undefined || (getDraft(place) !== '' && !hasReturned(id))
       if (isLatest() && !hasOther) returnText(id)
       else endText(id)
-      const reason = failureMessage(failure, 'Couldn’t save. Try again.')
+      const reason = failureMessage(failure, COULD_NOT_SAVE)
       if (isLatest()) setEdit(current => refused(current, next, afterFailure, reason))
     }
     if (isLatest()) latestSave.current = undefined

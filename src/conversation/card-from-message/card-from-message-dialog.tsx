@@ -19,6 +19,8 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useDialogWork } from '#src/forms/use-dialog-work.ts'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
+import { sendingAll, useText } from '#src/host/drafts/use-text.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardProject } from './card-projects.ts'
 
@@ -50,20 +52,21 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
   const [draft] = useState(() => cardFromMessage(source))
   const [chosenId, setChosenId] = useState(currentProjectId)
   const [priority, setPriority] = useState<Card['priority']>('none')
-  const [title, setTitle] = useState(draft.title)
-  const [body, setBody] = useState(draft.body)
+  const placeOf = (field: string) => textIn(MINE, `card-of:${source.messageId}:${field}`)
+  const title = useText(placeOf('title'), draft.title)
+  const body = useText(placeOf('body'), draft.body)
   const projectId = (projects.find(({ id }) => id === chosenId) ?? projects[0])?.id
 
   const create = async (inProject: string) => {
     const { messageId: sourceMessageId, placeId: sourcePlaceId } = source
-    const text = body.trim()
-    const fields = { projectId: inProject, title: title.trim(), ...(text && { body: text }), priority }
-    const creating = commands.create({ ...fields, sourceMessageId, sourcePlaceId }, { direct: true })
-    onCreated(await settleCommand(creating))
+    const text = body.text.trim()
+    const fields = { projectId: inProject, title: title.text.trim(), ...(text && { body: text }), priority }
+    const send = () => settleCommand(commands.create({ ...fields, sourceMessageId, sourcePlaceId }, { direct: true }))
+    onCreated(await sendingAll([title, body], send))
   }
   const work = useDialogWork(create, { failure: 'Couldn’t create the card. Try again.', onClose })
   const { isBusy, error } = work
-  const isComplete = projectId !== undefined && title.trim() !== ''
+  const isComplete = projectId !== undefined && title.shown.trim() !== ''
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
     if (isComplete) void work.run(projectId)
@@ -88,11 +91,11 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
             />
             <Field>
               <MwFieldLabel>Title</MwFieldLabel>
-              <Input name="title" maxLength={MAX_TITLE_CHARS} value={title} onValueChange={setTitle} />
+              <Input name="title" maxLength={MAX_TITLE_CHARS} value={title.shown} onValueChange={title.write} />
             </Field>
             <Field>
               <MwFieldLabel>Body</MwFieldLabel>
-              <Textarea rows={5} maxLength={MAX_BODY_CHARS} value={body} onValueChange={setBody} />
+              <Textarea rows={5} maxLength={MAX_BODY_CHARS} value={body.shown} onValueChange={body.write} />
             </Field>
           </MwFieldset>
           {error && (

@@ -4,6 +4,7 @@ import { currentProfileId } from '#src/backend/backend.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
 import { parseStored } from '#src/outbox/stored-writes.ts'
+import { answeredRequests } from '#src/records/commands/answered-requests.ts'
 import {
   flushDrafts,
   getDraft,
@@ -64,6 +65,9 @@ export function returnText(id: string): void {
   keep(id, { ...sent, state: 'back' })
   returns.tell(id)
 }
+
+// A text may have come back with a new page, while what it has become still waited in the queue.
+answeredRequests.add(endText)
 
 export const hasReturned = (id: string): boolean => read(id)?.state === 'back'
 

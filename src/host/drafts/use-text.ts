@@ -55,7 +55,7 @@ export function useText(place: TextPlace | undefined, initial = '') {
         },
         refused() {
           returnText(id)
-          if (place === undefined) setUnkept(now => (now.text ? now : { place, text }))
+          if (place === undefined || !text.trim()) setUnkept(now => (now.text === initial ? { place, text } : now))
           end()
         },
       }
@@ -71,5 +71,21 @@ export function takeAll(fields: readonly Pick<WrittenText, 'take'>[]) {
   return {
     told: () => taken.forEach(text => text.told()),
     refused: () => taken.forEach(text => text.refused()),
+  }
+}
+
+/** Does what the fields of a form are for. When that fails, they have their texts again. */
+export async function sendingAll<Answer>(
+  fields: readonly Pick<WrittenText, 'take'>[],
+  work: () => Promise<Answer>,
+): Promise<Answer> {
+  const taken = takeAll(fields)
+  try {
+    const answer = await work()
+    taken.told()
+    return answer
+  } catch (failure) {
+    taken.refused()
+    throw failure
   }
 }

@@ -79,7 +79,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     <section aria-label="Board" aria-busy={isLoading} {...stylex.props(styles.board)}>
       <div {...stylex.props(styles.head)}>
         <MwRow gap={2}>
-          {canEdit && <NewCardForm onAdd={add} />}
+          {canEdit && <NewCardForm place={textIn(projectId, `new-card:${projectId}`)} onAdd={add} />}
           <SearchField label="Search cards" value={search} onChange={setSearch} />
           <ViewToggle label="Card view" value={view} options={views} onChange={setView} />
         </MwRow>

@@ -1,8 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
-import { type SubmitEvent, useState } from 'react'
+import type { SubmitEvent } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 
 const MAX_TITLE = 200
 
@@ -12,15 +14,21 @@ const styles = stylex.create({
 })
 const { className: form } = stylex.props(styles.form)
 
+type NewCardFormProps = {
+  readonly place: TextPlace
+  readonly onAdd: (title: string, requestId: string) => Promise<boolean>
+}
+
 /** Adds a card by its title. One that couldn't be added comes back into the field. */
-export function NewCardForm({ onAdd }: { readonly onAdd: (title: string) => Promise<boolean> }) {
-  const [draft, setDraft] = useState('')
-  const title = draft.trim()
+export function NewCardForm({ place, onAdd }: NewCardFormProps) {
+  const { text, write, take } = useText(place)
+  const title = text.trim()
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
     if (!title) return
-    setDraft('')
-    if (!(await onAdd(title))) setDraft(typed => typed || title)
+    const taken = take()
+    if (await onAdd(title, taken.id)) taken.told()
+    else taken.refused()
   }
   return (
     <MwRow as="form" gap={2} wrap={false} grow className={form} onSubmit={event => void submit(event)}>
@@ -30,8 +38,8 @@ export function NewCardForm({ onAdd }: { readonly onAdd: (title: string) => Prom
           aria-label="New card title"
           placeholder="Add a card"
           maxLength={MAX_TITLE}
-          value={draft}
-          onValueChange={setDraft}
+          value={text}
+          onValueChange={write}
         />
       </MwStack>
       <Button type="submit" variant="outline" disabled={!title}>

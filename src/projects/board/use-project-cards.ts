@@ -39,9 +39,9 @@ export function useProjectCards(projectId: string) {
     problem,
     move: ((...drop) => void move(...drop)) satisfies OnMove,
     /** Answers whether there is a new card, which shows at once. */
-    add: async (title: string): Promise<boolean> => {
+    add: async (title: string, requestId: string): Promise<boolean> => {
       setProblem(undefined)
-      const { ok } = await commands.create({ projectId, title }).result
+      const { ok } = await commands.create({ projectId, title }, { requestId }).result
       if (!ok) setProblem({ title: 'Couldn’t add the card', detail: 'Try again in a moment.' })
       return ok
     },

@@ -107,7 +107,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
         <CommentForm
           projectId={projectId}
           cardId={id}
-          onAdd={text => commands.comment({ projectId, id, text }).result}
+          onAdd={(text, requestId) => commands.comment({ projectId, id, text }, { requestId }).result}
         />
       )}
     </MwStack>
@@ -206,7 +206,7 @@ function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
 type CommentFormProps = {
   readonly projectId: string
   readonly cardId: string
-  readonly onAdd: (text: string) => Promise<{ readonly ok: boolean }>
+  readonly onAdd: (text: string, requestId: string) => Promise<{ readonly ok: boolean }>
 }
 
 /** A comment stands among the others at once. It comes back into the field when it is refused. */
@@ -218,7 +218,7 @@ function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
     if (!text.trim()) return
     setFailed(false)
     const taken = take()
-    const { ok } = await onAdd(taken.text.trim())
+    const { ok } = await onAdd(taken.text.trim(), taken.id)
     if (ok) {
       tell('Comment added')
       return taken.told()

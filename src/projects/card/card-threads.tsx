@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -12,6 +11,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { NameOrButton } from './card-ref.tsx'
 import type { CardSurroundings } from './card-surroundings.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
+import { CardAddition } from './link-picker.tsx'
 
 type CardThreadsProps = {
   readonly card: Card
@@ -79,15 +79,12 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
             </Button>
           )}
           {others.length > 0 && (
-            <MwStack grow>
-              <OptionSelect
-                label="Put a thread on this card"
-                placeholder="Put a thread on this card"
-                options={others.map(thread => ({ value: thread.id, label: thread.title }))}
-                value={null}
-                onChoose={threadId => void change('addThread', threadId)}
-              />
-            </MwStack>
+            <CardAddition
+              label="Put a thread on this card"
+              placeholder="Put a thread on this card"
+              options={others.map(thread => ({ value: thread.id, label: thread.title }))}
+              onPick={threadId => void change('addThread', threadId)}
+            />
           )}
         </MwRow>
       )}

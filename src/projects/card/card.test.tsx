@@ -5,7 +5,10 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { setDraft, textIn } from '#src/host/drafts/drafts.ts'
+import { sendText, settleSentTexts } from '#src/host/drafts/sent-texts.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { answeredRequests } from '#src/records/commands/answered-requests.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import * as cardExamples from './card.examples.tsx'
@@ -114,4 +117,30 @@ test('a comment that couldn’t be sent is still there', async () => {
   await userEvent.click(page.getByRole('button', { name: 'Comment', exact: true }))
   await expect.element(page.getByText('Couldn’t add the comment')).toBeVisible()
   await expect.element(field).toHaveValue('I’ll look')
+})
+
+test('a comment that came back with a new page is the same one, and goes from its field with the answer', async () => {
+  const place = textIn(card.projectId, `card:${card.id}:comment`)
+  const field = page.getByRole('textbox', { name: 'Comment', exact: true })
+  setDraft(place, '')
+  sendText('r1', place, 'In a tunnel')
+  settleSentTexts(() => 'lost')
+  const comment = vi.fn(refuse('No'))
+  open({ 'card.comment': comment })
+  await userEvent.click(page.getByRole('button', { name: 'Comment', exact: true }))
+  await vi.waitFor(() => expect(comment).toHaveBeenCalledWith(expect.objectContaining({ requestId: 'r1' })))
+  await expect.element(field).toHaveValue('In a tunnel')
+  answeredRequests.tell('r1') // the earlier page's, which was still in the queue
+  await expect.element(field).toHaveValue('')
+})
+
+test('typing beside the threads that a card can have puts none of them on it', async () => {
+  const addThread = vi.fn(() => card)
+  open({ 'card.addThread': addThread })
+  const threads = page.getByRole('combobox', { name: 'Put a thread on this card' })
+  await expect.element(threads).toBeVisible()
+  threads.element().focus()
+  await userEvent.keyboard('t')
+  await expect.element(page.getByRole('listbox')).toBeVisible()
+  expect(addThread).not.toHaveBeenCalled()
 })

@@ -9,31 +9,39 @@ import {
 } from '#design/choices/select.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 
-type LinkPickerProps = {
+type CardAdditionProps = {
   readonly label: string
   readonly placeholder: string
   readonly options: readonly { readonly value: string; readonly label: string }[]
+  readonly disabled?: boolean
+  readonly autoFocus?: boolean
   readonly onPick: (value: string) => void
-  readonly onCancel: () => void
 }
 
+/** Adds what is picked to a card at once. So typing only searches: a closed list would pick by the first letter. */
+export const CardAddition = ({ label, placeholder, options, disabled, autoFocus, onPick }: CardAdditionProps) => (
+  <MwStack grow>
+    <Select value={null} disabled={disabled} onValueChange={value => typeof value === 'string' && onPick(value)}>
+      <MwSelectTrigger aria-label={label} autoFocus={autoFocus}>
+        <MwSelectValue placeholder={placeholder} />
+      </MwSelectTrigger>
+      <MwSelectSearchedContent label="Search">
+        {options.map(option => (
+          <MwSelectItem key={option.value} value={option.value}>
+            {option.label}
+          </MwSelectItem>
+        ))}
+      </MwSelectSearchedContent>
+    </Select>
+  </MwStack>
+)
+
+type LinkPickerProps = CardAdditionProps & { readonly onCancel: () => void }
+
 /** Chooses what a card is linked with. */
-export const LinkPicker = ({ label, placeholder, options, onPick, onCancel }: LinkPickerProps) => (
+export const LinkPicker = ({ onCancel, ...addition }: LinkPickerProps) => (
   <MwRow gap={2} wrap={false} onKeyDown={closeOnEscape(onCancel)}>
-    <MwStack grow>
-      <Select value={null} onValueChange={value => typeof value === 'string' && onPick(value)}>
-        <MwSelectTrigger aria-label={label} autoFocus>
-          <MwSelectValue placeholder={placeholder} />
-        </MwSelectTrigger>
-        <MwSelectSearchedContent label="Search">
-          {options.map(option => (
-            <MwSelectItem key={option.value} value={option.value}>
-              {option.label}
-            </MwSelectItem>
-          ))}
-        </MwSelectSearchedContent>
-      </Select>
-    </MwStack>
+    <CardAddition {...addition} autoFocus />
     <Button variant="ghost" onClick={onCancel}>
       Cancel
     </Button>

@@ -8,6 +8,8 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { useDialogWork } from '#src/forms/use-dialog-work.ts'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
+import { sendingAll, useText } from '#src/host/drafts/use-text.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import type { CardsProject } from './server-card-rows.ts'
 
@@ -22,15 +24,16 @@ type NewServerCardDialogProps = {
 }
 
 export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onClose }: NewServerCardDialogProps) {
-  const [text, setText] = useState('')
+  const text = useText(textIn(MINE, 'new-server-card'))
   const [projectId, setProjectId] = useState(initialProjectId)
   const project = projects.find(({ id }) => id === projectId) ?? projects[0]
-  const title = text.trim()
-  const work = useDialogWork(onNewCard, { failure: 'Couldn’t make the card. Try again.', onClose })
+  const title = text.shown.trim()
+  const add = (toProject: CardsProject) => sendingAll([text], () => onNewCard(toProject, title))
+  const work = useDialogWork(add, { failure: 'Couldn’t make the card. Try again.', onClose })
   const { isBusy, error } = work
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (project && title) void work.run(project, title)
+    if (project && title) void work.run(project)
   }
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
@@ -46,8 +49,8 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
               autoFocus
               maxLength={MAX_TITLE}
               placeholder="What needs doing?"
-              value={text}
-              onValueChange={setText}
+              value={text.shown}
+              onValueChange={text.write}
             />
           </Field>
           <Field disabled={isBusy}>

@@ -22,6 +22,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { CardSource } from '../card/card-notices.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
+import { CardAddition } from '../card/link-picker.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { ProjectThreadItem } from '../rows/thread-item.tsx'
 import { ServerCardMeta } from './server-card-face.tsx'
@@ -144,13 +145,12 @@ function CardThreads({ row, ways }: Pick<ServerCardDetailProps, 'row' | 'ways'>)
         </MwRow>
       ))}
       {project.canEdit && others.length > 0 && (
-        <OptionSelect
+        <CardAddition
           label="Add a thread to this card"
           placeholder="Add a thread"
           options={others.map(thread => ({ value: thread.id, label: thread.title }))}
-          value={null}
           disabled={isBusy}
-          onChoose={id => void assign(id, 'addThread')}
+          onPick={id => void assign(id, 'addThread')}
         />
       )}
       <FailureCallout>{failure}</FailureCallout>
