@@ -26,8 +26,10 @@ export async function startTestBackend() {
     pace: 0.01,
     onMail: mail => mails.push(mail),
   })
+  let stopped: Promise<void> | undefined
+  const stop = () => (stopped ??= backend.stop())
   afterAll(async () => {
-    await backend.stop()
+    await stop()
     await rm(folder, { recursive: true })
   })
 
@@ -61,5 +63,5 @@ export async function startTestBackend() {
       changingRights(change, serverId, () => addMember(change, serverId, person.id, roles && { roles })),
     )
 
-  return { ...backend, folder, mails, post, signUp, letIn }
+  return { ...backend, stop, folder, mails, post, signUp, letIn }
 }

@@ -30,6 +30,7 @@ type Tools = {
 export function voiceServer({ store, call, change, person }: Tools) {
   let forwarder: Promise<Forwarder> | undefined
   let stops: readonly (() => void)[] = []
+  let isStopping = false
   /** The tokens by which sessions were opened. */
   const tokens = new Map<string, string | undefined>()
   const load = async () => {
@@ -38,9 +39,14 @@ export function voiceServer({ store, call, change, person }: Tools) {
       sfuSessions(store).get(id) !== undefined && personOf(store, tokens.get(id)) !== undefined
     const loaded = createForwarder(id => {
       tokens.delete(id)
-      // Whoever closed their connection has left, also if they could no longer say so.
       const { scopeId } = sfuSessions(store).get(id) ?? {}
-      if (scopeId) change(context => void endSession(context, scopeId, id))
+      if (!scopeId) return
+      change(context => {
+        // Pages go on with their call once the backend is back.
+        if (isStopping) return sfuSessions(store).remove(id)
+        // Whoever closed their connection has left, also if they could no longer say so.
+        endSession(context, scopeId, id)
+      })
     })
     // Who left, was taken out or has signed out is neither seen nor heard any more.
     stops = ['voiceSfuSessions', 'sessions'].map(table => store.onWrite(table, () => loaded.keep(isKept)))
@@ -109,6 +115,7 @@ export function voiceServer({ store, call, change, person }: Tools) {
   return {
     routes,
     async stop() {
+      isStopping = true
       for (const stop of stops) stop()
       await (await forwarder)?.stop()
     },
