@@ -11,6 +11,8 @@ import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { SearchPanel, type SearchPaging } from './search-panel.tsx'
 import * as search from './search.examples.tsx'
 
+vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
+
 const message = (id: string, fields: object = {}) => ({
   kind: 'message',
   id,
@@ -107,4 +109,14 @@ test('what fails is tried again', async () => {
   isDown = false
   await userEvent.click(page.getByRole('button', { name: 'Try again' }))
   await expect.element(page.getByText('1 result')).toBeVisible()
+})
+
+test('what somebody no longer sees leaves the results', async () => {
+  const hits = [message('a')]
+  const { backend } = openPanel('s1', () => ({ words: [], hits: [...hits] }))
+  await expect.element(page.getByText('The launch a')).toBeVisible()
+  await expect.poll(backend.topics).toContain('members:me:servers')
+  hits.pop()
+  backend.publish('members:me:servers', 'rightsChanged', { userId: 'me', serverId: 's1' })
+  await expect.element(page.getByText('No results')).toBeVisible()
 })

@@ -2,9 +2,10 @@ import { useEffect, useState } from 'react'
 import { withSignal } from '#frontend/live/module-client.ts'
 import { search } from '#modules/search/contract.ts'
 import type { Hit, Page } from '#modules/search/data.ts'
-import { callContract, RpcError, useKeepTrying } from '#src/backend/backend.ts'
+import { callContract, currentProfileId, RpcError, useKeepTrying } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { ownTimeZone } from '#src/lib/time/date-format.ts'
+import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 
 const PAGE_SIZE = 25
 
@@ -37,6 +38,12 @@ export function useSearchPage({ placeId, kind, text, cursor }: Asked) {
     )
     return () => leaving.abort()
   }, [client, key, tries, placeId, kind, text, cursor])
+
+  // What was found may lie in a place that the person no longer sees.
+  const me = currentProfileId()
+  useTopicNews(me ? [`members:${me}:servers`] : [], ['rightsChanged'], (_, live) => {
+    if (live) setTries(count => count + 1)
+  })
 
   const own = answer?.key === key ? answer : undefined
   const failed = own !== undefined && own.page === undefined
