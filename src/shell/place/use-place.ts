@@ -111,7 +111,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
   const router = useRouter()
   const memory = useRef<PlaceMemory>({ unavailable: new Set() })
   const [graceEnds, endGrace] = useReducer((count: number) => count + 1, 0)
-  const { sid, cid, server, serverIds } = view
+  const { sid, cid, server, closed, serverIds } = view
   const isOn = isServerPage(cid) ? view.isPageOn(cid) : undefined
   const listed = serverIds?.join(' ')
   // Until the next screen is loaded, this one sees its address.
@@ -132,7 +132,7 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     const goal = typeof redirect === 'string' ? { to: redirect } : lastPlaceRoute(...redirect)
     void router.navigate({ ...goal, search: keepSettings, replace: true })
     // oxlint-disable-next-line react/exhaustive-deps -- the rest of the view is new each time
-  }, [router, isLeft, sid, cid, server, listed, isOn, graceEnds])
+  }, [router, isLeft, sid, cid, server, closed, listed, isOn, graceEnds])
 
   useEffect(() => forgetWhereWritten, [sid, cid])
 
