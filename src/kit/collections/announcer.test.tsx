@@ -31,6 +31,8 @@ test('speaks the last of several texts, the same one again, and each priority by
   announce('three')
   vi.advanceTimersByTime(100)
   expect(spoken()).toBe('three')
+  vi.advanceTimersByTime(3000)
+  expect([spoken(), spoken('assertive')], 'nobody reads it later').toEqual(['', ''])
 })
 
 test('news that come together are spoken together, and never lost to other texts', () => {

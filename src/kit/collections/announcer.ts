@@ -2,13 +2,15 @@ type Priority = 'polite' | 'assertive'
 
 /** Long enough for screen readers to notice the empty region, so that they speak the same text again. */
 const WRITE_DELAY_MS = 100
-/** Long enough to be heard. Whoever reads the page from end to end later finds no old news there. */
-const NEWS_MS = 1000
+/** Long enough to be heard. Whoever reads the page from end to end later finds nothing old there. */
+const HEARD_MS = 3000
 const HIDDEN =
   'position:fixed;width:1px;height:1px;margin:-1px;padding:0;border:0;overflow:hidden;clip-path:inset(50%);white-space:nowrap'
 
 const regions = { polite: new WeakMap<Document, HTMLElement>(), assertive: new WeakMap<Document, HTMLElement>() }
-const writes: { [priority in Priority]?: ReturnType<typeof setTimeout> } = {}
+type Timers = { [priority in Priority]?: ReturnType<typeof setTimeout> }
+const writes: Timers = {}
+const ends: Timers = {}
 /** What is told with the next polite text, or by itself. */
 const news: string[] = []
 
@@ -44,12 +46,11 @@ export function prepareAnnouncers(doc: Document) {
 function write(region: HTMLElement, priority: Priority, text: string) {
   region.textContent = ''
   clearTimeout(writes[priority])
+  clearTimeout(ends[priority])
   writes[priority] = setTimeout(() => {
     writes[priority] = undefined
-    const told = priority === 'polite' ? news.splice(0) : []
-    const all = joinSentences([text, ...told])
-    region.textContent = all
-    if (told.length > 0) setTimeout(() => region.textContent === all && (region.textContent = ''), NEWS_MS)
+    region.textContent = joinSentences([text, ...(priority === 'polite' ? news.splice(0) : [])])
+    ends[priority] = setTimeout(() => (region.textContent = ''), HEARD_MS)
   }, WRITE_DELAY_MS)
 }
 
