@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { createContext, use, useEffect, useState } from 'react'
 import { tell } from '#kit/collections/announcer.ts'
 
 /** Something new in a conversation. */
@@ -15,12 +15,17 @@ const MAX_TOLD = 3
 /** Time to listen before the next ones. */
 const PAUSE_MS = 2000
 
+/** A pane that stays on the page while something else shows has nothing to tell. */
+export const IsPaneShownContext = createContext(true)
+
 /** Tells those who don't see it what arrives in a conversation: each news once, wherever they are reading. */
 export function useTellNews(news: readonly News[]): void {
   const [told] = useState(() => new Set<string>())
+  const isShown = use(IsPaneShownContext)
   useEffect(() => {
-    tellNews(news.filter(({ key }) => !told.has(key) && told.add(key)))
-  }, [news, told])
+    const due = news.filter(({ key }) => !told.has(key) && told.add(key))
+    if (isShown) tellNews(due)
+  }, [news, told, isShown])
 }
 
 const waiting: News[] = []

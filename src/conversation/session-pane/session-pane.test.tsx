@@ -5,6 +5,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { writesTo } from '#src/host/arrival.ts'
 import { setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { IsPaneShownContext } from '../news/tell-news.ts'
 import type { SessionPort } from '../session/session-port.ts'
 import { noAttachments } from './session-attachments.ts'
 import { SessionComposer, type SessionComposerProps } from './session-composer.tsx'
@@ -151,22 +152,30 @@ test('work can be stopped while nothing is written', async () => {
   await expect.element(send).toBeEnabled()
 })
 
-test('an answer is told once the worker has ended, and nothing from before', async () => {
+test('an answer is told once the worker has ended, nothing from before, and nothing where nobody looks', async () => {
   const text = (own: object) => `${JSON.stringify({ at: '1', ...own })}\n`
-  const parts = [
-    text({ type: 'text', text: 'Old' }) + text({ type: 'idle' }),
-    text({ type: 'text', text: 'I look at it' }) + text({ type: 'call', tool: 'sandbox.run' }),
-    text({ type: 'text', text: 'It works' }),
-    text({ type: 'idle' }),
-  ]
+  const answering = (answer: string): SessionPort => {
+    const parts = [
+      text({ type: 'text', text: 'Old' }) + text({ type: 'idle' }),
+      text({ type: 'text', text: 'I look at it' }) + text({ type: 'call', tool: 'sandbox.run' }),
+      text({ type: 'text', text: answer }),
+      text({ type: 'idle' }),
+    ]
+    return { follow: async () => new Response(parts.shift() ?? '').body, send: async () => {}, stop: async () => {} }
+  }
   const told: string[] = []
   const watch = new MutationObserver(() => {
     const said = document.querySelector('[data-ui-sdk-announcer=""]')?.textContent
     if (said?.startsWith('Tide')) told.push(said) // others may still tell of something
   })
   watch.observe(document.body, { childList: true, subtree: true })
-  const follow = async () => new Response(parts.shift() ?? '').body
-  render(<Pane session={{ follow, send: async () => {}, stop: async () => {} }} />)
+  render(
+    <IsPaneShownContext value={false}>
+      <Pane session={answering('Nobody sees it')} />
+    </IsPaneShownContext>,
+  )
+  await expect.element(page.getByText('Nobody sees it')).toBeVisible()
+  render(<Pane session={answering('It works')} />)
   await expect.poll(() => new Set(told), { timeout: 10_000 }).toEqual(new Set(['Tide replied. It works']))
   watch.disconnect()
 })

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { memo, Suspense, useMemo } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
+import { IsPaneShownContext } from '#src/conversation/news/tell-news.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useGone } from '#src/lib/use-effects.ts'
@@ -51,27 +52,29 @@ const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: Op
   )
   return (
     <div hidden={!shown} inert={!shown} {...stylex.props(styles.chat)}>
-      <ProjectPlaceContext value={place}>
-        <Suspense>
-          <OpenedThread
-            {...thread}
-            shown={shown}
-            onHome={() => {
-              ways.choose('overview')
-              focusThread(thread.threadId)
-            }}
-            onOpenThread={id => void ways.openThread(id)}
-            banner={
-              card && (
-                <Button variant="ghost" size="small" onClick={() => ways.addView('tickets')} className={cardButton}>
-                  <MwIcon name="kanban" />
-                  {card}
-                </Button>
-              )
-            }
-          />
-        </Suspense>
-      </ProjectPlaceContext>
+      <IsPaneShownContext value={shown}>
+        <ProjectPlaceContext value={place}>
+          <Suspense>
+            <OpenedThread
+              {...thread}
+              shown={shown}
+              onHome={() => {
+                ways.choose('overview')
+                focusThread(thread.threadId)
+              }}
+              onOpenThread={id => void ways.openThread(id)}
+              banner={
+                card && (
+                  <Button variant="ghost" size="small" onClick={() => ways.addView('tickets')} className={cardButton}>
+                    <MwIcon name="kanban" />
+                    {card}
+                  </Button>
+                )
+              }
+            />
+          </Suspense>
+        </ProjectPlaceContext>
+      </IsPaneShownContext>
     </div>
   )
 })

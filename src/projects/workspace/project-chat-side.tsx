@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 import type { CardSource } from '#src/conversation/card-from-message/card-from-message-dialog.tsx'
 import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { mirrorPauseKeys } from '#src/conversation/timeline/mirror-keys.ts'
+import { IsPaneShownContext } from '#src/conversation/news/tell-news.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import { threadBackEntries, timelineRowKeys } from '#src/conversation/timeline/timeline-entries.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
@@ -84,41 +85,43 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
   )
   return (
     <section ref={room.ref} aria-label="Project chat" hidden={hidden} inert={hidden} {...stylex.props(styles.side)}>
-      <ProjectPlaceContext value={place}>
-        <SessionAuthorContext value={author}>
-          <ProjectChatPane
-            projectId={groupId}
-            viewerId={viewerId ?? ''}
-            canWrite={viewerId === undefined ? false : loaded?.canEdit}
-            leading={
-              <>
-                {props.leading}
-                <MarkButton
-                  compact
-                  mark={props.mark}
-                  fallback="kanban"
-                  label="Change the project's icon and color"
-                  onChange={readOnly ? undefined : props.onMark}
-                />
-                <ProjectTitle name={name} onSettings={loaded?.canEdit ? () => onSettings() : undefined} />
-              </>
-            }
-            trailing={
-              <>
-                <LinkedRepositoryButton linked={code.linked?.fullName} onSettings={() => onSettings('environment')} />
-                {props.trailing}
-                {panel && loaded && <ProjectPanelToggle {...panel} waiting={waiting} />}
-              </>
-            }
-            aboveComposer={loaded && <WaitingOnYouPill waiting={waiting} onOpenThreads={props.onShowThreads} />}
-            records={entries}
-            backs={backs}
-            outputs={records.outputs}
-            onCreateCard={createCard}
-            focusMessage={props.focusMessage}
-          />
-        </SessionAuthorContext>
-      </ProjectPlaceContext>
+      <IsPaneShownContext value={!hidden}>
+        <ProjectPlaceContext value={place}>
+          <SessionAuthorContext value={author}>
+            <ProjectChatPane
+              projectId={groupId}
+              viewerId={viewerId ?? ''}
+              canWrite={viewerId === undefined ? false : loaded?.canEdit}
+              leading={
+                <>
+                  {props.leading}
+                  <MarkButton
+                    compact
+                    mark={props.mark}
+                    fallback="kanban"
+                    label="Change the project's icon and color"
+                    onChange={readOnly ? undefined : props.onMark}
+                  />
+                  <ProjectTitle name={name} onSettings={loaded?.canEdit ? () => onSettings() : undefined} />
+                </>
+              }
+              trailing={
+                <>
+                  <LinkedRepositoryButton linked={code.linked?.fullName} onSettings={() => onSettings('environment')} />
+                  {props.trailing}
+                  {panel && loaded && <ProjectPanelToggle {...panel} waiting={waiting} />}
+                </>
+              }
+              aboveComposer={loaded && <WaitingOnYouPill waiting={waiting} onOpenThreads={props.onShowThreads} />}
+              records={entries}
+              backs={backs}
+              outputs={records.outputs}
+              onCreateCard={createCard}
+              focusMessage={props.focusMessage}
+            />
+          </SessionAuthorContext>
+        </ProjectPlaceContext>
+      </IsPaneShownContext>
       {room.feed && <CursorOverlay feed={room.feed} />}
     </section>
   )
