@@ -7,6 +7,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import type { AgentCard } from '#modules/connector/data.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
@@ -124,9 +125,7 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
         <FormError>{error}</FormError>
       </MwDialogBody>
       <MwDialogFooter>
-        <Button type="button" variant="ghost" disabled={isAdding} onClick={onClose}>
-          Cancel
-        </Button>
+        <CancelButton busy={isAdding} variant="ghost" onClick={onClose} />
         <SubmitButton busy={isAdding} disabled={isDiscovering}>
           {isAdding ? 'Adding…' : 'Add agent'}
         </SubmitButton>
