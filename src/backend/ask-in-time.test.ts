@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { findConnection, loseConnection } from '#live/try-again.ts'
 import { askInTime } from './ask-in-time.ts'
 
 vi.stubGlobal('navigator', { onLine: true })
@@ -6,7 +7,7 @@ vi.stubGlobal('navigator', { onLine: true })
 /** A connection that is gone without anybody having been told. */
 const silence = (signal: AbortSignal) =>
   new Promise<string>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
-const lost = () => Promise.reject(new TypeError('Failed to fetch'))
+const lost = (): Promise<string> => Promise.reject(new TypeError('Failed to fetch'))
 
 test.each([
   ['got no answer', silence],
@@ -14,6 +15,17 @@ test.each([
 ])('a request that %s is asked what became of it', async (_, first) => {
   const ask = vi.fn(silence).mockImplementationOnce(first).mockResolvedValueOnce('done')
   await expect(askInTime(ask, { maxMs: 5020, isNamed: true })).resolves.toBe('done')
+})
+
+test('an answer that was lost is asked for once the connection is back; without one nobody waits', async () => {
+  const ask = vi.fn(lost)
+  const asking = askInTime(ask, { isNamed: true })
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
+  loseConnection()
+  await expect(askInTime(lost, { isNamed: true })).rejects.toThrow('Check your connection')
+  ask.mockResolvedValue('done')
+  findConnection()
+  await expect(asking).resolves.toBe('done')
 })
 
 test('one that the backend doesn’t recognise isn’t sent again', async () => {

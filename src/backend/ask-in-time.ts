@@ -1,12 +1,13 @@
 import { isRecord } from '#core/json-schema.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
-import { doubtConnections } from '#live/try-again.ts'
+import { doubtConnections, findConnection, isConnectionLost, waitForConnection } from '#live/try-again.ts'
 import { asNoAnswer, isNetworkFailure } from './failure-message.ts'
 
 /** The system takes many minutes to notice that a connection is gone. */
 const MAX_ANSWER_MS = 30_000
 /** What remains of it for asking what became of a request. */
 const LAST_LOOK_MS = 5000
+const RETRY_MS = 1000
 
 type Limits = {
   readonly signal?: AbortSignal
@@ -17,29 +18,34 @@ type Limits = {
 }
 
 /**
- * Ends a request that nobody answers. One that the backend recognises is asked once more before anybody is told of a
- * failure, so that the backend says what became of it.
+ * Ends a request that nobody answers. One that the backend recognises is asked again as soon as there is a connection,
+ * so that the backend says what became of it before anybody is told of a failure.
  */
 export async function askInTime<Answer>(
   ask: (signal: AbortSignal) => Promise<Answer>,
   { signal, maxMs = MAX_ANSWER_MS, isNamed = false }: Limits = {},
 ): Promise<Answer> {
-  const askedAt = Date.now()
-  const askUntil = async (time: number) => {
+  const end = Date.now() + maxMs
+  const before = (time: number) => {
     const late = AbortSignal.timeout(Math.max(0, time - Date.now()))
-    try {
-      return await ask(signal ? AbortSignal.any([signal, late]) : late)
-    } catch (error) {
-      if (late.aborted) doubtConnections(askedAt)
-      throw asNoAnswer(error)
-    }
+    return signal ? AbortSignal.any([signal, late]) : late
   }
-  const end = askedAt + maxMs
-  if (!isNamed) return askUntil(end)
-  return askUntil(end - LAST_LOOK_MS).catch((error: unknown) => {
-    if (signal?.aborted || !isNetworkFailure(error)) throw error
-    return askUntil(end)
-  })
+  // Without a connection it can't have been done, and nobody has to wait to hear that.
+  const mayBeDone = isNamed && !isConnectionLost()
+  for (let tries = 0; ; tries++) {
+    const askedAt = Date.now()
+    const ended = before(mayBeDone && tries === 0 ? end - LAST_LOOK_MS : end)
+    try {
+      const answer = await ask(ended)
+      if (tries > 0) findConnection()
+      return answer
+    } catch (error) {
+      if (ended.aborted && !signal?.aborted) doubtConnections(askedAt)
+      const reason = asNoAnswer(error)
+      if (!mayBeDone || signal?.aborted || !isNetworkFailure(reason) || Date.now() >= end) throw reason
+    }
+    await waitForConnection(tries > 0 ? RETRY_MS : 0, askedAt, before(end))
+  }
 }
 
 export const inTimeClient = (client: ModuleClient): ModuleClient => ({

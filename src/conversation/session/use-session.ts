@@ -41,8 +41,8 @@ export function useSession(port: SessionPort | undefined, viewerId: string): Ses
   const send = useCallback<SessionPort['send']>(
     async (...message) => {
       if (!port) return
-      await sendAsOwn(own, port, ...message)
-      waker.tell()
+      // Also what failed may have arrived.
+      await sendAsOwn(own, port, ...message).finally(waker.tell)
     },
     [port, own, waker],
   )

@@ -25,6 +25,8 @@ export function loseConnection(): void {
   isLost = true
 }
 
+export const isConnectionLost = (): boolean => isLost
+
 /** Somebody who had waited got an answer, so others will too. */
 export function findConnection(): void {
   if (!isLost) return
