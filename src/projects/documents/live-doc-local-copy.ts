@@ -9,10 +9,16 @@ export const LOCAL_COPY = 'local-persistence'
 
 export type LocalCopyStore = Pick<LiveRecordsStore, 'getMeta' | 'setMeta' | 'subscribeClear' | 'clearGeneration'>
 
+const keyOf = (docKey: string) => `yjs-doc:${docKey}`
+
+/** What somebody wrote offline and has in another way since doesn't come back with the document. */
+export const dropLocalCopy = (store: LocalCopyStore | undefined, docKey: string): void =>
+  void store?.setMeta(keyOf(docKey), {}).catch(() => {}) // then it comes back
+
 /** Keeps a document on this computer, so that it opens without the service and what was written offline stays. */
 export function liveDocLocalCopy(doc: Doc, docKey: string, store: LocalCopyStore | undefined) {
   if (!store) return { hydrate: async () => {}, scheduleSave: () => {}, dispose: async () => {} }
-  const key = `yjs-doc:${docKey}`
+  const key = keyOf(docKey)
   let timer: ReturnType<typeof setTimeout> | undefined
   let disposed = false
 

@@ -6,6 +6,8 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 /** True while the words that the cursor stood behind are gone: somebody has brought back an earlier text, say. */
 const key = new PluginKey<boolean>('ownLine')
 
+const LAST_CHARS = 8
+
 /** Tells whoever is writing that their text was replaced, and has them go on in a line of their own. */
 export const ownLine = Extension.create({
   name: 'ownLine',
@@ -46,7 +48,7 @@ export const ownLine = Extension.create({
 
 const wordsBeforeCursor = ({ selection: { $from } }: EditorState) => $from.parent.textBetween(0, $from.parentOffset)
 
-/** Others may correct a word or two in the same line. */
+/** Others may correct a word in the same line, but not take away the last ones. */
 function isStillThere(before: string, after: string): boolean {
   const isSame = (index: number) => before.at(index) === after.at(index)
   const most = Math.min(before.length, after.length)
@@ -54,5 +56,7 @@ function isStillThere(before: string, after: string): boolean {
   while (start < most && isSame(start)) start++
   let end = 0
   while (end < most - start && isSame(-1 - end)) end++
-  return (start + end) * 2 >= before.length
+  const last = Math.min(before.length, LAST_CHARS)
+  const gone = before.length - end - Math.max(start, before.length - last)
+  return gone * 2 <= last
 }

@@ -5,6 +5,7 @@ import { readMarkdown } from '#src/lib/markdown-document.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
 import { openLiveDocConnection } from './live-doc-connection.ts'
+import { dropLocalCopy } from './live-doc-local-copy.ts'
 import { liveDocUrl } from './live-doc-url.ts'
 import { findUnsentDocs, noteUnsentDoc } from './unsent-docs.ts'
 
@@ -15,9 +16,10 @@ export function UnsentDocument({ projectId, id }: UnsentDocumentProps) {
   const { commands } = useRecords(outputRecords)
   const persistence = usePersistence()
   useMountEffect(() => {
+    const docKey = `${projectId}:${id}`
     const connection = openLiveDocConnection({
       url: liveDocUrl(projectId, id),
-      docKey: `${projectId}:${id}`,
+      docKey,
       persistence,
       initialUser: { id: '', name: '', color: '' },
       initialCanWrite: true,
@@ -39,6 +41,7 @@ export function UnsentDocument({ projectId, id }: UnsentDocumentProps) {
       const key = `document:${id}`
       setDraft(key, readMarkdown(connection.doc))
       showLostDrafts('You can’t open this document any more', [key])
+      dropLocalCopy(persistence, docKey)
       noteUnsentDoc({ projectId, id }, false)
       findUnsentDocs()
     }

@@ -144,15 +144,18 @@ test('the cursor stays where its owner puts it while others write', async () => 
   two.close()
 })
 
-test('who writes while an earlier text is brought back is told, and goes on in a line of their own', async () => {
-  const one = open('Pier\n\nAnybo')
+test.each([
+  ['of one word', 'Anybo', 'Old'],
+  ['that was longer', 'It opens at noon, when the tide is in. Anybo', 'It opens at noon, when the tide is in.'],
+])('who writes in a line %s while it is brought back is told, and goes on in their own', async (_, line, old) => {
+  const one = open(`Pier\n\n${line}`)
   await bothReady(one)
   one.editor.commands.focus('end')
   await pause(TO_THE_KEYS_MS)
-  writeMarkdown(service, '# Pier\n\nOld')
-  await vi.waitFor(() => expect(one.editor.getText()).toContain('Old'))
+  writeMarkdown(service, `# Pier\n\n${old}`)
+  await vi.waitFor(() => expect(one.editor.getText()).not.toContain('Anybo'))
   await userEvent.keyboard('dy may')
-  expect(one.editor.getText()).toBe('Pier\n\nOld\n\ndy may')
+  expect(one.editor.getText()).toBe(`Pier\n\n${old}\n\ndy may`)
   expect(defaultToaster.toasts()).toMatchObject([{ title: expect.stringContaining('History') }])
   defaultToaster.dismiss()
   one.close()
