@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react'
 import { holdForDialog } from './arrival.ts'
 
-/** Stands for a dialog whose code is still coming, and keeps what is written for it meanwhile. */
+/** Stands for a dialog, or the field in it, that is still coming, and keeps what is written for it meanwhile. */
 export function ComingDialog() {
   useLayoutEffect(holdForDialog, [])
   return null

@@ -1,4 +1,4 @@
-import { type SubmitEvent, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { type SubmitEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
@@ -252,17 +252,12 @@ function RepositoryStep({ serverId, viewerId, added, onAdd, onBack, onLeave }: R
     [serverId, viewerId, openServerSettings],
   )
   const { phase } = useSyncExternalStore(github.subscribe, github.getSnapshot)
-  const body = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    // What was pressed to come here is gone, and "Back" has its place.
-    if (phase === 'ready') body.current?.querySelector<HTMLElement>('[data-repository-search]')?.focus()
-  }, [phase])
   return (
     <>
       <MwDialogHeader>
         <MwDialogTitle>{newProjectWords.pickerTitle}</MwDialogTitle>
       </MwDialogHeader>
-      <MwDialogBody ref={body}>
+      <MwDialogBody>
         <RepositoryPickerList github={github} alreadyAdded={added.map(({ fullName }) => fullName)} onSelect={onAdd} />
         {phase !== 'ready' && <FormHint>Your name and goal stay here.</FormHint>}
       </MwDialogBody>
