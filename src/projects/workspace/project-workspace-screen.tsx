@@ -10,6 +10,7 @@ import { parseSourcePlace } from '#modules/card/source-place.ts'
 import { ThreadOpenerContext } from '#src/conversation/bot-reply/thread-opener-context.ts'
 import { LinkRepositoryContext } from '#src/conversation/timeline-rows/link-repository-context.ts'
 import { arriveAt } from '#src/host/arrival.ts'
+import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
@@ -213,7 +214,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
         </div>
         {actions.dialog}
         {cards.dialog}
-        <Suspense>
+        <Suspense fallback={<ComingDialog />}>
           {loaded && settings.opened && (
             <ProjectSettings
               key={settings.opened.n}
