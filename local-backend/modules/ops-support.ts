@@ -3,7 +3,7 @@ import { accounts } from '../people/accounts.ts'
 import { closeSessions } from '../people/sessions.ts'
 import { recordOperation } from '../places/operations.ts'
 import { servers } from '../places/places.ts'
-import { addCredits } from '../places/wallets.ts'
+import { addCredits, dollarsOf } from '../places/wallets.ts'
 import { timeAfter } from '../server/fields.ts'
 import type { Handlers, Module } from '../server/handlers.ts'
 import { moderationModule } from './moderation.ts'
@@ -56,7 +56,7 @@ const ACTIONS: Record<Input['action'], (input: Input, context: Context) => Deed>
     if (amountUsd === undefined) throw context.refuse('INVALID_ACTION')
     const micros = Math.round(amountUsd * DOLLAR)
     addCredits(context, { eventId: context.newId(), walletId, by: context.userId, micros, how: 'bought' })
-    return { summary: `Granted $${amountUsd} of credits`, fromValue: '', toValue: `+$${amountUsd}` }
+    return { summary: `Granted ${dollarsOf(micros)} of credits`, fromValue: '', toValue: `+${dollarsOf(micros)}` }
   },
 
   revokeSessions({ targetId }, { store }) {
