@@ -37,6 +37,8 @@ test('a person takes an incident on and resolves it; only a new report brings it
   const claim = { placeId, id, status: 'investigating', claimedBy: ann.id } as const
   expect(await ann.call(health, 'updateIncident', claim)).toMatchObject({ claimedBy: ann.id })
   await ann.call(health, 'updateIncident', { placeId, id, status: 'resolved' })
+  const { items: first } = await ann.call(health, 'listIncidents', { placeId, limit: 1 })
+  expect(first).toMatchObject([{ status: 'open' }])
   await expect(ann.call(health, 'updateIncident', claim)).rejects.toMatchObject({ code: 'INVALID_TRANSITION' })
   expect(await ann.call(health, 'remove', { placeId })).toEqual({ placeId, pulses: 3, incidents: 2 })
 })

@@ -46,7 +46,12 @@ export const healthModule = defineHandlers(health, {
   },
 
   listPulses: (input, context) => ({ items: pulses.list(input, context) }),
-  listIncidents: (input, context) => ({ items: incidents.list(input, context) }),
+  /** Those that are over come last, so that a part of the list misses nothing that is still open. */
+  listIncidents({ limit, ...wanted }, context) {
+    const all = incidents.list({ ...wanted, limit: Infinity }, context)
+    const isOver = ({ status }: HealthIncident) => Number(status === 'resolved')
+    return { items: all.toSorted((a, b) => isOver(a) - isOver(b)).slice(0, limit) }
+  },
 
   recordPulse(input, context) {
     const { placeId, checks, status } = input

@@ -6,6 +6,9 @@ import type { ModulesConnection } from '#src/backend/modules/modules-live.tsx'
 type Ops = typeof ops
 type Answer<Name extends CommandName<Ops>> = CommandOutput<Ops, Name>
 
+/** So many users, servers and tenants are there to look through. */
+export const MOST_LOADED = 100
+
 export type GrowthWindow = 7 | 14 | 30
 
 /** All that the console shows, as one load has read it. */
@@ -34,9 +37,9 @@ export async function loadOpsData(client: OpsClient, windowDays: GrowthWindow): 
     client.listErrors({ limit: 50 }),
     client.listTriageRuns({ limit: 100 }),
     client.listAudit({ limit: 100 }),
-    client.listUsers({ limit: 100 }),
-    client.listServers({ limit: 100 }),
-    client.listTenants({ limit: 100 }),
+    client.listUsers({ limit: MOST_LOADED }),
+    client.listServers({ limit: MOST_LOADED }),
+    client.listTenants({ limit: MOST_LOADED }),
     client.telemetry({ windowDays }),
   ])
   return {

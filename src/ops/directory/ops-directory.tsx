@@ -4,7 +4,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
-import type { OpsData } from '../console/ops-data.ts'
+import { MOST_LOADED, type OpsData } from '../console/ops-data.ts'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
 import type { OpsTarget } from '../console/ops-values.ts'
 import { chips, directoryRows, type DirectorySection, type OpsSort, opsSortToggle } from './directory-rows.ts'
@@ -86,6 +86,11 @@ export function OpsDirectory({ section, defaultVoiceCap, selected, onSelect, ...
         <Text variant="metadata" muted>
           Showing {count} {section}
         </Text>
+        {rows[section].length >= MOST_LOADED && (
+          <Text variant="metadata" muted>
+            {`Only the first ${MOST_LOADED} are here to be found`}
+          </Text>
+        )}
         <Text variant="metadata" muted>
           Click any row to inspect
         </Text>

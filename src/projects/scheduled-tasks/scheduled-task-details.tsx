@@ -20,6 +20,8 @@ type ScheduledTaskDetailsProps = {
   readonly look: TaskLook
   /** Of this task, newest first. */
   readonly runs: readonly Firing[]
+  /** There may be older ones. */
+  readonly areCut: boolean
   readonly canEdit: boolean
   readonly threadOpener: ThreadOpener
   readonly onEdit: () => void
@@ -27,7 +29,7 @@ type ScheduledTaskDetailsProps = {
 }
 
 export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
-  const { task, look, runs, canEdit, threadOpener, onEdit, onBack } = props
+  const { task, look, runs, areCut, canEdit, threadOpener, onEdit, onBack } = props
   const { runNow } = useTaskActions(task)
   return (
     <MwStack gap={4}>
@@ -62,7 +64,7 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
         History
       </Text>
       {runs.length === 0 ? (
-        <Text muted>It hasn’t run yet.</Text>
+        <Text muted>{areCut ? 'It hasn’t run lately.' : 'It hasn’t run yet.'}</Text>
       ) : (
         <MwItemGroup variant="bordered" aria-label="History">
           {runs.map(run => (
@@ -74,6 +76,7 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
           ))}
         </MwItemGroup>
       )}
+      {areCut && runs.length > 0 && <Text muted>Older runs aren’t listed.</Text>}
     </MwStack>
   )
 }

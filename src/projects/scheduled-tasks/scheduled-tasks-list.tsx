@@ -32,18 +32,15 @@ type ScheduledTasksListProps = {
 export function ScheduledTasksList(props: ScheduledTasksListProps) {
   const { placeId } = props
   const { status, tasks } = useScheduledTasks(placeId)
-  const firings = useFirings(placeId)
-  if (tasks) return <TasksList {...props} tasks={tasks} firings={firings} />
+  const fired = useFirings(placeId)
+  if (tasks) return <TasksList {...props} tasks={tasks} {...fired} />
   if (status !== 'error') return <Skeleton variant="card" />
   return <FailureCallout>Couldn’t load the scheduled tasks. Try again in a moment.</FailureCallout>
 }
 
-type TasksProps = ScheduledTasksListProps & {
-  readonly tasks: readonly Trigger[]
-  readonly firings: readonly Firing[]
-}
+type TasksProps = ScheduledTasksListProps & ReturnType<typeof useFirings> & { readonly tasks: readonly Trigger[] }
 
-function TasksList({ tasks, firings, ...props }: TasksProps) {
+function TasksList({ tasks, firings, areCut, ...props }: TasksProps) {
   const { placeId, whoIs, paused, canEdit, threadOpener } = props
   const now = useToday()
   const [openId, setOpenId] = useOpenedItem(`tasks:${placeId}`)
@@ -60,6 +57,7 @@ function TasksList({ tasks, firings, ...props }: TasksProps) {
           task={open}
           look={lookOf(open)}
           runs={firingsOf(firings, open.id)}
+          areCut={areCut}
           canEdit={canEdit}
           threadOpener={threadOpener}
           onEdit={() => setEdited(open)}

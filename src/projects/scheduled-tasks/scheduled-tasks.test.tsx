@@ -78,3 +78,12 @@ test('saving a new name takes back nothing that a colleague saved meanwhile', as
   const sent = { name: 'Recap (daily)', what: 'Never name customers.', repeat }
   await expect.poll(backend.inputs).toContainEqual(expect.objectContaining(sent))
 })
+
+test('a task whose runs lie too far back isn’t said to have never run', async () => {
+  const backend = backendWith(tasks)
+  const others = Array.from({ length: 200 }, (_, index) => ({ ...taskExamples.firing, id: `f${index}` }))
+  backend.answers['trigger.listFirings'] = () => others
+  render(<ProjectTasks backend={backend} />)
+  await userEvent.click(page.getByRole('button', { name: 'Open Morning recap' }))
+  await expect.element(page.getByText('It hasn’t run lately.')).toBeVisible()
+})

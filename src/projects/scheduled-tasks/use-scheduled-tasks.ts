@@ -15,9 +15,11 @@ export function useScheduledTasks(placeId: string) {
   return { status, tasks: data?.filter(({ kind }) => taskKinds.some(({ id }) => id === kind)) }
 }
 
-/** When the project's triggers fired. */
-export const useFirings = (placeId: string) =>
-  useRecordsView(triggerRecords, 'listFirings', { placeId, limit: MAX_LISTED }).data ?? []
+/** When the project's triggers fired last, and whether there may be more. */
+export function useFirings(placeId: string) {
+  const firings = useRecordsView(triggerRecords, 'listFirings', { placeId, limit: MAX_LISTED }).data ?? []
+  return { firings, areCut: firings.length >= MAX_LISTED }
+}
 
 /** A failure shows as a notice. */
 export function useTaskActions({ id }: Pick<Trigger, 'id'>) {
