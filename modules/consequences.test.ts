@@ -7,7 +7,7 @@ import { allContracts } from './testing/all-contracts.ts'
  */
 const UNASKED = {
   account: 'setNotifyPref',
-  binding: 'detach promote',
+  binding: 'promote',
   bot: 'update',
   card: 'create rename update propose addThread removeThread claim setOwner setTags setPriority setDueDate setParent addBlocker removeBlocker attach detach place begin block finish reopen merged',
   change: 'triage writeGuide claimIncident verify',

@@ -9,10 +9,11 @@ const unknownPlace = { UNKNOWN_PLACE: { status: 404, message: 'No place with thi
 const notAttached = { NOT_ATTACHED: { status: 404, message: 'This thing isn’t attached to this place' } }
 
 const writing = { effect: 'write', input: Attachment, capability: 'binding.write' } as const
+const letsUseTools = 'Lets threads use this connector’s tools'
 /** By the kind of what is attached. */
 const letsIn = new Map([
   ['repository', 'Lets threads read and change this repository'],
-  ['connector', 'Lets threads use this connector’s tools'],
+  ['connector', letsUseTools],
 ])
 
 const reading = { effect: 'read', capability: 'binding.read' } as const
@@ -44,7 +45,7 @@ export const binding = defineContract({
       ...offeredAs('Detached a thing', 'Detaching a thing'),
       ...writing,
       description: 'Take a thing off a place. A thing of its kind on a wider place holds there again.',
-      consequence: null,
+      consequence: ({ kind: given }: Attachment) => (given === 'connectorOff' ? letsUseTools : null),
       output: Detached,
       errors: notAttached,
       emits: ['detached'],

@@ -87,7 +87,7 @@ export function SessionComposer(props: SessionComposerProps) {
         {onStop && !sendable ? (
           <ComposerStopButton onClick={onStop} />
         ) : (
-          <ComposerSendButton ready={ready} disabled={!ready} />
+          <ComposerSendButton ready={ready} disabled={!ready} data-agent-confirm="Sends this message as you" />
         )}
       </div>
       {canAttach && <SessionFileInput pickerRef={setPicker} add={attach.add} />}
