@@ -20,10 +20,12 @@ export function useServerSeats({ _id: id, kind, members }: SeatServer) {
   const wallet = useNativeView(billingRecords, 'walletStatus', hasSeats ? { walletId } : undefined)
   const hidden = useSyncExternalStore(subscribe, readHidden)
   const paid = wallet.data?.standing?.seats?.count
+  const isLoading = hasSeats && [grants, wallet].some(({ status }) => status === 'loading')
   return useMemo(() => {
     const holders = seatHolders(grants.data ?? [])
     const without = members.filter(member => !holders.has(member.id))
     return {
+      isLoading,
       holders,
       counts:
         grants.data && paid !== undefined
@@ -40,7 +42,7 @@ export function useServerSeats({ _id: id, kind, members }: SeatServer) {
           : [{ id: member.id, name: shownName(member), at: member.seatAsked }],
       ),
     }
-  }, [grants.data, paid, members, hidden, id])
+  }, [isLoading, grants.data, paid, members, hidden, id])
 }
 
 /** Who may give seats: nobody while they are ending. */

@@ -26,19 +26,21 @@ export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: P
   usePresenceHeartbeat(room === undefined || isDm ? room : serverPlaceId(room))
   const channelId = channel?._id ?? ''
   const known = useMemo(
-    () => botIdentities.filter(({ channel_id, home, groups }) => [channel_id, home, ...groups].includes(channelId)),
-    [botIdentities, channelId],
+    () => ({
+      bots: botIdentities.filter(({ channel_id, home, groups }) => [channel_id, home, ...groups].includes(channelId)),
+      isBotListKnown,
+    }),
+    [botIdentities, channelId, isBotListKnown],
   )
-  // From one channel to the next the people below them stay where they are.
-  const bots = useLastAnswer(isBotListKnown || botsError ? known : undefined, room) ?? known
+  // From one channel to the next, the people below the bots stay where they are.
+  const shown = useLastAnswer(isBotListKnown || botsError ? known : undefined, room) ?? known
   const open: OpenRoom = useSame({
     name: openRoom,
     online,
     unread: unreadChannels,
     voice,
     botIdentities,
-    bots,
-    isBotListKnown,
+    ...shown,
     moods: news?.moods,
     dismiss: news?.dismiss,
     jumpToPresent: news?.jumpToPresent,

@@ -1,3 +1,4 @@
+import { Text } from '#design/type/text.tsx'
 import type { Invite } from '#modules/member/data.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { memberRecords } from '#modules/member/records.ts'
@@ -13,6 +14,7 @@ import { ServerMembersSetting } from '#src/settings/members/server-members-setti
 import { useJoinsPaused } from '#src/settings/members/use-joins-paused.ts'
 import { useMemberCommands } from '#src/settings/members/use-member-commands.ts'
 import { MemberSeat, ServerSeats } from '#src/settings/seats/server-seats.tsx'
+import { useServerSeats } from '#src/settings/seats/use-server-seats.ts'
 import { personTarget } from '#src/settings/permissions/access-target.ts'
 import type { ServerPageProps } from '../settings-page-props.ts'
 import { BackButton } from './back-button.tsx'
@@ -27,6 +29,10 @@ export function ServerPeoplePage(props: ServerPageProps) {
   const { can, guest, startInvite } = workspace
   const placeId = serverPlaceId(server._id)
   const bots = useNativeView(botRecords, 'listInPlace', { placeId, limit: LIMIT }).data?.items
+  const managesInvites = can('can_manage_invites')
+  const invites = useNativeView(memberRecords, 'invites', managesInvites ? { serverId: server._id } : undefined)
+  const seats = useServerSeats(server)
+  const isLoading = seats.isLoading || (managesInvites && invites.status === 'loading')
   const access = pickedAccess(props, bots)
   if (picked && access)
     return (
@@ -46,12 +52,19 @@ export function ServerPeoplePage(props: ServerPageProps) {
       onInvite={can('can_invite') && !guest ? invite : undefined}
       invites={
         <>
-          {can('can_manage_invites') && <Joining server={server} />}
+          {invites.data && <Joining server={server} invites={invites.data} />}
           <ServerSeats server={server} viewerId={workspace.me.id} place="people" />
         </>
       }
     >
-      <ServerMembers workspace={workspace} server={server} bots={bots ?? []} onPick={onPick} />
+      {/* What stands above would push them down under the pointer. */}
+      {isLoading ? (
+        <Text role="status" muted>
+          Loading…
+        </Text>
+      ) : (
+        <ServerMembers workspace={workspace} server={server} bots={bots ?? []} onPick={onPick} />
+      )}
     </ServerMembersSetting>
   )
 }
@@ -67,13 +80,13 @@ function pickedAccess({ workspace, server, picked }: ServerPageProps, bots: Bots
   return bot && <BotAccess key={picked} {...at} target={bot} />
 }
 
-/** How people get in. Shown once the links are read. */
-function Joining({ server }: { readonly server: ServerView }) {
-  const invites = useNativeView(memberRecords, 'invites', { serverId: server._id }).data
+type JoiningProps = { readonly server: ServerView; readonly invites: readonly Invite[] }
+
+/** How people get in. */
+function Joining({ server, invites }: JoiningProps) {
   const { pausedUntil, pause } = useJoinsPaused(server._id)
   const { revokeInvite } = useMemberCommands(server._id)
-  const nameOf = useNames(invites?.map(({ createdBy }) => createdBy) ?? [])
-  if (!invites) return null
+  const nameOf = useNames(invites.map(({ createdBy }) => createdBy))
   const toRow = ({ code, createdBy, expiresAt, uses, maxUses }: Invite) => ({
     code,
     by: nameOf(createdBy),
