@@ -8,6 +8,8 @@ import type { PendingUpload, Uploader } from './pending-upload.ts'
 
 export const MAX_FILES = 10
 
+export type UploadTray = ReturnType<typeof createUploadTray>
+
 /** Keeps the files of all messages that are being written, and sends them. */
 export function createUploadTray() {
   const files = valueStore<readonly PendingUpload[]>([])

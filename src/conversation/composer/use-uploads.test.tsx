@@ -1,9 +1,18 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { type Uploads, useUploads } from './use-uploads.ts'
 
-afterEach(() => defaultToaster.dismiss())
+let me = 0
+vi.mock(import('#src/backend/backend.ts'), async original => ({
+  ...(await original()),
+  currentProfileId: () => `person ${me}`,
+}))
+
+afterEach(() => {
+  me++ // who has no files yet
+  defaultToaster.dismiss()
+})
 
 /** The uploads of a place, whose files arrive when the test says so. */
 function openTray() {
@@ -66,7 +75,7 @@ test('a file is followed until it has arrived, and can be tried again', async ()
   await expect.poll(() => now().ready.map(({ key }) => key)).toEqual(['key/f0'])
 })
 
-test('each place has its own files; a dropped one ends without an error', async () => {
+test('each place has its own files, also after a look at another screen; a dropped one ends without an error', async () => {
   const { sent, now, open, unmount } = openTray()
   now().attach(files(2))
   await expect.poll(() => now().pending.length).toBe(2)
@@ -75,10 +84,8 @@ test('each place has its own files; a dropped one ends without an error', async 
   expect([sent.get('f0')?.signal.aborted, sent.get('f1')?.signal.aborted]).toEqual([true, false])
   open('b')
   expect(now().pending).toEqual([])
-  open('a')
-  expect(now().pending.length).toBe(1)
   unmount()
-  await expect.poll(() => sent.get('f1')?.signal.aborted).toBe(true)
+  expect(openTray().now().pending.length).toBe(1)
 })
 
 test('a picture has a preview and its size', async () => {

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
+import { currentProfileId } from '#src/backend/backend.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
-import { createUploadTray } from './upload-tray.ts'
+import { createUploadTray, type UploadTray } from './upload-tray.ts'
 import { useStore } from '#src/lib/use-store.ts'
 
 export type Uploads = {
@@ -13,10 +14,20 @@ export type Uploads = {
   readonly retry: (id: string) => void
 }
 
-/** The files of the message being written in a place. Those of other places are kept until the component goes. */
+/** One for each person who has signed in on this page: files wait in their place, as a text does. */
+const trays = new Map<string | undefined, UploadTray>()
+
+function trayOf(person: string | undefined): UploadTray {
+  const tray = trays.get(person) ?? createUploadTray()
+  trays.set(person, tray)
+  return tray
+}
+
+/** The files of the message being written in a place. Without a place they last as long as the component. */
 export function useUploads(uploader: Uploader | undefined, channelId: string | undefined): Uploads {
-  const [tray] = useState(createUploadTray)
-  useEffect(() => tray.end, [tray])
+  const [unplaced] = useState(createUploadTray)
+  useEffect(() => unplaced.end, [unplaced])
+  const tray = channelId === undefined ? unplaced : trayOf(currentProfileId())
   const all = useStore(tray)
   return useMemo(() => {
     const pending = all.filter(upload => upload.channelId === channelId)

@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from 'react'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import type { SessionFile } from '../session/session-items.ts'
 
 /** The files of the message that is being written. */
@@ -16,6 +17,8 @@ export type SessionAttachments = {
 
 /** Uploads files and draws its children with them. */
 export type SessionAttach = ComponentType<{
+  /** Where the message is written. */
+  readonly place: TextPlace
   readonly children: (attachments: SessionAttachments) => ReactNode
 }>
 

@@ -64,7 +64,7 @@ export function SessionPane(props: SessionPaneProps) {
   const { Attach = NoAttach, Plus } = chat ?? {}
   const timeoutNote = useTimeoutNote()
   return (
-    <Attach>
+    <Attach place={threadId}>
       {attach => (
         <div {...stylex.props(styles.pane)}>
           <SessionScroller ref={ref}>

@@ -106,7 +106,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
           {trailing && <MwPanelHeaderActions>{trailing}</MwPanelHeaderActions>}
         </PanelHeader>
       </MwShellHeader>
-      <ProjectFileDrop disabled={!canWrite}>
+      <ProjectFileDrop place={projectId} disabled={!canWrite}>
         {attach => (
           <>
             <SessionScroller ref={ref} role="log" aria-live="off" aria-label="Messages">

@@ -11,20 +11,23 @@ import { MAX_FILES } from '#src/conversation/composer/upload-tray.ts'
 import { useUploads } from '#src/conversation/composer/use-uploads.ts'
 import type { SessionAttachments } from '#src/conversation/session-pane/session-attachments.ts'
 import { isSessionFileAccepted } from '#src/conversation/session-pane/session-files.ts'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import type { SessionFile } from '#src/conversation/session/session-items.ts'
 
 const REFUSED = 'Only pictures, PDFs, and text or code files can be sent to a thread'
 const LIMIT_MB = UPLOAD_LIMIT_BYTES / 1024 / 1024
 
 type ProjectFileDropProps = {
+  /** Where the message is written. */
+  readonly place: TextPlace
   /** Nothing can be dropped where nobody can write. */
   readonly disabled?: boolean
   readonly children: (attachments: SessionAttachments) => ReactNode
 }
 
 /** Uploads what is dropped, pasted or picked for a message to the project's workers. */
-export function ProjectFileDrop({ disabled = false, children }: ProjectFileDropProps) {
-  const uploads = useUploads(uploadFile, undefined)
+export function ProjectFileDrop({ place, disabled = false, children }: ProjectFileDropProps) {
+  const uploads = useUploads(uploadFile, place)
   const isMuted = useTimeoutNote() !== undefined
   /** On their way with a message. */
   const [taken, setTaken] = useState<ReadonlySet<string>>(new Set())
