@@ -44,7 +44,7 @@ export async function askInTime<Answer>(
       const reason = asNoAnswer(error)
       if (!mayBeDone || signal?.aborted || !isNetworkFailure(reason) || Date.now() >= end) throw reason
     }
-    await waitForConnection(tries > 0 ? RETRY_MS : 0, askedAt, before(end))
+    await waitForConnection(tries * RETRY_MS, askedAt, before(end))
   }
 }
 
