@@ -7,6 +7,7 @@ import {
   textOfValue,
 } from '../components/component-items.ts'
 import { AgentError } from '../finding/agent-error.ts'
+import { noItem } from './item-argument.ts'
 import { isRendered, readItems } from './popup-items.ts'
 import { calledIn, type PlannedAction, type StepRun } from './step-run.ts'
 
@@ -25,10 +26,11 @@ export async function checkChoice(run: StepRun, planned: PlannedAction) {
   if (hidden) throw notShown(planned, hidden, 'Set the query that shows it, then choose it.')
   checkLastToggle(planned)
   checkDisabled(run, planned)
-  const command = runsCommand && componentItems(component.instance)?.find(({ value }) => value === args[0])
-  if (command && !isRendered(run, component, command.value)) {
-    throw notShown(planned, command, 'Set the query or page that shows it, then run it.')
-  }
+  if (!runsCommand || isRendered(run, component, String(args[0]))) return
+  const items = componentItems(component.instance)
+  const command = items?.find(({ value }) => value === args[0])
+  if (command) throw notShown(planned, command, 'Set the query or page that shows it, then run it.')
+  throw noItem(planned, items ?? pageItems(component.parts), String(args[0]))
 }
 
 const notShown = ({ component }: PlannedAction, { label, value }: AgentItem, advice: string) =>

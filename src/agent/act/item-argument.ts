@@ -84,7 +84,7 @@ function checkKnown(planned: PlannedAction, items: readonly AgentItem[], value: 
   throw notFound(`No item ${jsonText(value)} in ${calledIn(component)}.`)
 }
 
-function noItem({ component }: PlannedAction, items: readonly AgentItem[], text: string) {
+export function noItem({ component }: Pick<PlannedAction, 'component'>, items: readonly AgentItem[], text: string) {
   const labels = items.slice(0, MAX_LABELS).map(({ label }) => label)
   const rest = items.length > MAX_LABELS ? ', …' : ''
   return notFound(`No item "${text}" in ${calledIn(component)}. Its items: ${labels.join(', ') || 'none'}${rest}.`)

@@ -1,6 +1,7 @@
 import { type ReactNode, Suspense, useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { lateScreen } from '#design/states/late-screen.tsx'
+import { CommandItem, CommandList, CommandRoot } from '#kit/collections/command/command-parts.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
 import { ToggleGroup, ToggleRoot } from '#kit/controls/toggle/toggle-parts.tsx'
@@ -176,6 +177,18 @@ const refusals: readonly Refusal[] = [
     page: <Select label="Size" options={['Small', 'Large']} />,
     steps: [['Size', 'setValue', 'Huge']],
     message: 'No item "Huge" in Size (c). Its items: Small, Large.',
+  },
+  {
+    why: 'runs a command that isn’t there',
+    page: (
+      <CommandRoot aria-label="Forward to">
+        <CommandList>
+          <CommandItem value="c1">design Tidepool</CommandItem>
+        </CommandList>
+      </CommandRoot>
+    ),
+    steps: [['Forward to', 'run', 'design']],
+    message: 'No item "design" in Forward to (c). Its items: design Tidepool.',
   },
   {
     why: 'gives an item that is disabled',

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { consequenceOf } from '#core/contract.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { messageRecords } from '#modules/message/records.ts'
@@ -9,23 +10,26 @@ import { resultOf } from '#src/places/directory/result-of.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
 import { ForwardPicker } from '#src/places/finder/forward-picker.tsx'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import type { Records } from '#src/records/create-records.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
 type MessageCommands = Records<typeof messageRecords.contract, typeof messageRecords.spec>['commands']
 
 /** Says a message again in another place. One without words says whose it was. */
-export async function forwardMessage(
+export const forwardMessage = (
   client: ModuleClient,
   send: MessageCommands['send'],
   messageId: string,
   placeId: string,
-): Promise<void> {
-  const { text, authorName, attachments, gif } = await callContract(client, message, 'get', { id: messageId })
-  const words = text || (authorName && `Forwarded from ${authorName}`)
-  const files = attachments.length > 0 && { attachments }
-  await resultOf(send({ placeId, text: words, ...files, ...(gif && { gif }) }, { direct: true }).result)
-}
+): Promise<void> =>
+  // A bot's step waits for the question only if it comes at once, before anything is read.
+  onceAgreed(consequenceOf(message.commands.send), async () => {
+    const { text, authorName, attachments, gif } = await callContract(client, message, 'get', { id: messageId })
+    const words = text || (authorName && `Forwarded from ${authorName}`)
+    const files = attachments.length > 0 && { attachments }
+    await resultOf(send({ placeId, text: words, ...files, ...(gif && { gif }) }, { direct: true }).result)
+  })
 
 type ForwardMessageDialogProps = { readonly messageId: string; readonly onClose: () => void }
 

@@ -1,3 +1,4 @@
+import { consequenceOf } from '#core/contract.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { ask } from '#modules/ask/contract.ts'
 import { botChat } from '#modules/bot-chat/contract.ts'
@@ -6,6 +7,7 @@ import type { Message } from '#modules/message/data.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { callContract, currentProfileId, failureMessage, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { onceAgreed } from '#src/lib/asked-first.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { resultOf } from '#src/places/directory/result-of.ts'
 import { errorCode } from '#src/records/record-errors.ts'
@@ -81,24 +83,26 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
       await resultOf(channels.pin({ messageId, placeId, pinned }, atOnce).result)
     },
 
-    async stop() {
-      if (placeId === undefined) return
-      const chats = await callContract(client, botChat, 'listForPlace', { placeId, limit: 20 })
-      const talking = chats.filter(({ state }) => state === 'talking')
-      // An answer that a bot gives alone comes to its end by itself.
-      if (talking.length === 0) throw new Error('This answer can’t be stopped.')
-      await Promise.all(talking.map(({ id }) => callContract(client, botChat, 'stop', { id })))
-    },
+    stop: () =>
+      onceAgreed(consequenceOf(botChat.commands.stop), async () => {
+        if (placeId === undefined) return
+        const chats = await callContract(client, botChat, 'listForPlace', { placeId, limit: 20 })
+        const talking = chats.filter(({ state }) => state === 'talking')
+        // An answer that a bot gives alone comes to its end by itself.
+        if (talking.length === 0) throw new Error('This answer can’t be stopped.')
+        await Promise.all(talking.map(({ id }) => callContract(client, botChat, 'stop', { id })))
+      }),
     async undo(id) {
       await callContract(client, message, 'remove', { id, placeId })
       history?.drop(id)
     },
-    async retry(id) {
-      const { replyTo } = await callContract(client, message, 'get', { id, placeId })
-      if (replyTo === undefined || placeId === undefined) return
-      const question = await callContract(client, message, 'get', { id: replyTo, placeId }).catch(() => undefined)
-      if (question?.text) await callContract(client, message, 'send', { placeId, text: question.text })
-    },
+    retry: id =>
+      onceAgreed(consequenceOf(message.commands.send), async () => {
+        const { replyTo } = await callContract(client, message, 'get', { id, placeId })
+        if (replyTo === undefined || placeId === undefined) return
+        const question = await callContract(client, message, 'get', { id: replyTo, placeId }).catch(() => undefined)
+        if (question?.text) await callContract(client, message, 'send', { placeId, text: question.text })
+      }),
     async decide(_, approvalKey, yes) {
       await callContract(client, ask, 'answer', { id: approvalKey, values: [yes ? 'yes' : 'no'] })
     },
