@@ -26,11 +26,12 @@ export async function checkChoice(run: StepRun, planned: PlannedAction) {
   if (hidden) throw notShown(planned, hidden, 'Set the query that shows it, then choose it.')
   checkLastToggle(planned)
   checkDisabled(run, planned)
-  if (!runsCommand || isRendered(run, component, String(args[0]))) return
+  const [name] = args
+  if (!runsCommand || typeof name !== 'string' || isRendered(run, component, name)) return
   const items = componentItems(component.instance)
-  const command = items?.find(({ value }) => value === args[0])
+  const command = items?.find(({ value }) => value === name)
   if (command) throw notShown(planned, command, 'Set the query or page that shows it, then run it.')
-  throw noItem(planned, items ?? pageItems(component.parts), String(args[0]))
+  throw noItem(planned, items ?? pageItems(component.parts), name)
 }
 
 const notShown = ({ component }: PlannedAction, { label, value }: AgentItem, advice: string) =>
