@@ -18,6 +18,7 @@ export function usePeople(workspace: WorkspaceState): PeopleProps {
   const {
     me,
     people,
+    audience,
     dm,
     server,
     channel,
@@ -39,8 +40,8 @@ export function usePeople(workspace: WorkspaceState): PeopleProps {
     [me, dm, server, people, isBlocked, startDm, toggleBlock, follow, openComputer],
   )
   const rows = useMemo(
-    () => peopleRows({ me, people, online, personCard: id => cards.personCard({ online, bots: NONE }, id) }),
-    [me, people, online, cards],
+    () => peopleRows({ me, people: audience, online, personCard: id => cards.personCard({ online, bots: NONE }, id) }),
+    [me, audience, online, cards],
   )
   const members = useMemo(() => {
     const botCard = (id: string, name: string) => cards.botCard({ online, bots, dismiss }, id, name)

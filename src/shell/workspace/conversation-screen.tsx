@@ -38,7 +38,7 @@ export const ConversationScreen = (props: ConversationProps) => {
 }
 
 function Conversation({ channel, workspace, room }: ConversationProps & { readonly room: ChatRoom }) {
-  const { me, dm, server, people, reachableBots, slots, navigate, can, admin, guest, manageChannels } = workspace
+  const { me, dm, server, audience, reachableBots, slots, navigate, can, admin, guest, manageChannels } = workspace
   const { welcomeSteps, startInvite, startProject, setPinsFor, moderate } = workspace
   useRoomNews(room, workspace)
   const { onThread, onCatchupSource } = useThreadStart(channel, workspace, room)
@@ -50,8 +50,8 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
     navigate,
   })
   const mentionables = useMemo(
-    () => mentionablesOf({ people, bots: room.bots, reachableBots: dm ? reachableBots : [] }),
-    [people, room.bots, dm, reachableBots],
+    () => mentionablesOf({ people: audience, bots: room.bots, reachableBots: dm ? reachableBots : [] }),
+    [audience, room.bots, dm, reachableBots],
   )
   const { online, bots, dismiss } = room
   const profile = useMemo(

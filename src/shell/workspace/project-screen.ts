@@ -17,15 +17,15 @@ import type { WorkspaceState } from './workspace-state.ts'
 
 /** What a project's workspace is given of the channel that it belongs to. */
 export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState): ProjectWorkspaceProps {
-  const { server, me, admin, guest, saveEdit, askToDeleteProject } = workspace
+  const { server, audience, me, admin, guest, saveEdit, askToDeleteProject } = workspace
   const { _id: id, name, topic, mark } = channel
   const projects = useRecords(projectRecords).commands
   const channels = useRecords(channelRecords).commands
   const serverId = server?._id
 
   const humanAssignees = useMemo(
-    () => server?.members.map(member => ({ id: member.id, name: shownName(member), kind: 'human' as const })) ?? [],
-    [server?.members],
+    () => audience.map(person => ({ id: person.id, name: shownName(person), kind: 'human' as const })),
+    [audience],
   )
   const onRename = useCallback(
     async (next: string) => {

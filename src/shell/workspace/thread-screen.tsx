@@ -10,10 +10,10 @@ type ThreadScreenProps = { readonly thread: OpenThread; readonly workspace: Work
 
 /** The open thread, beside its conversation. */
 export function ThreadScreen({ thread: { channelId, threadId, focus }, workspace }: ThreadScreenProps) {
-  const { me, openRoom = '', server, people, dm, guest, admin, can, moderate } = workspace
+  const { me, openRoom = '', server, audience, dm, guest, admin, can, moderate } = workspace
   const { pendingSends, navigate, setThreadOpen, openFromInbox } = workspace
   const cards = useCardFromMessage({ viewerId: me.id, guest, server, canManageServer: admin, navigate })
-  const mentionables = useMemo(() => mentionablesOf({ people, bots: [], reachableBots: [] }), [people])
+  const mentionables = useMemo(() => mentionablesOf({ people: audience, bots: [], reachableBots: [] }), [audience])
   const profile = useMemo(() => {
     const { profile: cardOf } = profileCards(workspace)
     return ({ online, bots, dismiss }: ChatRoom) => cardOf({ online, bots, dismiss })

@@ -21,6 +21,7 @@ import { mayModerate } from './moderation.ts'
 import { COMPACT } from './panel-widths.ts'
 import { saveEdit } from './save-edit.ts'
 import { useFollowWays } from '../follow/use-follow-ways.ts'
+import { useAudience } from './use-audience.ts'
 import { useBlocks } from './use-blocks.ts'
 import { useCallPlace } from './use-call-place.ts'
 import { useFirstServer } from './use-first-server.ts'
@@ -144,6 +145,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     if (dm.group) return dm.group.members
     return dm.bot ? [me] : [me, dm.user]
   }, [dm, members, me])
+  const viewers = useAudience(server, channel)
   const sourcePlaceName = useCallback(
     (placeId: string) => {
       const id = placeId.slice(placeId.indexOf(':') + 1)
@@ -166,6 +168,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     setRoomNews,
     pendingSends,
     people,
+    audience: dm ? people : viewers,
     reachableBots: sid === 'dms' ? ownBots : NONE,
     continueFrom,
     notify: useNotifyPrefs(),

@@ -25,7 +25,10 @@ export type WorkspaceState = PlaceState & {
   /** Called by the open conversation. */
   readonly setRoomNews: (news: RoomNews | null) => void
   readonly pendingSends: PendingSends
+  /** Of the open chat or server. */
   readonly people: readonly ChatNativePerson[]
+  /** Those of them who see the open channel. */
+  readonly audience: readonly ChatNativePerson[]
   readonly reachableBots: readonly ChatNativeBot[]
   readonly notify: NotifyPrefs
 
