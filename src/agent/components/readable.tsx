@@ -3,7 +3,7 @@ import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { bindParts } from '#kit/core/react/bind-parts.ts'
 
 type State = {
-  /** What an agent wrote last. Else the text is read where it stands. */
+  /** What an agent wrote last, by which its step sees that it took. */
   value: string | null
 }
 
@@ -30,6 +30,8 @@ const readable = defineComponent({
   },
   slots: define => ({ root: define({}) }),
   agent: { actions: ['setValue', 'insert'] },
+  // Others write here too: what it says is read as its text.
+  controlled: [],
 })
 
 /** A text that agents read under the name that `data-agent-subject` gives. What messages say comes with their menus. */
