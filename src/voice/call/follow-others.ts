@@ -1,3 +1,4 @@
+import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { PAIR_LEFT_GRACE_MS } from '#src/backend/backend.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -17,9 +18,15 @@ export function followOthers(meeting: SfuMeeting, call: CallContext, watch: Voic
     clearTimeout(goodbye)
     if (store.get().leftBy) store.set({ leftBy: null })
   }
-  const onLeft = ({ userId, name }: SfuParticipant) => {
+  /** For those who don't see the tiles. Who has two devices there, or a new session, neither comes nor goes. */
+  const say = ({ id, userId, name }: SfuParticipant, deed: 'joined' | 'left') => {
+    const isThereAnyway = joined.toArray().some(other => other.id !== id && other.userId === userId)
+    if (!isThereAnyway && userId !== meeting.self.customParticipantId) tell(`${name} ${deed} the call`)
+  }
+  const onLeft = (participant: SfuParticipant) => {
+    const { userId, name } = participant
     audio.playVoiceSound('peer-leave')
-    if (!store.get().target?.pair || joined.size > 0) return
+    if (!store.get().target?.pair || joined.size > 0) return say(participant, 'left')
     clearTimeout(goodbye)
     store.set({ leftBy: { id: userId, name } })
     goodbye = setTimeout(() => {
@@ -49,8 +56,9 @@ export function followOthers(meeting: SfuMeeting, call: CallContext, watch: Voic
 
   for (const participant of joined.toArray()) if (participant.screenShareEnabled) onShare(participant)
   const stops = [
-    hear(joined, 'participantJoined', () => {
+    hear(joined, 'participantJoined', participant => {
       audio.playVoiceSound('peer-join')
+      say(participant, 'joined')
       stopWaiting()
     }),
     hear(joined, 'participantLeft', onLeft),

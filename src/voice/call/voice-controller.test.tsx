@@ -26,7 +26,7 @@ beforeEach(() => {
 afterEach(async () => {
   stop()
   defaultToaster.dismiss()
-  await pass(0) // it still leaves
+  await pass(500) // it still leaves, and what was told is still written
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
@@ -216,6 +216,26 @@ test('the other one is rung at the press, and joins', async () => {
   backend.enter('tom', 'toms', 'dm:chat')
   await pass(2000)
   expect(voice()).toMatchObject({ calling: null, connected: true })
+})
+
+test('who comes and goes is told, whatever number of devices they have', async () => {
+  const { voice, backend } = startVoice()
+  const told: string[] = []
+  const region = () => document.querySelector('[data-ui-sdk-announcer=""]')?.textContent
+  const watch = new MutationObserver(() => void (region() && told.push(region() ?? '')))
+  watch.observe(document.body, { childList: true, subtree: true })
+  await voice().join(channel('a'))
+  for (const step of [
+    () => backend.enter('tom', 'phone', 'a'),
+    () => backend.enter('tom', 'laptop', 'a'),
+    () => backend.exit('phone'),
+    () => backend.exit('laptop'),
+  ]) {
+    step()
+    await pass(5000)
+  }
+  watch.disconnect()
+  expect(told).toEqual(['tom joined the call', 'tom left the call'])
 })
 
 test('a call between two ends soon after the other has left', async () => {
