@@ -36,8 +36,10 @@ export function followOthers(meeting: SfuMeeting, call: CallContext, watch: Voic
       defaultToaster(`${name} left the call`)
     }, PAIR_LEFT_GRACE_MS)
   }
-  const onShare = ({ id: session, userId, name, screenShareEnabled }: SfuParticipant) => {
-    const id = `voice-share-${session}`
+  const noticeOf = ({ id }: SfuParticipant) => `voice-share-${id}`
+  const onShare = (participant: SfuParticipant) => {
+    const { userId, name, screenShareEnabled } = participant
+    const id = noticeOf(participant)
     const { target, watching } = store.get()
     if (!screenShareEnabled || !userId) return defaultToaster.dismiss(id)
     if (!target || userId === meeting.self.customParticipantId || watching === userId) return
@@ -54,8 +56,15 @@ export function followOthers(meeting: SfuMeeting, call: CallContext, watch: Voic
     })
   }
 
+  /** It stands over the picture that it offers. */
+  const endOffer = () => {
+    const { watching } = store.get()
+    for (const one of joined.toArray()) if (one.userId === watching) defaultToaster.dismiss(noticeOf(one))
+  }
+
   for (const participant of joined.toArray()) if (participant.screenShareEnabled) onShare(participant)
   const stops = [
+    store.subscribe(endOffer),
     hear(joined, 'participantJoined', participant => {
       audio.playVoiceSound('peer-join')
       say(participant, 'joined')

@@ -221,8 +221,10 @@ test('the other one is rung at the press, and joins', async () => {
 test('who comes and goes is told, whatever number of devices they have', async () => {
   const { voice, backend } = startVoice()
   const told: string[] = []
-  const region = () => document.querySelector('[data-ui-sdk-announcer=""]')?.textContent
-  const watch = new MutationObserver(() => void (region() && told.push(region() ?? '')))
+  const watch = new MutationObserver(() => {
+    const said = document.querySelector('[data-ui-sdk-announcer=""]')?.textContent
+    if (said) told.push(said)
+  })
   watch.observe(document.body, { childList: true, subtree: true })
   await voice().join(channel('a'))
   for (const step of [
@@ -236,6 +238,22 @@ test('who comes and goes is told, whatever number of devices they have', async (
   }
   watch.disconnect()
   expect(told).toEqual(['tom joined the call', 'tom left the call'])
+})
+
+test('a shared screen is offered until it is watched', async () => {
+  const { voice, backend } = startVoice()
+  await voice().join(channel('a'))
+  backend.enter('tom', 'toms', 'a')
+  await pass(2000)
+  const joined = voice().meeting?.participants.joined
+  const [tom] = joined?.toArray() ?? []
+  if (!tom) throw new Error('Tom isn’t there')
+  tom.screenShareEnabled = true
+  joined?.emit('screenShareUpdate', tom)
+  expect(notices()).toEqual(['tom is sharing their screen'])
+  voice().watch(channel('a'), 'tom')
+  await pass(0)
+  expect(notices()).toEqual([])
 })
 
 test('a call between two ends soon after the other has left', async () => {
