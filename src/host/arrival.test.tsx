@@ -107,6 +107,24 @@ test('whoever goes elsewhere gets the focus back, and their text waits', async (
   await expect.element(field('c1')).not.toHaveFocus()
 })
 
+test('what is written for a place that couldn’t be made is there when it can', async () => {
+  const { rerender } = render(
+    <div role="dialog">
+      <button>Create</button>
+    </div>,
+  )
+  await userEvent.click(page.getByRole('button'))
+  const refused = Promise.withResolvers<string>()
+  arriveAt(refused.promise)
+  await userEvent.keyboard('Hi')
+  refused.reject(new Error('No room'))
+  await expect.element(page.getByRole('button')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  arriveAt(Promise.resolve('c1'))
+  rerender(open('c1'))
+  await expect.element(field('c1')).toHaveValue('Hi')
+})
+
 test('what is written for a dialog that is still coming stands in its field, and its opener gets the focus back', async () => {
   const show = (dialog?: ReactNode) => (
     <>

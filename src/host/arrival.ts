@@ -23,6 +23,9 @@ type Arrival = {
 
 let awaited: Arrival | undefined
 
+/** What was written for places that couldn't be made, by the dialog in which somebody may try again. */
+const unplaced = new WeakMap<Element, string>()
+
 /** For the part of the page in which one writes to a place, which is known by the key of its draft. */
 export const writesTo = (place: string | undefined) => ({ 'data-writes-to': place })
 
@@ -34,10 +37,15 @@ export function arriveAt(place: string | Promise<string | undefined>): void {
   if (writtenField()) return
   if (typeof place === 'string') return void awaitField(place)
   const arrival = awaitField()
+  const { holder } = arrival
+  const dialog = holder.closest(COVER)
+  if (dialog) holder.value ||= unplaced.get(dialog) ?? ''
   const settle = (known?: string) => {
     arrival.place = known
-    if (arrival !== awaited) keepText(arrival)
-    else if (known === undefined) giveUp()
+    if (arrival !== awaited) return keepText(arrival)
+    if (known !== undefined) return
+    if (dialog) unplaced.set(dialog, holder.value)
+    giveUp()
   }
   place.then(settle, () => settle()) // whoever asked for it says why it failed
 }
