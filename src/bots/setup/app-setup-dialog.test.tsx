@@ -74,6 +74,17 @@ test('an idea becomes a bot, which is greeted after what was written there', asy
   expect(onClose).toHaveBeenCalledOnce()
 })
 
+test('whoever is still writing when the bot is there ends the sentence in the setup', async () => {
+  open(bots => bots.push(made('new', 'Quip', 3)))
+  const field = page.getByLabelText('Message @Setup')
+  const idea = page.getByRole('button', { name: 'Post a trivia question every evening' })
+  await userEvent.fill(field, 'And make it')
+  await userEvent.click(idea)
+  await expect.element(page.getByText('Well then.')).toBeVisible()
+  await userEvent.fill(field, 'And make it sing')
+  await expect.element(page.getByLabelText('Name'), { timeout: 9000 }).toHaveValue('Quip')
+})
+
 test('a setup that only asks something shows no bot, not even an old one', async () => {
   open(() => {}, [made('old', 'Old', 2)])
   await userEvent.fill(page.getByLabelText('Message @Setup'), 'Help')

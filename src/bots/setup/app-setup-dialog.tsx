@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -8,7 +8,8 @@ import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
 import { botSetupSessionPort } from '#src/conversation/session/session-ports.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
-import { MINE, textIn } from '#src/host/drafts/drafts.ts'
+import { MINE, textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { BotDraftCard } from './bot-draft-card.tsx'
 import { draftValuesOf } from './draft-values.ts'
@@ -28,6 +29,8 @@ type AppSetupDialogProps = {
   readonly onClose: () => void
 }
 
+/** Whoever hasn't typed for so long has ended a sentence. */
+const RESTING_MS = 2000
 const CHAT = '[data-slot="bot-setup-chat"]'
 
 /** Makes a bot of what a person says, or changes one; then shows what it became, and leads to it. */
@@ -44,6 +47,8 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
   const { items, send } = session
   useTellSession(session, meId, 'Setup')
   const { bot, isBusy, remember } = useMadeBot(items, edited)
+  const textPlace = textIn(MINE, `bot-setup:${edited?.id ?? from}`)
+  const isWriting = useIsWriting(textPlace)
   const channelName = (channelId: string) => {
     const name = server?.channels.find(({ _id }) => _id === channelId)?.name
     return name && `#${name}`
@@ -68,27 +73,30 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
     ? `Say what to change about ${edited.name}.`
     : "Say what the bot should do. It's made and added to your server."
 
+  // What is being written would go on in the channel to which the bot leads.
+  const shown = isWriting ? undefined : bot
+
   return (
     <DialogRoot open onOpenChange={open => !open && close()}>
       <MwDialogContent
-        flush={!bot}
-        showCloseButton={bot !== undefined}
+        flush={!shown}
+        showCloseButton={shown !== undefined}
         initialFocus={`${CHAT} [contenteditable="true"], ${CHAT} textarea`}
-        {...(!bot && { 'aria-label': title, 'aria-description': description })}
+        {...(!shown && { 'aria-label': title, 'aria-description': description })}
       >
-        {bot ? (
+        {shown ? (
           <BotDraftCard
-            key={`${bot.id}:${bot.updatedAt}`}
-            target={draftValuesOf(bot)}
+            key={`${shown.id}:${shown.updatedAt}`}
+            target={draftValuesOf(shown)}
             edited={edited && { name: edited.name, values: editedValues(edited) }}
-            seed={bot.id}
-            place={channelName(bot.placeId.replace('channel:', '')) ?? fromName}
-            onComplete={() => void complete(bot)}
+            seed={shown.id}
+            place={channelName(shown.placeId.replace('channel:', '')) ?? fromName}
+            onComplete={() => void complete(shown)}
             onCancel={close}
           />
         ) : (
           <SetupChat
-            textPlace={textIn(MINE, `bot-setup:${edited?.id ?? from}`)}
+            textPlace={textPlace}
             title={title}
             isChange={edited !== undefined}
             place={fromName ?? 'this channel'}
@@ -106,6 +114,16 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
       </MwDialogContent>
     </DialogRoot>
   )
+}
+
+function useIsWriting(place: TextPlace): boolean {
+  const { text } = useText(place)
+  const [rested, setRested] = useState(text)
+  useEffect(() => {
+    const timer = setTimeout(() => setRested(text), RESTING_MS)
+    return () => clearTimeout(timer)
+  }, [text])
+  return text !== '' && text !== rested
 }
 
 const editingOf = ({ id, name, prompt: job, personality, face }: EditedBot) => ({
