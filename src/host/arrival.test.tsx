@@ -165,3 +165,11 @@ test('whoever has gone on meanwhile isn’t called back to a message', async () 
   await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
   await expect.element(field('c1')).toHaveFocus()
 })
+
+test('a field that is gone holds nobody who is led on', async () => {
+  const { rerender } = render(<input />)
+  await userEvent.type(page.getByRole('textbox'), 'Hi')
+  rerender(open('c1'))
+  arriveAt('c1')
+  await expect.element(field('c1')).toHaveFocus()
+})

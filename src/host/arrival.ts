@@ -34,7 +34,8 @@ export const writesTo = (place: string | undefined) => ({ 'data-writes-to': plac
  * it shows, another field holds what they write. Whoever is in the middle of a text elsewhere stays with that.
  */
 export function arriveAt(place: string | Promise<string | undefined>): void {
-  if (writtenField()) return
+  const written = writtenField()
+  if (written && (written.isConnected || awaited)) return
   if (typeof place === 'string') return void awaitField(place)
   const arrival = awaitField()
   const { holder } = arrival
