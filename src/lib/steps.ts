@@ -46,7 +46,7 @@ function noteInput(event: Input) {
   const isHeld = target.hasAttribute(HOLDS_TEXT)
   const writes = event instanceof KeyboardEvent && (isWritingKey(event) || (isHeld && event.key === 'Enter'))
   field = writes && target.matches(':read-write') ? target : undefined
-  if (writes && isHeld) return
+  if (writes && (isHeld || target === document.body)) return // the button that was pressed may have lost the focus
   if (last.event && isAgain(event, last.event)) return
   last = { event, dialog: target.closest('[role="dialog"], [role="alertdialog"]') }
   if (!writes) leaving.tell()

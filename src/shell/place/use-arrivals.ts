@@ -10,12 +10,17 @@ export function useArrivals(): void {
   const { history } = useRouter()
   useMountEffect(() => {
     let open: Conversation = {}
+    /** A server that is opened for the first time leads on to a channel once that is known. */
+    let leadOn = (_room?: string) => {}
     const follow = () => {
       const before = open
       open = conversationAt(history.location)
-      const { room, thread } = open
+      const { room, thread, server } = open
+      if (server && server === before.server) return
+      leadOn(room)
       if (thread && thread !== before.thread) arriveAt(thread)
       else if (room && room !== before.room) arriveAt(room)
+      else if (server) arriveAt(new Promise(resolve => (leadOn = resolve)))
     }
     follow()
     return history.subscribe(follow)
@@ -23,10 +28,16 @@ export function useArrivals(): void {
 }
 
 /** By the keys of their drafts. */
-type Conversation = { readonly room?: string; readonly thread?: string }
+type Conversation = {
+  readonly room?: string
+  readonly thread?: string
+  /** Without an open channel. */
+  readonly server?: string
+}
 
 function conversationAt({ pathname, search }: { readonly pathname: string; readonly search: string }): Conversation {
   const { sid, cid } = routeIdsOf(pathname)
-  if (!cid || isServerPage(cid)) return {}
+  if (!cid) return sid === 'dms' ? {} : { server: sid }
+  if (isServerPage(cid)) return {}
   return { room: sid === 'dms' ? `dm:${cid}` : cid, thread: messageSearch.parse(parseSearch(search)).thread }
 }

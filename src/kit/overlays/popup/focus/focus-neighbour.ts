@@ -18,10 +18,14 @@ type NeighbourOptions = {
   readonly content?: Element
   /** Looks only where nothing else has changed around the gap. */
   readonly strict?: boolean
-  /** What comes before the neighbours in an element that stood around the gap; asked further and further out. */
-  readonly home?: FocusHome
 }
+/** What comes before the neighbours in an element that stood around the gap; asked further and further out. */
 export type FocusHome = (scope: Element) => HTMLElement | null | undefined
+
+let home: FocusHome | undefined
+
+/** Says where the page's keys are at home. */
+export const setFocusHome = (own: FocusHome | undefined): void => void (home = own)
 
 /** The element that takes the focus in place of one that is gone or can't be focused. */
 export function focusNeighbour(surroundings: Surroundings, options: NeighbourOptions = {}): HTMLElement | undefined {
@@ -53,7 +57,7 @@ export function focusNeighbour(surroundings: Surroundings, options: NeighbourOpt
 /** Looks further and further out. */
 function findIn(
   scopes: readonly Element[],
-  { content, home }: NeighbourOptions,
+  { content }: NeighbourOptions,
   find: (focusable: readonly HTMLElement[]) => HTMLElement | undefined,
 ): HTMLElement | undefined {
   for (const scope of scopes) {

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { DialogContent, DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { watchLostFocus } from './lost-focus.ts'
 
@@ -92,4 +93,27 @@ test('a button keeps the focus while it is disabled, and can’t be reached afte
   await expect.element(button('Next')).toHaveFocus()
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
   await expect.element(button('Save')).not.toHaveFocus()
+})
+
+test('a dialog whose opener is gone by the time it closes leaves the keys to the home, too', async () => {
+  const Page = () => {
+    const [isDone, setDone] = useState(false)
+    return (
+      <section>
+        <DialogRoot>
+          {!isDone && <DialogTrigger>Begin</DialogTrigger>}
+          <DialogContent>
+            <button onClick={() => setDone(true)}>Do it</button>
+          </DialogContent>
+        </DialogRoot>
+        <button>Beside</button>
+        <textarea />
+      </section>
+    )
+  }
+  render(<Page />)
+  await userEvent.click(button('Begin'))
+  await userEvent.click(button('Do it'))
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
 })

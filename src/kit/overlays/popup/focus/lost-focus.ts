@@ -1,7 +1,7 @@
 import { isUsable } from '#kit/behaviours/focusables.ts'
 import { focusByKit } from '#kit/core/input/modality.ts'
 import { afterNextFrame } from '#kit/core/state/later.ts'
-import { type FocusHome, focusNeighbour, surroundingsOf } from './focus-neighbour.ts'
+import { type FocusHome, focusNeighbour, setFocusHome, surroundingsOf } from './focus-neighbour.ts'
 import { isFocusLost } from './return-focus.ts'
 
 /**
@@ -10,6 +10,7 @@ import { isFocusLost } from './return-focus.ts'
  */
 export function watchLostFocus(document: Document, home?: FocusHome): () => void {
   let cancel: (() => void) | undefined
+  setFocusHome(home)
   const onFocusOut = ({ target, relatedTarget }: FocusEvent) => {
     if (relatedTarget || !(target instanceof HTMLElement)) return
     cancel?.()
@@ -20,7 +21,7 @@ export function watchLostFocus(document: Document, home?: FocusHome): () => void
       const wasLeft = !wasDisabled && isUsable(target) // by a press beside it
       if (wasLeft || !isFocusLost(document)) return
       const settle = () => {
-        const heir = isUsable(target) ? target : focusNeighbour(surroundings, { home })
+        const heir = isUsable(target) ? target : focusNeighbour(surroundings)
         if (heir) focusByKit(heir)
       }
       if (target.isConnected && target.matches(':disabled')) cancel = whenChanged(target, settle)
@@ -31,6 +32,7 @@ export function watchLostFocus(document: Document, home?: FocusHome): () => void
   return () => {
     document.removeEventListener('focusout', onFocusOut)
     cancel?.()
+    setFocusHome(undefined)
   }
 }
 
