@@ -1,7 +1,6 @@
-import { hasFunction } from '../components/component-interface.ts'
 import { isOpen } from '../components/component-state.ts'
 import { buttonText, componentButtons, pressableRoot, severalTriggers } from '../components/page-buttons.ts'
-import { partsInSlot, type ShownComponent } from '../components/shown-component.ts'
+import type { ShownComponent } from '../components/shown-component.ts'
 import { AgentError } from '../finding/agent-error.ts'
 import { folded, holdsWords, isSameName } from '../finding/words.ts'
 
@@ -11,12 +10,6 @@ export function pressableButtons(component: ShownComponent): readonly HTMLElemen
   const buttons = [...componentButtons(component), ...(isOpen(instance) ? [] : severalTriggers(parts))]
   const root = pressableRoot(parts)
   return [...new Set(root && !buttons.includes(root) ? [root, ...buttons] : buttons)]
-}
-
-/** The button that a press without a text means. */
-export function mainButton({ instance, parts }: ShownComponent): HTMLElement | undefined {
-  const triggers = hasFunction(instance, 'setOpen') ? partsInSlot(parts, 'trigger') : []
-  return pressableRoot(parts) ?? (triggers.length === 1 ? triggers[0]?.el : undefined)
 }
 
 /** The one button that a text means, if there is any: by its whole text, by words of it, or by more than it says. */

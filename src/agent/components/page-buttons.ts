@@ -1,5 +1,6 @@
 import { sortByDocumentOrder } from '#kit/core/parts/document-order.ts'
 import { agentName, agentText } from './agent-text.ts'
+import { hasFunction } from './component-interface.ts'
 import { partsInSlot, type ShownComponent, type ShownPart, unkeyedPart } from './shown-component.ts'
 import { surroundingsOf } from './surroundings.ts'
 import { isRendered } from './visibility.ts'
@@ -13,6 +14,12 @@ export const isButton = (element: Element): boolean => element.matches('button, 
 export function pressableRoot(parts: readonly ShownPart[]): HTMLElement | undefined {
   const root = unkeyedPart(parts, 'root')?.el
   return root && (isButton(root) || root.matches('a[href]')) ? root : undefined
+}
+
+/** The button that a press without a text means. */
+export function mainButton({ instance, parts }: ShownComponent): HTMLElement | undefined {
+  const triggers = hasFunction(instance, 'setOpen') ? partsInSlot(parts, 'trigger') : []
+  return pressableRoot(parts) ?? (triggers.length === 1 ? triggers[0]?.el : undefined)
 }
 
 export const buttonText = (button: Element): string => agentText(button) || agentName(button)

@@ -30,7 +30,8 @@ function buttonNotes({ parts }: ShownComponent): readonly string[] {
 function subjectText({ parts }: ShownComponent): string {
   const subject = subjectOf(parts)
   if (!subject || surroundingsOf(subject).isSecret) return ''
-  return shortened(agentText(subject, new Set(subject.querySelectorAll('[role="toolbar"]'))))
+  const text = agentText(subject, new Set(subject.querySelectorAll('[role="toolbar"]')))
+  return text === subject.dataset['agentSubject'] ? '' : shortened(text)
 }
 
 const shortened = (text: string) => (text.length > MAX_CONTENT ? `${cutText(text, MAX_CONTENT)}…` : text)

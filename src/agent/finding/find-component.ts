@@ -3,7 +3,7 @@ import { allowsAction } from '../components/component-interface.ts'
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { isOpen } from '../components/component-state.ts'
 import { findRow } from '../components/find-place.ts'
-import { buttonText, componentButtons, pressableRoot } from '../components/page-buttons.ts'
+import { buttonText, componentButtons, mainButton, pressableRoot } from '../components/page-buttons.ts'
 import { readPage } from '../components/read-page.ts'
 import { recordItems } from '../components/record-items.ts'
 import { agentRegistry } from '../components/registry.ts'
@@ -60,14 +60,18 @@ function tellApart(
   { action, pressText }: Purpose,
 ): ShownComponent | undefined {
   const accepting = action ? matching.filter(component => accepts(component, action)) : []
-  const left = accepting.length > 0 ? accepting : matching
+  // A context menu, for one, takes only the text of something in it.
+  const direct = action === 'press' && pressText === undefined ? accepting.filter(mainButton) : accepting
+  // What is disabled may still be what an agent has to hear of.
+  const buttons = action === 'press' ? matching.filter(({ parts }) => pressableRoot(parts)) : []
+  const left = [direct, buttons, accepting].find(list => list.length > 0) ?? matching
   if (left.length === 1) return left[0]
 
   const equal = left.filter(({ entry }) => isSameName(entry.label, name))
   const open = left.filter(({ instance }) => isOpen(instance))
   if (open.length === 1 && (equal.length === 0 || equal.length === left.length)) return open[0]
 
-  const ofTrigger = action === 'press' ? triggerOrOwner(left, pressText) : undefined
+  const ofTrigger = action === 'press' ? triggerOrOwner(left, name, pressText) : undefined
   if (ofTrigger) return ofTrigger
 
   const only = equal.length === 1 ? equal[0] : undefined
@@ -83,8 +87,15 @@ function tellApart(
 const accepts = (component: ShownComponent, action: string) =>
   allowsAction(component.instance, action) || componentRecord(component).actions.includes(action)
 
-/** A button may be the trigger of a menu or a dialog: without a text, or by its own, the button itself is meant. */
-function triggerOrOwner(components: readonly ShownComponent[], pressText = ''): ShownComponent | undefined {
+/**
+ * A button may open a menu or a dialog, or lie where a right click does: without a text, or by its own, the button itself
+ * is meant.
+ */
+function triggerOrOwner(
+  components: readonly ShownComponent[],
+  name: string,
+  pressText = '',
+): ShownComponent | undefined {
   const buttons = components.filter(({ parts }) => pressableRoot(parts))
   const [button] = buttons
   const root = button && pressableRoot(button.parts)
@@ -92,11 +103,13 @@ function triggerOrOwner(components: readonly ShownComponent[], pressText = ''): 
   const owners = components.filter(component => component !== button)
   const isTrigger = ({ parts }: ShownComponent) => {
     const triggers = partsInSlot(parts, 'trigger')
-    return triggers.length === 1 && triggers[0]?.el === root
+    const isArea = partsInSlot(parts, 'context-trigger').some(({ el }) => el.contains(root))
+    return isArea || (triggers.length === 1 && triggers[0]?.el === root)
   }
   if (!owners.every(isTrigger)) return undefined
   if (!pressText || isSameName(buttonText(root), pressText)) return button
-  return owners.length === 1 ? owners[0] : undefined
+  const called = owners.length > 1 ? owners.filter(({ entry }) => isSameName(entry.label, name)) : owners
+  return called.length === 1 ? called[0] : undefined
 }
 
 function rootSays({ parts }: ShownComponent, text: string): boolean {

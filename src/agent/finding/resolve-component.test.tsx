@@ -2,8 +2,9 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ReactNode } from 'react'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
-import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuContextTrigger, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { startAgentLayer } from '../components/agent-layer.ts'
@@ -46,6 +47,27 @@ const menuOfButton = (
     <MenuTrigger render={<ButtonRoot />}>More</MenuTrigger>
   </MenuRoot>
 )
+const channel = (
+  <MenuRoot>
+    <MenuContextTrigger data-agent-subject="design">
+      <ButtonRoot>design Unread</ButtonRoot>
+    </MenuContextTrigger>
+  </MenuRoot>
+)
+const channelAndMessage = (
+  <>
+    {channel}
+    <MenuRoot>
+      <MenuContextTrigger data-agent-subject="Ada’s message: The design is done">The design is done</MenuContextTrigger>
+    </MenuRoot>
+  </>
+)
+const comment = (
+  <>
+    <InputRoot aria-label="Comment" />
+    <ButtonRoot disabled>Comment</ButtonRoot>
+  </>
+)
 const newPost = (
   <DialogRoot defaultOpen>
     <DialogContent aria-label="New post">
@@ -75,6 +97,28 @@ const cases: readonly Case[] = [
     action: 'press',
     pressText: 'Delete',
     found: 'menu More',
+  },
+  {
+    how: 'a button, not the menus of a right click',
+    page: channelAndMessage,
+    name: 'design',
+    action: 'press',
+    found: 'button design Unread',
+  },
+  {
+    how: 'the menu of a right click, for what is in it',
+    page: channel,
+    name: 'design',
+    action: 'press',
+    pressText: 'Mute',
+    found: 'menu design',
+  },
+  {
+    how: 'a button that is disabled, not its field',
+    page: comment,
+    name: 'Comment',
+    action: 'press',
+    found: 'button Comment',
   },
   {
     how: 'on a closed tab',

@@ -2,11 +2,10 @@ import * as stylex from '@stylexjs/stylex'
 import { useContext, useMemo, useState } from 'react'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useUntil } from '#src/backend/clocks.ts'
-import { firstWords } from '#src/lib/markdown/plain-text.ts'
-import { formatClockTime } from '#src/lib/time/format-time.ts'
 import { isWorking, replyText } from '../bot-reply/reply-text.ts'
 import { SwipeReplyRow } from '../composer/swipe-reply-row.tsx'
 import { MessageActionBar } from '../message-parts/message-action-bar.tsx'
+import { messageLabel } from '../message-parts/message-label.ts'
 import { MessageContextMenu, type MessageMenuItem } from '../message-parts/message-menu.tsx'
 import { ReactionRow } from '../message-parts/reaction-row.tsx'
 import { ReplyPreview } from '../message-parts/reply-preview.tsx'
@@ -36,7 +35,7 @@ export function ChatRow(props: MessageRowProps) {
   const cardOf = useContext(AuthorCardContext)
   const highlighted = useHighlight(props)
 
-  const label = useMemo(() => messageLabel(m), [m])
+  const label = useMemo(() => messageLabel(m.author.name, m.at, m.reply ? replyText(m.reply) : m.text), [m])
   const items = messageMenuItems(props)
   const content = (
     <>
@@ -81,14 +80,6 @@ export function ChatRow(props: MessageRowProps) {
       </MessageContextMenu>
     </div>
   )
-}
-
-/** So much of a message tells it from another one of the same minute. */
-const MAX_LABEL_CHARS = 50
-
-function messageLabel({ author, at, text, reply }: RowMessage): string {
-  const words = firstWords(reply ? replyText(reply) : text, MAX_LABEL_CHARS)
-  return `${author.name}’s message at ${formatClockTime(at)}${words && `: ${words}`}`
 }
 
 type ActionBarProps = MessageRowProps & {

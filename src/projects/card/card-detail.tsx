@@ -67,7 +67,7 @@ export function CardDetail(props: CardDetailProps) {
             )}
             {removeFailed && <Text role="alert">Couldn’t delete the card. Try again in a moment.</Text>}
           </MwRow>
-          <Button variant="outline" onClick={onClose}>
+          <Button variant="outline" data-agent-hidden="" onClick={onClose}>
             Close
           </Button>
         </MwDialogFooter>

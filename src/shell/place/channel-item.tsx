@@ -35,7 +35,7 @@ export const ChannelItem = memo(function ChannelItem({ channel, isActive, canMov
     menu
   )
   return (
-    <RowContextMenu menu={items}>
+    <RowContextMenu label={channel.name} menu={items}>
       <MwSidebarMenuItem ref={refOf(id)} onPointerDown={canMove ? event => startDrag(id, event) : undefined}>
         <ChannelListRow channel={channel} isActive={isActive} onSelect={onSelect} onPreload={onPreload} />
       </MwSidebarMenuItem>

@@ -63,7 +63,7 @@ export function ChannelSectionGroup({ section, position, isFolded, reorder, ...l
 
   return (
     <MwSidebarGroup ref={reorder?.ref}>
-      <RowContextMenu menu={reorder?.moveBy && <MoveItems moveBy={reorder.moveBy} />}>
+      <RowContextMenu label={label} menu={reorder?.moveBy && <MoveItems moveBy={reorder.moveBy} />}>
         <div {...stylex.props(styles.header)} onPointerDown={reorder?.startDrag}>
           <Button
             variant="ghost"

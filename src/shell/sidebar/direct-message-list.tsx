@@ -140,7 +140,7 @@ function ChatRow({
   onPreload,
 }: ChatRowProps) {
   return (
-    <RowContextMenu menu={menu}>
+    <RowContextMenu label={member.name} menu={menu}>
       <MwSidebarMenuItem>
         <PlaceRow
           href={href}
