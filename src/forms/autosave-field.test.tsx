@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, type Mock, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
@@ -23,6 +23,8 @@ const topic = (props: Partial<ComponentProps<typeof AutosaveField<string>>>) => 
 
 const input = () => document.querySelector('input') ?? document.body.appendChild(document.createElement('input'))
 const type = (text: string) => userEvent.fill(input(), text)
+/** What was saved. */
+const savedBy = (onSave: Mock) => onSave.mock.calls.map(([value]) => value)
 
 test('a text is saved when it is left, once and without blanks around it', async () => {
   const answer = Promise.withResolvers<void>()
@@ -30,7 +32,7 @@ test('a text is saved when it is left, once and without blanks around it', async
   const { rerender } = render(topic({ onSave }))
   await type(' Trees ')
   await userEvent.keyboard('{Enter}')
-  expect([onSave.mock.calls, input().readOnly]).toEqual([[['Trees']], true])
+  expect([savedBy(onSave), input().readOnly]).toEqual([['Trees'], true])
   input().focus()
   input().blur()
   answer.resolve()
@@ -65,7 +67,7 @@ test('nobody’s text is replaced without a word: the field shows both, and also
   expect(onSave).not.toHaveBeenCalled()
   rerender(field('Ferns'))
   await userEvent.click(page.getByRole('button', { name: 'Save mine' }))
-  expect(onSave.mock.calls).toEqual([['Trees']])
+  expect(savedBy(onSave)).toEqual(['Trees'])
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
 })
 
@@ -83,7 +85,7 @@ test('a text that is being typed outlasts the page, and is saved when it is left
   expect(input().value).toBe('Trees')
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
   rerender(<p>Elsewhere</p>)
-  expect(onSave.mock.calls).toEqual([['Trees']])
+  expect(savedBy(onSave)).toEqual(['Trees'])
   expect(getDraft('test-reloaded')).toBe('')
 })
 
@@ -108,13 +110,13 @@ test('whoever has left a text that can’t be saved is told, finds it in its fie
   rerender(<p>Elsewhere</p>)
   refusal.reject(new Error('Slow down.'))
   await expect.poll(() => getDraft('test-unsaved')).toBe('Trees')
-  expect(tellFailure.mock.calls).toEqual([['Slow down.']])
+  expect(tellFailure.mock.calls).toEqual([[{ title: 'Couldn’t save “Topic”', description: 'Slow down.' }]])
   rerender(field('Plants'))
   expect(input().value).toBe('Trees')
   input().focus()
   input().blur()
   await expect.poll(() => getDraft('test-unsaved')).toBe('')
-  expect(onSave.mock.calls).toEqual([['Trees'], ['Trees']])
+  expect(savedBy(onSave)).toEqual(['Trees', 'Trees'])
   await expect.poll(() => getRemembered('test-unsaved:over')).toBe('') // nothing stays for good
 })
 
@@ -151,7 +153,7 @@ test('a text is saved when its screen goes', async () => {
   const { rerender } = render(topic({ onSave }))
   await type('Trees')
   rerender(<p>Elsewhere</p>)
-  expect(onSave.mock.calls).toEqual([['Trees']])
+  expect(savedBy(onSave)).toEqual(['Trees'])
 })
 
 test('a pasted text that is too long stays whole, and is saved once it is shortened', async () => {
@@ -175,7 +177,7 @@ test('a pasted text that is too long stays whole, and is saved once it is shorte
   input().setSelectionRange(5, 15)
   input().focus()
   await userEvent.keyboard('{Delete}{Enter}')
-  expect(onSave).toHaveBeenCalledExactlyOnceWith('Trees')
+  expect(savedBy(onSave)).toEqual(['Trees'])
 })
 
 test('a required text goes back when it is emptied', async () => {
@@ -235,5 +237,5 @@ test('a choice is saved at once, and goes back when that fails', async () => {
   await expect.poll(() => host.textContent).toMatch(/Low.*No\./)
   await pick()
   await expect.poll(() => host.textContent).toMatch(/High/)
-  expect(onSave.mock.calls).toEqual([['high'], ['high']])
+  expect(savedBy(onSave)).toEqual(['high', 'high'])
 })

@@ -1,10 +1,20 @@
-import { createContext, use, type ComponentProps, type KeyboardEvent, type ReactNode, useId, useState } from 'react'
+import {
+  createContext,
+  use,
+  type ComponentProps,
+  type KeyboardEvent,
+  type ReactNode,
+  useId,
+  useRef,
+  useState,
+} from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { accessibleName } from '#kit/behaviours/accessible-name.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
 import { useAutosave } from './use-autosave.ts'
@@ -19,12 +29,24 @@ type AutosaveFieldProps<Value> = EditOptions<Value> &
 /** A field without a button: a text is saved when it is left, a choice when it is made. */
 export function AutosaveField<Value>(props: AutosaveFieldProps<Value>) {
   const { value, onSave, tidy, place, required, disabled, defaultStatus, defaultError, children, ...rest } = props
-  const autosave = useAutosave({ value, onSave, tidy, place, required, disabled, defaultStatus, defaultError })
+  const root = useRef<HTMLDivElement>(null)
+  const readName = () => {
+    const control = root.current?.querySelector('input, textarea, [role=combobox]')
+    return control ? accessibleName(control) : ''
+  }
+  const edited = { value, onSave, tidy, place, required, disabled, defaultStatus, defaultError }
+  const autosave = useAutosave({ ...edited, readName })
   const { status, error, base, saveOver, revert } = autosave
   return (
     // Its parts give it only values of its own kind.
     <AutosaveContext value={autosave as Autosave}>
-      <Field data-follow-ignore="" {...rest} disabled={disabled} invalid={status === 'error' || error !== ''}>
+      <Field
+        ref={root}
+        data-follow-ignore=""
+        {...rest}
+        disabled={disabled}
+        invalid={status === 'error' || error !== ''}
+      >
         {children}
         {status === 'overtaken' && (
           <OvertakenNotice theirs={String(base)} onKeepMine={saveOver} onTakeTheirs={revert} />

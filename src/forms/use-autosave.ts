@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { lostDrafts } from '#src/host/drafts/lost-drafts.ts'
@@ -6,18 +6,25 @@ import { useIsShown } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { COULD_NOT_SAVE, type EditOptions, useEdit } from './use-edit.ts'
 
+type AutosaveOptions<Value> = EditOptions<Value> & {
+  /** As the person knows the field. Read while that is on the page. */
+  readonly readName: () => string
+}
+
 /** One value that saves itself when the person has finished with it. Whoever has left it by then is told of a failure. */
-export function useAutosave<Value>(options: EditOptions<Value>) {
-  const { place, onSave } = options
+export function useAutosave<Value>(options: AutosaveOptions<Value>) {
+  const { place, onSave, readName } = options
   const isShown = useIsShown()
   const edit = useEdit({
     ...options,
-    async onSave(value) {
+    async onSave(value, requestId) {
+      const name = readName()
       try {
-        await onSave(value)
+        await onSave(value, requestId)
       } catch (failure) {
         const isOffered = lostDrafts.get().some(({ key }) => key === place)
-        if (!isShown() && !isOffered) defaultToaster.error(failureMessage(failure, COULD_NOT_SAVE))
+        const reason = failureMessage(failure, COULD_NOT_SAVE).replace(/^Couldn’t save\. /, '')
+        if (!isShown() && !isOffered) defaultToaster.error({ title: `Couldn’t save “${name}”`, description: reason })
         throw failure
       }
     },
@@ -28,6 +35,6 @@ export function useAutosave<Value>(options: EditOptions<Value>) {
     },
   })
   // A field that goes with its screen is never blurred.
-  useEffect(() => leave, [leave])
+  useLayoutEffect(() => leave, [leave])
   return edit
 }

@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { randomId } from '#core/random-id.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { getDraft, setDraft, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { noteWriting } from '#src/host/drafts/lost-drafts.ts'
-import { endText, hasReturned, idFor, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
+import { endText, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
 import { type Edit, heard, refused, typed, unchanged } from './edit.ts'
 
@@ -14,7 +15,8 @@ export const COULD_NOT_SAVE = 'Couldn’t save. Try again.'
 export type EditOptions<Value> = {
   /** As it is saved. */
   readonly value: Value
-  readonly onSave: (value: Value) => unknown
+  /** A command that is sent under the id may outlast the page, and its text is then in good hands. */
+  readonly onSave: (value: Value, requestId: string) => unknown
   /** How a typed value reads once it is saved. */
   readonly tidy?: (value: Value) => Value
   /** There a text outlasts its field, and the page, until it is saved or given up. */
@@ -78,20 +80,17 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     if (Object.is(next, base)) return revert()
     const save = { value: next }
     latestSave.current = save
-    const id = idFor(place, String(afterFailure))
+    const id = randomId()
     setEdit({ base, draft: next, status: 'saving', error: '' })
-    if (place !== undefined) sendText(id, place, String(afterFailure))
+    if (place !== undefined) sendText(id, place, String(afterFailure), true)
     const isLatest = () => latestSave.current === save
     try {
-      await onSave(next)
+      await onSave(next, id)
       endText(id)
       if (place !== undefined) forgetBase(place)
       if (isLatest()) setEdit(current => (current.status === 'saving' ? unchanged(next, 'saved') : current))
     } catch (failure) {
-      // Who typed on meanwhile keeps that.
-      const hasOther = place === undefined || (getDraft(place) !== '' && !hasReturned(id))
-      if (isLatest() && !hasOther) returnText(id)
-      else endText(id)
+      returnText(id)
       const reason = failureMessage(failure, COULD_NOT_SAVE)
       if (isLatest()) setEdit(current => refused(current, next, afterFailure, reason))
     }

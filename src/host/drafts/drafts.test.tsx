@@ -4,7 +4,8 @@ import { registerHost } from '../host.ts'
 import { defaultPreferences, type Preferences } from '../preferences/preferences.ts'
 import { getRemembered, remember } from '../remembered.ts'
 import { flushDrafts, getDraft, restoreDrafts, setDraft, subscribeDrafts, textIn, textsIn } from './drafts.ts'
-import { endText, returnTextsOf, sendText } from './sent-texts.ts'
+import { requestNews } from '#src/records/commands/request-news.ts'
+import { endText, returnTextsOf, sendText, settleSentTexts } from './sent-texts.ts'
 
 let me = 'ana'
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => me }))
@@ -83,6 +84,25 @@ test('texts that come back together stand in the order in which they were writte
   Object.keys(sent).forEach(endText)
   expect(getDraft('c1')).toBe('Four')
 })
+
+test.each([
+  { what: 'stands before what was written since', replaces: false, since: 'Two', result: 'One\nTwo' },
+  { what: 'is over when it was to replace another and a newer one does', replaces: true, since: 'Two', result: 'Two' },
+  { what: 'is a draft again when it was to replace another', replaces: true, since: '', result: 'One' },
+])(
+  'what a queue holds comes back after a restart only when it is refused, and $what',
+  ({ replaces, since, result }) => {
+    sendText('q1', 'c1', 'One', replaces)
+    requestNews.tell('q1', 'stored')
+    setDraft('c1', since)
+    settleSentTexts(() => 'lost')
+    expect(getDraft('c1')).toBe(since)
+    requestNews.tell('q1', 'refused')
+    expect(getDraft('c1')).toBe(result)
+    endText('q1')
+    setDraft('c1', '')
+  },
+)
 
 test('only texts are found in a place, each also under the key that it had before', () => {
   const drafts = { 'ana:card:k1:title': 'Old', 'ana:infrastructure:v1::p1': '{}', 'ana:p1': 'Chat' }

@@ -4,7 +4,7 @@ import { currentProfileId } from '#src/backend/backend.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
 import { parseStored } from '#src/outbox/stored-writes.ts'
-import { answeredRequests } from '#src/records/commands/answered-requests.ts'
+import { requestNews } from '#src/records/commands/request-news.ts'
 import {
   flushDrafts,
   getDraft,
@@ -30,6 +30,10 @@ const sentText = z
     saved: z.string().default(''),
     /** On its way, or in its field again because nobody took it. */
     state: z.enum(['sent', 'back']).default('sent'),
+    /** It replaces another text, so that only the newest one counts. */
+    replaces: z.boolean().default(false),
+    /** It waits in a queue that outlasts the page. */
+    isQueued: z.boolean().default(false),
   })
   .readonly()
 type SentText = z.infer<typeof sentText>
@@ -44,10 +48,11 @@ const returns = createListeners<[id: string]>()
 export const onTextReturned = returns.add
 
 /** A text leaves its field. Until somebody has it, it can come back. */
-export function sendText(id: string, place: TextPlace, text: string): void {
+export function sendText(id: string, place: TextPlace, text: string, replaces = false): void {
   endText(id) // the last try
   const saved = getSavedDraft(place)
-  keep(id, { person: currentProfileId(), place, text, at: Date.now(), saved, state: 'sent' })
+  const person = currentProfileId()
+  keep(id, { person, place, text, at: Date.now(), saved, state: 'sent', replaces, isQueued: false })
   takeOut(place, text)
   flushDrafts()
   setTimeout(() => {
@@ -56,18 +61,25 @@ export function sendText(id: string, place: TextPlace, text: string): void {
   }, SAVED_AFTER_MS)
 }
 
-/** Nobody took it: it stands before what was written since. */
+/** Nobody took it: it stands before what was written since, unless that replaces it, too. */
 export function returnText(id: string): void {
   const sent = read(id)
   if (sent?.state !== 'sent') return
-  putBefore(sent.place, sent.text, sent.person)
+  const { person, place, text, at, replaces } = sent
+  const isNewer = (other: SentText) => other.place === place && other.at > at
+  if (replaces && (getDraft(place) || textsThatAre('sent').some(isNewer))) return endText(id)
+  putBefore(place, text, person)
   // An answer may have been lost, so it isn't over.
   keep(id, { ...sent, state: 'back' })
   returns.tell(id)
 }
 
-// A text may have come back with a new page, while what it has become still waited in the queue.
-answeredRequests.add(endText)
+requestNews.add((id, news) => {
+  if (news === 'done') return endText(id)
+  if (news === 'refused') return returnText(id)
+  const sent = read(id)
+  if (sent) keep(id, { ...sent, isQueued: true })
+})
 
 export const hasReturned = (id: string): boolean => read(id)?.state === 'back'
 
@@ -94,7 +106,7 @@ export function returnTextsOf(place: string): void {
 export function settleSentTexts(fateOf: (id: string) => 'storing' | 'stored' | 'lost'): void {
   for (const { id, place, text } of textsThatAre('back')) if (!getDraft(place).includes(text)) removeStored(PREFIX + id)
   for (const { id, ...sent } of textsThatAre('sent')) {
-    const fate = fateOf(id)
+    const fate = sent.isQueued ? 'stored' : fateOf(id)
     if (fate === 'storing') continue
     if (sent.saved && getDraft(sent.place) === sent.saved) setDraft(sent.place, '')
     if (fate === 'lost') returnText(id)

@@ -39,8 +39,8 @@ type CardFieldsProps = {
 export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroundings'>) {
   const { commands } = useRecords(cardRecords)
   const { projectId, id, title, intent, body } = card
-  const update = (fields: { readonly title?: string; readonly intent?: string; readonly body?: string }) =>
-    saveOrFail(commands.update({ projectId, id, ...fields }))
+  const update = (fields: Partial<Pick<Card, 'title' | 'intent' | 'body'>>, requestId: string) =>
+    saveOrFail(commands.update({ projectId, id, ...fields }, { requestId }))
   return (
     <MwStack gap={4}>
       <AutosaveField
@@ -48,7 +48,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={title}
         place={textIn(projectId, `card:${id}:title`)}
-        onSave={text => update({ title: text })}
+        onSave={(text, requestId) => update({ title: text }, requestId)}
       >
         <MwFieldLabel>Title</MwFieldLabel>
         <AutosaveFieldInput name="title" maxLength={MAX_CHARS.title} />
@@ -58,7 +58,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={intent}
         place={textIn(projectId, `card:${id}:aim`)}
-        onSave={text => update({ intent: text })}
+        onSave={(text, requestId) => update({ intent: text }, requestId)}
       >
         <MwFieldLabel>Aim</MwFieldLabel>
         <AutosaveFieldInput name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
@@ -68,7 +68,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={body}
         place={textIn(projectId, `card:${id}:body`)}
-        onSave={text => update({ body: text })}
+        onSave={(text, requestId) => update({ body: text }, requestId)}
       >
         <MwFieldLabel>Body</MwFieldLabel>
         <AutosaveFieldTextarea name="body" rows={4} maxLength={MAX_CHARS.body} placeholder="Add details…" />

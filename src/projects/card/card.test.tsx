@@ -8,7 +8,7 @@ import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { setDraft, textIn } from '#src/host/drafts/drafts.ts'
 import { sendText, settleSentTexts } from '#src/host/drafts/sent-texts.ts'
 import { render } from '#src/lib/testing/render.tsx'
-import { answeredRequests } from '#src/records/commands/answered-requests.ts'
+import { requestNews } from '#src/records/commands/request-news.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import * as cardExamples from './card.examples.tsx'
@@ -130,7 +130,7 @@ test('a comment that came back with a new page is the same one, and goes from it
   await userEvent.click(page.getByRole('button', { name: 'Comment', exact: true }))
   await vi.waitFor(() => expect(comment).toHaveBeenCalledWith(expect.objectContaining({ requestId: 'r1' })))
   await expect.element(field).toHaveValue('In a tunnel')
-  answeredRequests.tell('r1') // the earlier page's, which was still in the queue
+  requestNews.tell('r1', 'done') // the earlier page's, which was still in the queue
   await expect.element(field).toHaveValue('')
 })
 

@@ -13,8 +13,8 @@ import { asError, errorCode } from '../record-errors.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import { change } from '../rows/open-changes.ts'
 import type { CommandListeners } from '../view.ts'
-import { answeredRequests } from './answered-requests.ts'
 import { createOfflineWrites, type Command } from './offline-writes.ts'
+import { requestNews } from './request-news.ts'
 import { orAborted } from '#src/lib/or-aborted.ts'
 import { thingsOfWrite } from './write-things.ts'
 
@@ -74,7 +74,7 @@ export function createCommands(
     const answer = await checkedCall(client, contract, name, named, maxMs)
     signal.throwIfAborted()
     takeAnswer(name, answer)
-    answeredRequests.tell(requestId)
+    requestNews.tell(requestId, 'done')
     return answer
   }
 

@@ -4,6 +4,7 @@ import { isRecord } from '#core/json-schema.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
+import { requestNews } from './request-news.ts'
 import { atEnd, cardOf, openRecords, openStore, settled } from '../testing/windows.ts'
 
 type Backend = ReturnType<typeof fakeBackend>
@@ -78,7 +79,12 @@ test('a write that waits survives a reload and shows until it is sent', async ()
   const store = openStore()
   const down = fakeBackend({ 'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)) })
   const before = await openWindow(down, store)
-  before.commands.rename({ id: 'a', title: 'Mine' }).result.catch(() => {})
+  const news: string[] = []
+  const { requestId } = before.commands.rename({ id: 'a', title: 'Mine' })
+  const hear = (id: string, said: string) => {
+    if (id === requestId) news.push(said)
+  }
+  atEnd(requestNews.add(hear))
   before.commands.create({ projectId: 'p1', title: 'New' }).result.catch(() => {})
   await eventually(() => expect(renames(down)).toBe(1))
   await eventually(async () => expect(await before.storage.keys()).toHaveLength(2))
@@ -94,6 +100,22 @@ test('a write that waits survives a reload and shows until it is sent', async ()
   late.resolve(cardOf('a', 2, { title: 'Mine' }))
   await eventually(() => expect(after.titles()).toEqual(['Mine', 'Card b', 'New']))
   expect([renames(backend), backend.called().filter(name => name === 'card.create').length]).toEqual([1, 1])
+  expect(news).toEqual(['stored', 'done'])
+})
+
+test('what an earlier page has left in the queue is told as refused when its person signs out', async () => {
+  const store = openStore()
+  const down = { 'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)) }
+  const before = await openWindow(fakeBackend(down), store)
+  const { requestId } = before.commands.rename({ id: 'a', title: 'Mine' })
+  await eventually(async () => expect(await before.storage.keys()).toHaveLength(1))
+  before.dispose()
+  const after = await openWindow(fakeBackend(down), store)
+  await eventually(() => expect(after.titles()[0]).toBe('Mine'))
+  const news = vi.fn()
+  atEnd(requestNews.add(news))
+  await store.clearAll()
+  await eventually(() => expect(news).toHaveBeenCalledWith(requestId, 'refused'))
 })
 
 test('every window shows what waits, also one that was reloaded and doesn’t lead', async () => {

@@ -17,6 +17,7 @@ import type { Rows } from '../rows/rows.ts'
 import { afterFault } from './backend-fault.ts'
 import { isFinalError } from './final-error.ts'
 import { orAborted } from '#src/lib/or-aborted.ts'
+import { requestNews } from './request-news.ts'
 import { createShownWrites } from './shown-writes.ts'
 import { unsentWrites } from './unsent-writes.ts'
 import { openWriteChannel, type Outcome } from './write-messages.ts'
@@ -154,6 +155,7 @@ export function createOfflineWrites(
   })
   const settle = (outcome: Outcome) => {
     shown.end(outcome.requestId)
+    if (!outcome.ok) requestNews.tell(outcome.requestId, 'refused')
     waiting.get(outcome.requestId)?.(outcome)
   }
   const tell = (outcome: Outcome) => {
@@ -161,6 +163,7 @@ export function createOfflineWrites(
     channel.post(outcome)
   }
   const wake = () => channel.post({ type: 'wakeup' })
+  const tellStored = (command: Command) => requestNews.tell(command.requestId, 'stored')
 
   /** Gives a write to the window that leads. Nothing when that window wouldn't find it. */
   const handOver = async (command: Command, write: Write, signal: AbortSignal) => {
@@ -169,6 +172,7 @@ export function createOfflineWrites(
       if (!(await storeWrite(storage, write))) return undefined
       if (signal.aborted) await storage.delete(writeKey(write.id))
       signal.throwIfAborted()
+      tellStored(command)
       wake()
       void load() // this window may lead by now
       return await orAborted(outcome, signal)
@@ -185,7 +189,12 @@ export function createOfflineWrites(
       const write = writeOf(module, command, steps, clock())
       const outcome = queue.leads() ? undefined : await handOver(command, write, signal)
       signal.throwIfAborted()
-      if (!outcome) return queue.add(write, wake)
+      if (!outcome) {
+        return queue.add(write, isStored => {
+          if (isStored) tellStored(command)
+          wake()
+        })
+      }
       if (!outcome.ok) throw Object.assign(new Error(outcome.message), { code: outcome.code })
       takeAnswer(command.name, outcome.value)
       return outcome.value
@@ -194,7 +203,7 @@ export function createOfflineWrites(
       const reason = new Error('Session cleared')
       const isOver = (write: Write) => Date.parse(write.createdAt) <= time
       for (const [write, controller] of sending) if (isOver(write)) controller.abort(reason)
-      shown.endAll(isOver)
+      for (const requestId of shown.endAll(isOver)) requestNews.tell(requestId, 'refused')
       void opening.then(({ queue }) => queue.reject(isOver, reason))
     },
     dispose() {

@@ -38,8 +38,11 @@ export function createShownWrites(rows: readonly Rows[]) {
     find: (requestId: string) => shown.get(requestId)?.write,
     /** Takes the change back, for good. */
     end,
-    endAll(matches: (write: Write) => boolean = () => true) {
-      for (const [requestId, { write }] of shown) if (matches(write)) end(requestId)
+    /** Gives the request ids of those. */
+    endAll(matches: (write: Write) => boolean = () => true): readonly string[] {
+      const ended = [...shown].flatMap(([requestId, { write }]) => (matches(write) ? [requestId] : []))
+      ended.forEach(end)
+      return ended
     },
   }
 }
