@@ -85,22 +85,26 @@ export function ChannelComposer(view: ViewComposerProps) {
     void (insert === '/bot' ? startBot(insert) : send(insert))
     return true
   }
-  const focusSoon = (at: 'caret' | 'end') => void setTimeout(() => field.focus({ at }))
+  /** At once, for the next key, and again when what was open, such as a menu, has given the focus back. */
+  const takeFocus = (at: 'caret' | 'end') => {
+    field.focus({ at })
+    setTimeout(() => field.focus({ at: 'caret' }))
+  }
   // The same functions at every key press.
   const steady = useSteady({
     attach(files: Iterable<File>) {
       uploads.attach(files)
-      focusSoon('caret')
+      takeFocus('caret')
     },
     startPoll: async (poll: Poll) => channelId !== undefined && startPoll(channelId, poll),
     pollOpen(open: boolean) {
       setPolling(open)
-      if (!open) focusSoon('caret')
+      if (!open) takeFocus('caret')
     },
     gifOpen: (open: boolean) => setGifOpen(open),
     gif(provider: GifProviderId, item: GifItem) {
       setChosen({ place: channelId, gif: { provider, ...item } })
-      focusSoon('end')
+      takeFocus('end')
     },
     emoji(emoji: string) {
       field.insert(emoji)
@@ -108,11 +112,11 @@ export function ChannelComposer(view: ViewComposerProps) {
     },
   })
   useImperativeHandle(ref, () => ({
-    focus: () => focusSoon('caret'),
+    focus: () => takeFocus('caret'),
     attach: steady.attach,
     begin(words) {
       if (!text.startsWith(words)) setText(words + text)
-      focusSoon('end')
+      takeFocus('end')
     },
     say: words => void send(words, { isSay: true }),
   }))

@@ -12,7 +12,7 @@ import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { saidIn } from '#src/conversation/news/row-news.ts'
 import { firstWords } from '#src/lib/markdown/plain-text.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
-import { arriveAtMessage, writesTo } from '#src/host/arrival.ts'
+import { arriveAt, arriveAtMessage, writesTo } from '#src/host/arrival.ts'
 import { editPlace } from '#src/host/drafts/drafts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -72,6 +72,10 @@ export function MessageView(props: MessageViewProps) {
     tell(`Replying to ${message.author.name}`)
     composer.current?.focus()
   }
+  const edit = (message: RowMessage | undefined) => {
+    setEdited(message)
+    if (message && channelId !== undefined) arriveAt(editPlace(channelId, message.id))
+  }
   const remove = (id: string) => {
     onDelete?.(id)
     composer.current?.focus() // in the message it would be lost
@@ -83,7 +87,7 @@ export function MessageView(props: MessageViewProps) {
     composer,
     jump,
     reply,
-    edit: id => setEdited(messages.find(message => message.id === id)),
+    edit: id => edit(messages.find(message => message.id === id)),
     endEdit: id => setEdited(current => (current?.id === id ? undefined : current)),
     say: text => composer.current?.say(text),
     askDelete: (message, withoutAsking) => (withoutAsking ? remove(message.id) : setDeleting(message)),
@@ -100,7 +104,7 @@ export function MessageView(props: MessageViewProps) {
   const editLast = () => {
     const last = messages.findLast(message => message.outgoing || isEditable(message))
     if (!last || last.outgoing) return false // an older one isn't meant
-    setEdited(last)
+    edit(last)
     return true
   }
   const showPresent = () => {

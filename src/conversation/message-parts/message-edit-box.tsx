@@ -1,8 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
-import { useRef } from 'react'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { useMountEffect } from '#src/lib/use-effects.ts'
 
 type MessageEditBoxProps = {
   readonly text: string
@@ -14,18 +12,8 @@ type MessageEditBoxProps = {
 
 /** Where a person changes what they wrote. */
 export function MessageEditBox({ text, maxLength, onType, onDone }: MessageEditBoxProps) {
-  const field = useRef<HTMLTextAreaElement>(null)
-  useMountEffect(() => {
-    // What opened it, such as a menu, gives the focus back first.
-    const timer = setTimeout(() => {
-      field.current?.focus()
-      field.current?.setSelectionRange(text.length, text.length)
-    })
-    return () => clearTimeout(timer)
-  })
   return (
     <Textarea
-      ref={field}
       aria-label="Edit message"
       maxLength={maxLength}
       value={text}

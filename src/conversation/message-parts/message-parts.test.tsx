@@ -75,7 +75,7 @@ test('Enter saves an edit, Escape gives it up, and Shift makes a new line', asyn
     return <MessageEditBox text={text} maxLength={100} onType={setText} onDone={done} />
   }
   render(<Box />)
-  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await userEvent.click(page.getByRole('textbox'))
   await userEvent.keyboard(' Mara{Shift>}{Enter}{/Shift}Thanks {Enter}{Escape}')
   expect(done.mock.calls).toEqual([['Hi Mara\nThanks'], []])
 })

@@ -1,12 +1,13 @@
-import { type RefObject, useRef } from 'react'
+import type { RefObject } from 'react'
 import { MwFieldset } from '#design/fields/field.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
 import { useEdit } from '#src/forms/use-edit.ts'
-import { writesTo } from '#src/host/arrival.ts'
+import { arriveAt, writesTo } from '#src/host/arrival.ts'
 import { editPlace } from '#src/host/drafts/drafts.ts'
+import { lastStep } from '#src/lib/steps.ts'
 import { composerTexts } from '../composer/composer-texts.ts'
 import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
 import { withoutLinks } from '../text/reference-links.ts'
@@ -17,46 +18,39 @@ type EditedMessageProps = { readonly m: RowMessage; readonly act: RefObject<RowA
 
 /** A message while its author changes it. It stays open, with the new text, until that is saved. */
 export function EditedMessage({ m, act }: EditedMessageProps) {
-  const box = useRef<HTMLFieldSetElement>(null)
   const { channelId } = act.current
   const place = channelId === undefined ? undefined : editPlace(channelId, m.id)
   const edit = useEdit({
     value: withoutLinks(m.text).shown,
     place,
     async onSave(typed) {
+      const step = lastStep()
+      toComposer() // the next message needn't wait for the answer
       try {
         await act.current.onEdit?.(m.id, withoutLinks(m.text).withLinks(typed))
-        close()
+        act.current.endEdit(m.id)
       } catch (error) {
         defaultToaster.error(failureMessage(error, "Couldn't save your edit."))
-        focusAgain(() => box.current?.querySelector('textarea'))
+        if (place !== undefined && lastStep() === step) arriveAt(place)
         throw error
       }
     },
   })
-  /** An answer may come late: whoever has gone on keeps the focus. */
-  const focusAgain = (find: () => { focus(): void } | null | undefined) => {
-    const focused = document.activeElement
-    if (focused !== document.body && !box.current?.contains(focused)) return
-    requestAnimationFrame(() => find()?.focus())
-  }
-  const close = () => {
-    focusAgain(() => act.current.composer.current)
-    act.current.endEdit(m.id)
-  }
+  const toComposer = () => act.current.composer.current?.focus()
   const finish = (typed?: string) => {
     if (edit.status === 'saving') return
     const isEmptied = typed === '' && !m.files?.length && !m.gif
     if (!typed || typed === edit.base) {
       edit.revert()
-      close()
+      toComposer()
+      act.current.endEdit(m.id)
       if (isEmptied) act.current.askDelete(m, false)
     } else if (withoutLinks(m.text).withLinks(typed).length > COMPOSER_MAX_CHARS) {
       defaultToaster.error(composerTexts.tooLong(COMPOSER_MAX_CHARS))
     } else edit.saveDraft()
   }
   return (
-    <MwFieldset {...writesTo(place)} ref={box} disabled={edit.status === 'saving'} aria-busy={edit.status === 'saving'}>
+    <MwFieldset {...writesTo(place)} disabled={edit.status === 'saving'} aria-busy={edit.status === 'saving'}>
       <MessageEditBox
         text={edit.draft}
         maxLength={COMPOSER_MAX_CHARS}

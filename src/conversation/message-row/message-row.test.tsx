@@ -76,7 +76,7 @@ const box = page.getByRole('textbox', { name: 'Edit message' })
 test('an edit that fails stays open with its text', async () => {
   const onEdit = vi.fn<(id: string, text: string) => Promise<void>>().mockRejectedValueOnce(new Error('Too late'))
   edit(<Edited can={{ onEdit }} />)
-  await expect.element(box).toHaveFocus()
+  await userEvent.click(box)
   await userEvent.keyboard(' you{Enter}')
   await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toContain('Too late')
   await expect.element(box).toHaveValue('Hello you')
@@ -89,13 +89,15 @@ test('an edit that fails stays open with its text', async () => {
   ])
 })
 
-test('an edit outlives its row, which is gone while it is scrolled away', async () => {
+test('an edit outlives its row, which is gone while it is scrolled away, and takes no focus when it is back', async () => {
   const first = edit(<Edited can={{}} />)
-  await expect.element(box).toHaveFocus()
+  await userEvent.click(box)
   await userEvent.keyboard(' you')
   first.unmount()
   edit(<Edited can={{}} />)
   await expect.element(box).toHaveValue('Hello you')
+  await expect.element(box).not.toHaveFocus()
+  await userEvent.click(box)
   await userEvent.keyboard('{Escape}')
 })
 
@@ -109,7 +111,7 @@ test('a late answer takes the focus from nobody, and another device’s text isn
     </Conversation>
   )
   const { rerender } = render(row('At 9'))
-  await expect.element(box).toHaveFocus()
+  await userEvent.click(box)
   await userEvent.keyboard(' sharp')
   rerender(row('At 10'))
   await userEvent.keyboard('{Enter}')
