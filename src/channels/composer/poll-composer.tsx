@@ -10,6 +10,7 @@ import { MwPopoverContent, MwPopoverTitle } from '#design/overlays/popover.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
 import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
+import { arriveAt } from '#src/host/arrival.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
@@ -54,7 +55,9 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
     if (!poll || isBusy) return
     const taken = take()
     try {
-      const { isHere } = await waitHere(Promise.try(onStart, poll))
+      const starting = Promise.try(onStart, poll)
+      arriveAt(starting.then(() => channelId))
+      const { isHere } = await waitHere(starting)
       taken.told()
       setForm(emptyPollForm)
       remember(manyKey, '')
