@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps } from 'react'
+import type { ComponentProps, SubmitEvent } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
@@ -11,15 +11,23 @@ import { FileItemGroup } from '../files/file-item.tsx'
 
 /** How many characters before the limit the count shows. */
 const NEAR_CHARS = 500
+const FIELD = 'textarea, [contenteditable="true"]'
 
 type FormProps = ComponentProps<'form'> & {
   /** One box holds everything, and the fields in it have none of their own. */
   readonly inline?: boolean
 }
 
-export function ComposerForm({ inline = false, className, ...rest }: FormProps) {
+/** Whoever presses Send can write on at once. */
+export function ComposerForm({ inline = false, className, onSubmit, ...rest }: FormProps) {
   const { className: own } = stylex.props(styles.form, inline && [boxed, styles.inline])
-  return <form {...rest} className={joinClassNames(own, className)} />
+  const submit = (event: SubmitEvent<HTMLFormElement>) => {
+    onSubmit?.(event)
+    const { activeElement } = document
+    if (activeElement instanceof HTMLButtonElement && event.currentTarget.contains(activeElement))
+      event.currentTarget.querySelector<HTMLElement>(FIELD)?.focus({ preventScroll: true })
+  }
+  return <form {...rest} onSubmit={submit} className={joinClassNames(own, className)} />
 }
 
 /** Holds the text field and the buttons at its end. */
@@ -47,9 +55,18 @@ export const ComposerSendButton = ({ ready = false, ...rest }: ButtonProps & { r
   </Button>
 )
 
-export const ComposerStopButton = (props: ButtonProps) => (
-  <Button type="button" variant="ghost" size="icon" aria-label="Stop" {...props}>
-    {props.children ?? <MwIcon name="stop" />}
+/** It comes in the place of Send: the second half of a double press there stops nothing. */
+export const ComposerStopButton = ({ onClick, ...rest }: ButtonProps) => (
+  <Button
+    type="button"
+    variant="ghost"
+    size="icon"
+    aria-label="Stop"
+    {...rest}
+    onMouseDown={event => event.detail > 1 && event.preventDefault()} // it would take the focus
+    onClick={(event, details) => (event.detail < 2 ? onClick?.(event, details) : undefined)}
+  >
+    {rest.children ?? <MwIcon name="stop" />}
   </Button>
 )
 

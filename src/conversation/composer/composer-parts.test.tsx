@@ -1,4 +1,5 @@
 import '#design/sheets.css'
+import { type SubmitEvent, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
@@ -7,7 +8,7 @@ import { captureUi } from '#src/agent/following/page-view.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AutoGrowTextarea } from './auto-grow-textarea.tsx'
 import { ComposerDock } from './composer-dock.tsx'
-import { ComposerCount } from './composer-frame.tsx'
+import { ComposerCount, ComposerForm, ComposerSendButton, ComposerStopButton } from './composer-frame.tsx'
 import * as composerParts from './composer-parts.examples.tsx'
 import { SwipeReplyRoot, SwipeReplyRow } from './swipe-reply-row.tsx'
 import { withNameParam } from './with-name-param.ts'
@@ -17,6 +18,31 @@ test('everybody can use the parts in each of their states', () => checkExamples(
 test('the count shows near the limit', () => {
   const count = (length: number) => render(<ComposerCount length={length} max={4000} />).host.textContent
   expect([count(3500), count(3501)]).toEqual(['', '3501/4000'])
+})
+
+test('a double press on Send doesn’t stop what it began, and leads back to the field', async () => {
+  const done: string[] = []
+  const Composer = () => {
+    const [isWorking, setWorking] = useState(false)
+    const send = (event: SubmitEvent) => {
+      event.preventDefault()
+      done.push('send')
+      setWorking(true)
+    }
+    return (
+      <ComposerForm onSubmit={send}>
+        <AutoGrowTextarea variant="plain" rows={1} aria-label="Text" />
+        {isWorking ? <ComposerStopButton onClick={() => done.push('stop')} /> : <ComposerSendButton />}
+      </ComposerForm>
+    )
+  }
+  render(<Composer />)
+  await userEvent.dblClick(page.getByRole('button', { name: 'Send' }))
+  await expect.element(page.getByRole('button', { name: 'Stop' })).toBeVisible()
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  expect(done).toEqual(['send'])
+  await userEvent.click(page.getByRole('button', { name: 'Stop' }))
+  expect(done).toEqual(['send', 'stop'])
 })
 
 test('a text field grows to its greatest height and shrinks again', async () => {
