@@ -54,14 +54,15 @@ export function focusNeighbour(surroundings: Surroundings, options: NeighbourOpt
   )
 }
 
-/** Looks further and further out. */
+/** Looks further and further out. No field is taken: it would get the keys that were meant for something else. */
 function findIn(
   scopes: readonly Element[],
   { content }: NeighbourOptions,
   find: (focusable: readonly HTMLElement[]) => HTMLElement | undefined,
 ): HTMLElement | undefined {
   for (const scope of scopes) {
-    const found = home?.(scope) ?? find(focusables(scope).filter(element => !content?.contains(element)))
+    const suits = (element: HTMLElement) => !content?.contains(element) && !element.matches(':read-write')
+    const found = home?.(scope) ?? find(focusables(scope).filter(suits))
     if (found) return found
   }
   return undefined

@@ -60,6 +60,21 @@ test('a field that is disabled while it is saved gets the focus back; one that g
   await expect.element(button('Next')).toHaveFocus()
 })
 
+test('a field beside it gets no keys that were meant for what has gone', async () => {
+  const Page = ({ isThere }: { readonly isThere: boolean }) => (
+    <section>
+      <input aria-label="Instructions" />
+      {isThere && <button>Add</button>}
+      <input aria-label="Search" />
+      <button>Close</button>
+    </section>
+  )
+  const { rerender } = render(<Page isThere />)
+  await userEvent.click(button('Add'))
+  rerender(<Page isThere={false} />)
+  await expect.element(button('Close')).toHaveFocus()
+})
+
 test('a press beside an element takes its focus for good', async () => {
   render(
     <>
