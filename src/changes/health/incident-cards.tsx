@@ -6,7 +6,7 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { shortAge } from '../trail/trail-ages.ts'
-import type { OpenIncident } from './main-health.ts'
+import { MOST_INCIDENTS, type OpenIncident } from './main-health.ts'
 
 type IncidentCardsProps = {
   readonly incidents: readonly OpenIncident[]
@@ -25,6 +25,7 @@ export const IncidentCards = ({ incidents, now, onResolve }: IncidentCardsProps)
     {incidents.map(incident => (
       <IncidentCard key={incident.id} incident={incident} now={now} onResolve={() => onResolve(incident.id)} />
     ))}
+    {incidents.length >= MOST_INCIDENTS && <Text muted>There may be more: others follow once these are resolved.</Text>}
   </MwStack>
 )
 

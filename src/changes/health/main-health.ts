@@ -4,6 +4,9 @@ import type { TrunkChange } from '../record/use-server-trunk.ts'
 import type { PulseRow, TrailGroup } from '../trail/group-trail.ts'
 import { toTrailEntry, type TrailEntry } from '../trail/trail-entry.ts'
 
+/** So many incidents are read, those that are open first. */
+export const MOST_INCIDENTS = 50
+
 export type OpenIncident = Omit<HealthIncident, 'lastSeenAt'> & { readonly lastSeenAt: number }
 
 export function toPulseRow({ at, checks, signals, ...pulse }: Pulse): PulseRow {

@@ -11,7 +11,7 @@ import { useServerTrunk } from '../record/use-server-trunk.ts'
 import { LoadingRows, PaneState } from '../trail/pane-state.tsx'
 import { refusalText } from '../trail/refusal-text.ts'
 import { useWatchBot } from '../watch-bots/use-watch-bot.ts'
-import { openIncidents, toHealthEntry, toPulseRow } from './main-health.ts'
+import { MOST_INCIDENTS, openIncidents, toHealthEntry, toPulseRow } from './main-health.ts'
 import { MainHealthView } from './main-health-view.tsx'
 
 type ServerHealthProps = {
@@ -87,12 +87,12 @@ function useHealth(serverId: string) {
   const placeId = serverPlaceId(serverId)
   const { views } = useRecords(healthRecords)
   const pulses = useRecordsView(healthRecords, 'listPulses', { placeId, limit: 24 })
-  const incidents = useRecordsView(healthRecords, 'listIncidents', { placeId, limit: 50 })
+  const incidents = useRecordsView(healthRecords, 'listIncidents', { placeId, limit: MOST_INCIDENTS })
   const reads = [pulses, incidents]
   const failed = reads.some(({ status, data }) => status === 'error' && !data)
 
   const refresh = async () => {
-    const read = [views.listPulses({ placeId, limit: 24 }), views.listIncidents({ placeId, limit: 50 })]
+    const read = [views.listPulses({ placeId, limit: 24 }), views.listIncidents({ placeId, limit: MOST_INCIDENTS })]
     await Promise.all(read.map(view => view.refresh()))
     const error = read.map(view => view.getSnapshot()).find(({ status }) => status === 'error')?.error
     if (error) throw error

@@ -13,7 +13,13 @@ import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { PeoplePickerField, PersonPickerItem, PickerEmptyState, PickerMatchCount } from './people-picker-field.tsx'
+import {
+  PeopleCutNote,
+  PeoplePickerField,
+  PersonPickerItem,
+  PickerEmptyState,
+  PickerMatchCount,
+} from './people-picker-field.tsx'
 import { PeoplePicker, PeoplePickerGroup, PeoplePickerGroupLabel, PeoplePickerList } from './people-picker.tsx'
 import { type PickerEntry, useCappedPicks } from './use-capped-picks.ts'
 
@@ -30,6 +36,8 @@ type NewChatDialogProps = {
   readonly people: readonly PickerEntry[] | undefined
   readonly bots: readonly PickerEntry[] | undefined
   readonly max?: number
+  /** There are more than these. */
+  readonly areCut?: boolean
   readonly failed?: boolean
   readonly retrying?: boolean
   readonly onRetry?: () => void
@@ -39,7 +47,7 @@ type NewChatDialogProps = {
 
 /** Starts a chat or a call with whoever is picked. What was picked stays when that fails. */
 export function NewChatDialog(props: NewChatDialogProps) {
-  const { people, bots, max = 9, failed, retrying, onRetry, onCreate, onClose } = props
+  const { people, bots, max = 9, areCut, failed, retrying, onRetry, onCreate, onClose } = props
   const { picked, pick, isOff } = useCappedPicks(max)
   const [name, setName] = useState('')
   const [starting, setStarting] = useState<NewChatRequest['kind']>()
@@ -105,6 +113,7 @@ export function NewChatDialog(props: NewChatDialogProps) {
               {group('People', people)}
               {group('Bots', bots)}
             </PeoplePickerList>
+            {areCut && <PeopleCutNote />}
           </PeoplePicker>
           <Field>
             <MwFieldLabel>Name</MwFieldLabel>

@@ -104,3 +104,10 @@ export const PickerEmptyState = ({ empty, failed }: PickerEmptyStateProps) => (
     )}
   </>
 )
+
+/** Where people have been left out of a long list. */
+export const PeopleCutNote = () => (
+  <Text variant="caption" muted>
+    Not everybody you know is listed here.
+  </Text>
+)

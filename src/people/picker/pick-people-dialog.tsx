@@ -4,7 +4,13 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { PeoplePickerField, PersonPickerItem, PickerEmptyState, PickerMatchCount } from './people-picker-field.tsx'
+import {
+  PeopleCutNote,
+  PeoplePickerField,
+  PersonPickerItem,
+  PickerEmptyState,
+  PickerMatchCount,
+} from './people-picker-field.tsx'
 import { PeoplePicker, PeoplePickerList } from './people-picker.tsx'
 import { type PickerEntry, useCappedPicks } from './use-capped-picks.ts'
 
@@ -16,6 +22,8 @@ type PickPeopleDialogProps = {
   readonly max: number
   /** Names the button by how many are picked. */
   readonly action: (count: number) => string
+  /** There are more than these. */
+  readonly areCut?: boolean
   readonly failed?: boolean
   readonly retrying?: boolean
   readonly onRetry?: () => void
@@ -25,7 +33,7 @@ type PickPeopleDialogProps = {
 
 /** Picks people for something that exists already. */
 export function PickPeopleDialog(props: PickPeopleDialogProps) {
-  const { title, description, people, max, action, failed, retrying, onRetry, onPick, onClose } = props
+  const { title, description, people, max, action, areCut, failed, retrying, onRetry, onPick, onClose } = props
   const { picked, pick, isOff } = useCappedPicks(max)
   const entryOf = (id: string) => {
     const member = people?.find(entry => entry.id === id)?.member
@@ -57,6 +65,7 @@ export function PickPeopleDialog(props: PickPeopleDialogProps) {
               <PersonPickerItem key={id} value={id} member={member} disabled={isOff(id)} />
             ))}
           </PeoplePickerList>
+          {areCut && <PeopleCutNote />}
         </PeoplePicker>
         <MwDialogFooter justify="between">
           <Text muted>{picked.length > 0 ? `${picked.length} of up to ${max} picked` : `Pick up to ${max}`}</Text>

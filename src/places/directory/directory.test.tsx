@@ -179,4 +179,5 @@ test('the first 200 people to reach are those of direct chats, then those of ser
   const friends = use(backend, () => useFriends())
   expect(friends()).toMatchObject({ data: undefined, fetching: true })
   await expect.poll(() => friends().data?.map(({ id }) => id)).toEqual(people(0, 200).map(({ memberId }) => memberId))
+  expect(friends().areCut).toBe(true)
 })

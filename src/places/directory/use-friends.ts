@@ -13,22 +13,24 @@ export type PersonSummary = ChatNativePerson
 const MAX_FRIENDS = 200
 
 /** Whom the signed-in person can reach: first those of their direct chats, then those of their servers. */
-export function useFriends(): DirectoryQuery<readonly PersonSummary[]> {
+export function useFriends(): DirectoryQuery<readonly PersonSummary[]> & { readonly areCut: boolean } {
   const me = currentProfileId()
   const chats = useNativeView(directChatRecords, 'mine', me ? { limit: 100 } : undefined)
   const listedChats = chats.data?.items
   const servers = useMyServers(me !== undefined)
   const listed = usePeopleIds(servers.items ?? (servers.error && NONE))
 
-  const ids = useMemo(() => {
+  const known = useMemo(() => {
     if (!listed.data || !(listedChats ?? chats.error)) return undefined
     const partners = listedChats?.flatMap(({ members }) => members) ?? []
     const partnerIds = partners.flatMap(({ id, kind }) => (kind === 'person' && id !== me ? [id] : []))
-    return [...new Set([...partnerIds, ...listed.data])].slice(0, MAX_FRIENDS)
+    return [...new Set([...partnerIds, ...listed.data])]
   }, [listedChats, chats.error, listed.data, me])
+  const ids = useMemo(() => known?.slice(0, MAX_FRIENDS), [known])
   const friends = useNamedPeople(ids)
   return {
     data: friends,
+    areCut: known !== undefined && known.length > MAX_FRIENDS,
     error: listed.error,
     fetching: me !== undefined && !listed.error && (!friends || listed.fetching),
     refetch: async () => {

@@ -1,4 +1,6 @@
+import { MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
+import { Text } from '#design/type/text.tsx'
 import { walletUsageRecords } from '#modules/wallet/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
@@ -19,5 +21,10 @@ type ProjectUsageTabProps = {
 export function ProjectUsageTab({ projectId, threadTitles, models }: ProjectUsageTabProps) {
   const { data, status, refresh } = useNativeView(walletUsageRecords, 'project', { projectId, limit: MAX_STEPS })
   if (!data && status === 'error') return <LoadFailedInline what="usage" onRetry={() => void refresh()} />
-  return <ProjectUsage usage={data && summarizeProjectUsage(projectId, data.items, threadTitles)} models={models} />
+  return (
+    <MwStack gap={4}>
+      <ProjectUsage usage={data && summarizeProjectUsage(projectId, data.items, threadTitles)} models={models} />
+      {data?.next !== undefined && <Text muted>Earlier replies aren’t counted.</Text>}
+    </MwStack>
+  )
 }

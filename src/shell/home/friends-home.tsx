@@ -5,7 +5,7 @@ import { FriendsPane } from './friends-pane.tsx'
 
 /** The start of the direct chats. */
 export function FriendsHome(props: Omit<ComponentProps<typeof FriendsPane>, 'friends'>) {
-  const { data } = useFriends()
+  const { data, areCut } = useFriends()
   const friends = useMemo(
     () =>
       data?.map(person => ({
@@ -14,5 +14,5 @@ export function FriendsHome(props: Omit<ComponentProps<typeof FriendsPane>, 'fri
       })),
     [data],
   )
-  return <FriendsPane {...props} friends={friends} />
+  return <FriendsPane {...props} friends={friends} areCut={areCut} />
 }

@@ -14,12 +14,15 @@ import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
+import { PeopleCutNote } from '#src/people/picker/people-picker-field.tsx'
 
 export type Friend = { readonly id: string; readonly member: AvatarMember }
 
 type FriendsPaneProps = {
   /** Nothing while they are read. */
   readonly friends: readonly Friend[] | undefined
+  /** There are more than these. */
+  readonly areCut?: boolean
   /** At the start of the header. */
   readonly leading?: ReactNode
   readonly onMessage: (personId: string) => void
@@ -28,7 +31,7 @@ type FriendsPaneProps = {
 }
 
 /** Whom the person can write to. */
-export function FriendsPane({ friends, leading, onMessage, onMessageBot, onInvite }: FriendsPaneProps) {
+export function FriendsPane({ friends, areCut, leading, onMessage, onMessageBot, onInvite }: FriendsPaneProps) {
   const nobody = <NoMessages onMessageBot={onMessageBot} onInvite={onInvite} />
   const isAlone = friends?.length === 0
   const list = (label: string, shown: readonly Friend[] | undefined, empty: ReactNode) => {
@@ -48,6 +51,7 @@ export function FriendsPane({ friends, leading, onMessage, onMessageBot, onInvit
             <FriendRow key={friend.id} friend={friend} onMessage={onMessage} />
           ))}
         </MwItemGroup>
+        {areCut && <PeopleCutNote />}
       </MwStack>
     )
   }

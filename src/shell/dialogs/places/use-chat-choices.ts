@@ -28,6 +28,7 @@ export function useChatChoices() {
   )
   return {
     people,
+    areCut: friends.areCut,
     bots: ownBots,
     failed: friends.error !== undefined && !people,
     retrying: friends.fetching,
