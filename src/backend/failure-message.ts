@@ -41,6 +41,9 @@ export async function withFailureMessage<Value>(promise: Promise<Value>, fallbac
   }
 }
 
+/** Whether people have to be told: who has just said no to what an agent was about to do knows why it wasn't done. */
+export const isFailure = (error: unknown): boolean => !(error instanceof NotAgreedError)
+
 /** Shows a failure as a notice and answers nothing, so that callers test the result instead of catching. */
 export async function toastFailure<Value>(
   promise: Promise<Value>,
@@ -49,8 +52,7 @@ export async function toastFailure<Value>(
   try {
     return await promise
   } catch (error) {
-    // Who has just said no needn't be told.
-    if (!(error instanceof NotAgreedError)) defaultToaster.error(failureMessage(error, fallback))
+    if (isFailure(error)) defaultToaster.error(failureMessage(error, fallback))
     return undefined
   }
 }

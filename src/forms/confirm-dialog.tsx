@@ -75,7 +75,13 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
           <MwAlertDialogFooter>
             <CancelButton busy={isBusy} onClick={onClose} />
             {hold ? (
-              <HoldButton {...button} type="button" disabled={isBusy || !mayConfirm} onHold={() => void confirm()}>
+              <HoldButton
+                {...button}
+                type="button"
+                disabled={isBusy || !mayConfirm}
+                aria-busy={isBusy}
+                onHold={() => void confirm()}
+              >
                 {`Hold to ${action.charAt(0).toLowerCase()}${action.slice(1)}`}
               </HoldButton>
             ) : (

@@ -7,6 +7,7 @@ import { AgentError } from '../finding/agent-error.ts'
 import { MAX_LOADING_WAITS, watchLoading } from '../finding/loading.ts'
 import type { StepRun } from './step-run.ts'
 import { progressOf, waitForWork, type Working } from './wait-for-pending.ts'
+import { watchAlerts } from './watch-alerts.ts'
 
 /** Clicks the button as the agent, waits for what it does, and tells how that went. */
 export async function clickButton(
@@ -19,18 +20,20 @@ export async function clickButton(
   const working = page.shown().flatMap(component => worksFor(component, button))
   const earlier = working.map(one => progressOf(one).error)
   const isLoading = watchLoading()
+  const since = watchAlerts()
   page.change(() => button.click())
   await page.settle()
   await page.waitWhile(isLoading, MAX_LOADING_WAITS)
-  const isStillRunning = await waitForWork(run, working)
+  const isStillRunning = await waitForWork(run, working, since.isBusy)
+  await page.settle()
   const errors = working.map(one => progressOf(one).error)
-  const error = errors.find((found, index) => found !== earlier[index] && errorText(found) !== undefined)
+  const own = errors.find((found, index) => found !== earlier[index] && errorText(found) !== undefined)
+  const error = own ?? since.alert()
   if (error !== undefined) {
     const text = isSecretPress(entry.isSecret, button) ? REDACTED : errorText(error)
     throw new AgentError(`${pressed}, and its action failed: ${text}`)
   }
   if (isStillRunning) return `${pressed}. Its action is still running.`
-  await page.settle()
   return valueAt(instance.get(), 'open') === false ? `${pressed}. ${entry.ref} is closed now.` : `${pressed}.`
 }
 

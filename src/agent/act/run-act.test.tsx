@@ -133,6 +133,30 @@ test('presses what a person would press, through closed menus and dialogs', asyn
   expect(appeared).toEqual([])
 })
 
+/** A form that tells the person alone why it couldn't be sent. */
+function Invitation() {
+  const [state, setState] = useState<'idle' | 'busy' | 'failed'>('idle')
+  const send = () => {
+    setState('busy')
+    setTimeout(() => setState('failed'), 200)
+  }
+  return (
+    <form>
+      {state === 'failed' && <p role="alert">Nobody has this address.</p>}
+      <ButtonRoot onClick={send} aria-busy={state === 'busy'}>
+        Invite
+      </ButtonRoot>
+    </form>
+  )
+}
+
+test('a press hears why its form couldn’t be sent, each time', async () => {
+  const message = 'Pressed "Invite", and its action failed: Nobody has this address.'
+  expect(await act(<Invitation />, [['Invite', 'press']])).toMatchObject({ error: { message } })
+  const again = await runAct(new AgentPage({}), { steps: [{ ref: 'Invite', action: 'press' }] })
+  expect(again).toMatchObject({ error: { message } })
+})
+
 /** A field of which the page takes no change. */
 const Stubborn = () => <InputRoot aria-label="Name" value="Ada" />
 

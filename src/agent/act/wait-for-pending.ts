@@ -10,16 +10,20 @@ const MAX_MS = 15_000
 const CHECK_MS = 50
 
 /** Waits for what the step has begun, and for the person where that asks them first; whether something goes on still. */
-export async function waitForWork({ page, consequences }: StepRun, working: readonly Working[]): Promise<boolean> {
+export async function waitForWork(
+  { page, consequences }: StepRun,
+  working: readonly Working[],
+  isBusy = () => false,
+): Promise<boolean> {
+  const isPending = () => working.some(one => progressOf(one).isPending) || isBusy()
   for (;;) {
-    const isStillRunning = await waitForPending(working, page.call.signal)
+    const isStillRunning = await waitForPending(isPending, page.call.signal)
     if (!(await consequences.wereAsked())) return isStillRunning
   }
 }
 
 /** Waits until nothing is pending any more, but not for ever; gives what still is. */
-async function waitForPending(working: readonly Working[], signal?: AbortSignal): Promise<boolean> {
-  const isPending = () => working.some(one => progressOf(one).isPending)
+async function waitForPending(isPending: () => boolean, signal?: AbortSignal): Promise<boolean> {
   const end = performance.now() + MAX_MS
   while (isPending() && performance.now() < end && !signal?.aborted) {
     await new Promise(resolve => setTimeout(resolve, CHECK_MS))

@@ -13,6 +13,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import type { Ask, Option } from '#modules/ask/data.ts'
+import { isFailure } from '#src/backend/failure-message.ts'
 import { useAskCommands } from './use-ask-commands.ts'
 
 const groups = [
@@ -57,8 +58,8 @@ export function SetupCard({ ask, personName, readOnly = false }: SetupCardProps)
     setFailed(false)
     try {
       await action()
-    } catch {
-      setFailed(true)
+    } catch (error) {
+      setFailed(isFailure(error))
     } finally {
       setBusy(false)
     }

@@ -1,5 +1,6 @@
 import type { Effort, Model, StepRow } from '#modules/model/data.ts'
 import { modelRecords } from '#modules/model/records.ts'
+import { isFailure } from '#src/backend/failure-message.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import type { CommandResult } from '#src/records/commands/commands.ts'
 
@@ -55,6 +56,6 @@ export function useStepModel(placeId: string | undefined, step: Step): StepModel
 }
 
 async function saved({ result }: { readonly result: Promise<CommandResult> }): Promise<void> {
-  const { ok } = await result
-  if (!ok) throw new Error('Couldn’t save. Try again.')
+  const answer = await result
+  if (!answer.ok) throw isFailure(answer.error) ? new Error('Couldn’t save. Try again.') : answer.error
 }

@@ -5,6 +5,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
+import { isFailure } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -28,9 +29,9 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
     setFailed(false)
     try {
       await change()
-    } catch {
+    } catch (error) {
       // The line says all that a person can do about it.
-      setFailed(true)
+      setFailed(isFailure(error))
     }
   }
   const { projectId, id, threadIds } = card

@@ -5,6 +5,7 @@ import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import { isFailure } from '#src/backend/failure-message.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 
@@ -28,9 +29,9 @@ export function AskMemoryChange({ projectId, onAsk }: AskMemoryChangeProps) {
       await onAsk(taken.text.trim(), taken.id)
       taken.told()
       setOutcome('sent')
-    } catch {
+    } catch (error) {
       taken.refused()
-      setOutcome('failed')
+      if (isFailure(error)) setOutcome('failed')
     }
   }
   const type = (value: string) => {

@@ -1,5 +1,6 @@
 import type { Source } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
+import { isFailure } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useFormError } from '#src/forms/use-form-error.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -33,7 +34,8 @@ export function useSaveTask(placeId: string, taskId: string | undefined) {
         : commands.change({ id: taskId, ...fields }, direct)
     const answer = await result
     if (answer.ok) return answer.value.id
-    setError(PROBLEMS[answer.error.code] ?? 'Couldn’t save the task. Try again in a moment.')
+    if (isFailure(answer.error))
+      setError(PROBLEMS[answer.error.code] ?? 'Couldn’t save the task. Try again in a moment.')
     return undefined
   })
   return {

@@ -3,6 +3,7 @@ import { bindingRecords } from '#modules/binding/records.ts'
 import type { Connector } from '#modules/connector/data.ts'
 import { connectorRecords } from '#modules/connector/records.ts'
 import { threadPlaceId } from '#modules/project/place.ts'
+import { isFailure } from '#src/backend/failure-message.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 
@@ -39,7 +40,8 @@ export function useThreadConnectors(serverId: string, projectId: string, threadI
   const setOn = async (thingId: string, on: boolean) => {
     const input = { kind: OFF, thingId, placeId }
     const answer = await commands[on ? 'detach' : 'attach'](input, { direct: true }).result
-    if (!answer.ok && !doneAlready.includes(answer.error.code)) throw new Error('That didn’t change. Try again.')
+    if (answer.ok || doneAlready.includes(answer.error.code)) return
+    throw isFailure(answer.error) ? new Error('That didn’t change. Try again.') : answer.error
   }
   return { ready: connectors.status === 'ready' && bindings.status === 'ready', items, setOn }
 }
