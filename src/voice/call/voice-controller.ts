@@ -195,7 +195,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   }
 
   async function tellEnd(target: VoiceTarget, state: SelfEvents['roomLeft']['state'], error: unknown): Promise<void> {
-    const isTakenOut = state === 'kicked'
+    const isTakenOut = state === 'kicked' || (error instanceof VoiceJoinError && error.isRefusal)
     if ((isTakenOut || error) && (await isRemoved(client, target))) {
       const description = `You're no longer in ${target.serverName}`
       return void defaultToaster.error({ title: DISCONNECTED, description })

@@ -1,11 +1,18 @@
 /** Says to the person in the call why it doesn't work. */
 export class VoiceJoinError extends Error {
   override readonly name = 'VoiceJoinError'
+  /** They may not be in the call, or not any more. */
+  readonly isRefusal: boolean
+
+  constructor(message: string, isRefusal = false) {
+    super(message)
+    this.isRefusal = isRefusal
+  }
 }
 
 /** A refusal of the voice server, in its own words if it has any. */
 export function sfuHttpError(status: number, message: string | undefined, otherwise: string): VoiceJoinError {
-  return new VoiceJoinError(message ?? REFUSALS[status] ?? otherwise)
+  return new VoiceJoinError(message ?? REFUSALS[status] ?? otherwise, status === 403)
 }
 
 const REFUSALS: Readonly<Record<number, string>> = {
