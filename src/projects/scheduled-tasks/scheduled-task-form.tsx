@@ -19,6 +19,8 @@ import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { copyText } from '#src/forms/copy-text.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { ownTimeZone } from '#src/lib/time/date-format.ts'
@@ -52,26 +54,37 @@ type ScheduledTaskFormProps = {
   readonly onSaved?: (taskId: string) => void
 }
 
-/** Mounted anew for each opening, so that it never shows what was typed before. */
+/** What was written for a new task stays until there is one. */
 export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: ScheduledTaskFormProps) {
   const [timeZone] = useState(ownTimeZone)
   /** The other fields follow the task, which somebody else may be changing too. */
   const [edited, setEdited] = useState<Partial<ScheduledTaskDraft>>({})
-  const draft = { ...(task ? draftFromTask(task, timeZone) : newTaskDraft(timeZone)), ...edited }
+  const written = {
+    name: useText(textIn(placeId, 'new-task:name')),
+    what: useText(textIn(placeId, 'new-task:what')),
+  }
+  const draft = task
+    ? { ...draftFromTask(task, timeZone), ...edited }
+    : { ...newTaskDraft(timeZone), ...edited, name: written.name.shown, what: written.what.shown }
   const { isBusy, error, save } = useSaveTask(placeId, task?.id)
   const change = (fields: Partial<ScheduledTaskDraft>) => setEdited(before => ({ ...before, ...fields }))
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
     if (!draftIsComplete(draft)) return
+    const taken = task ? undefined : takeAll(Object.values(written))
     const { answer: savedId, isHere } = await waitHere(save(draft))
+    if (savedId === undefined) taken?.refused()
+    else taken?.told()
     if (savedId === undefined || !isHere) return
     onClose()
     onSaved?.(savedId)
   }
+  const write = (field: keyof typeof written) => (text: string) =>
+    task ? change({ [field]: text }) : written[field].write(text)
   const { kind, name, what } = draft
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
+      <MwDialogContent initialFocus="[name=name]">
         <DialogForm onSubmit={event => void submit(event)}>
           <MwDialogHeader>
             <MwDialogTitle>{titles[kind][task ? 'edit' : 'make']}</MwDialogTitle>
@@ -86,7 +99,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
                 placeholder="Daily recap"
                 maxLength={MAX_CHARS.name}
                 value={name}
-                onValueChange={value => change({ name: value })}
+                onValueChange={write('name')}
               />
             </Field>
             <Field>
@@ -97,7 +110,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
                 placeholder="Summarize yesterday’s check-ins and post what stands out."
                 maxLength={MAX_CHARS.what}
                 value={what}
-                onValueChange={value => change({ what: value })}
+                onValueChange={write('what')}
               />
             </Field>
             {kind === 'schedule' && <RepeatFields draft={draft} onChange={next => change(whenOf(next))} />}

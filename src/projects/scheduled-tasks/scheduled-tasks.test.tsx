@@ -41,6 +41,25 @@ test('a new webhook sends only the digest of its token, and opens once it is mad
   )
 })
 
+test('what was begun for a new task is there when the form is opened again, until the task is made', async () => {
+  const backend = backendWith([])
+  backend.answers['trigger.create'] = () => tasks[0]
+  render(<ProjectTasks backend={backend} />)
+  const name = page.getByLabelText('Name')
+  const openForm = () => userEvent.click(page.getByRole('button', { name: 'New task' }).first())
+  await openForm()
+  await expect.element(name).toHaveFocus()
+  await userEvent.keyboard('Recap')
+  await userEvent.fill(page.getByLabelText('What to do'), 'Sum it up')
+  await userEvent.keyboard('{Escape}')
+  await openForm()
+  await expect.element(name).toHaveValue('Recap')
+  await userEvent.click(page.getByRole('button', { name: 'Make task' }))
+  await expect.element(name).not.toBeInTheDocument()
+  await openForm()
+  await expect.element(name).toHaveValue('')
+})
+
 test('a line without a next time is refused in the form; without another token, a webhook keeps its own', async () => {
   const backend = backendWith(tasks)
   const change = vi.fn((input: Record<string, unknown>) => {
