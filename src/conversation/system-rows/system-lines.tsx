@@ -37,7 +37,8 @@ export function PinNotice({ pin: { by, messageId, at }, onOpen, onShowPins }: Pi
         {onShowPins && (
           <>
             {' See all '}
-            <Button variant="link" size="inline" onClick={onShowPins}>
+            {/* Agents have the header's button of the same name. */}
+            <Button variant="link" size="inline" data-agent-hidden="" onClick={onShowPins}>
               pinned messages
             </Button>
             .
