@@ -48,6 +48,16 @@ test('what is written before the field is there stands behind its draft', async 
   await expect.element(field('c1')).toHaveValue('Oh, you café!')
 })
 
+test('what is written for a server goes to the channel that it leads on to', async () => {
+  const { rerender } = render(open())
+  await userEvent.click(page.getByRole('button'))
+  arriveAt('s1')
+  await userEvent.keyboard('Hello')
+  arriveAt('c1', 's1')
+  rerender(open('c1'))
+  await expect.element(field('c1')).toHaveValue('Hello')
+})
+
 test('whoever writes is led nowhere, and goes on with their text when its field is gone', async () => {
   const { rerender } = render(open('c1'))
   await userEvent.type(field('c1'), 'Half a ')

@@ -31,11 +31,13 @@ export const writesTo = (place: string | undefined) => ({ 'data-writes-to': plac
 
 /**
  * Leads somebody to the place that they asked for: its field gets the focus, once, behind what is there already. Until
- * it shows, another field holds what they write. Whoever is in the middle of a text elsewhere stays with that.
+ * it shows, another field holds what they write. Whoever is in the middle of a text elsewhere stays with that. What was
+ * written for `from`, which only leads on here, comes along.
  */
-export function arriveAt(place: string | Promise<string | undefined>): void {
+export function arriveAt(place: string | Promise<string | undefined>, from?: string): void {
   const written = writtenField()
-  if (written && (written.isConnected || awaited)) return
+  const isLedOn = from !== undefined && awaited?.place === from
+  if (written && (written.isConnected || awaited) && !isLedOn) return
   if (typeof place === 'string') return void awaitField(place)
   const arrival = awaitField()
   const { holder } = arrival

@@ -10,17 +10,12 @@ export function useArrivals(): void {
   const { history } = useRouter()
   useMountEffect(() => {
     let open: Conversation = {}
-    /** A server that is opened for the first time leads on to a channel once that is known. */
-    let leadOn = (_room?: string) => {}
     const follow = () => {
       const before = open
       open = conversationAt(history.location)
-      const { room, thread, server } = open
-      if (server && server === before.server) return
-      leadOn(room)
+      const { room, thread } = open
       if (thread && thread !== before.thread) arriveAt(thread)
-      else if (room && room !== before.room) arriveAt(room)
-      else if (server) arriveAt(new Promise(resolve => (leadOn = resolve)))
+      else if (room && room !== before.room) arriveAt(room, before.server)
     }
     follow()
     return history.subscribe(follow)
@@ -31,13 +26,13 @@ export function useArrivals(): void {
 type Conversation = {
   readonly room?: string
   readonly thread?: string
-  /** Without an open channel. */
+  /** Leads on to a channel once that is known. */
   readonly server?: string
 }
 
 function conversationAt({ pathname, search }: { readonly pathname: string; readonly search: string }): Conversation {
   const { sid, cid } = routeIdsOf(pathname)
-  if (!cid) return sid === 'dms' ? {} : { server: sid }
+  if (!cid) return sid === 'dms' ? {} : { room: sid, server: sid }
   if (isServerPage(cid)) return {}
   return { room: sid === 'dms' ? `dm:${cid}` : cid, thread: messageSearch.parse(parseSearch(search)).thread }
 }
