@@ -38,7 +38,7 @@ test('what is written before the field is there stands behind its draft', async 
   const { rerender } = render(open())
   await userEvent.click(page.getByRole('button'))
   arriveAt('c1')
-  await userEvent.keyboard(', yoo{Backspace}u{Enter} caf')
+  await userEvent.keyboard(', yoo{Backspace}u{Enter}caf')
   await compose('´')
   rerender(open('c1', 'c2'))
   await new Promise(requestAnimationFrame)

@@ -131,7 +131,11 @@ function makeHolder(): HTMLTextAreaElement {
   holder.setAttribute(HOLDS_TEXT, '')
   holder.setAttribute('data-agent-hidden', '')
   holder.setAttribute('data-follow-ignore', '')
-  holder.addEventListener('keydown', event => event.key === 'Enter' && event.preventDefault()) // nothing can be sent yet
+  holder.addEventListener('keydown', event => {
+    if (event.key !== 'Enter' || event.isComposing) return
+    event.preventDefault() // nothing can be sent yet
+    if (holder.value) holder.value += ' ' // but the next sentence begins a new word
+  })
   holder.style.cssText =
     'position: fixed; inset: 0 auto auto 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
   return holder
