@@ -1,6 +1,7 @@
 import '../sheets.css'
 import axe from 'axe-core'
 import { expect } from 'vitest'
+import { mouse } from '#kit/behaviours/testing/pointer.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { Example } from './example.tsx'
 import type { Examples, ExamplesModule } from './examples.ts'
@@ -25,6 +26,8 @@ const BROWSER_RULES = ['scrollable-region-focusable']
 /** A description may be as weak as the disabled control that it belongs to. */
 const OF_DISABLED = '[data-slot="field-description"][data-disabled]'
 /** Looks that last a moment, or are weak on purpose, have the colours that the tokens give them. */
+/** The pointer stays where the last test has left it, and what lies under it has other colours. */
+const OUTSIDE = [-9, -9] as const
 const judged = { include: ['body'], exclude: ['[data-preview]', OF_DISABLED, 'vite-error-overlay'] }
 /**
  * Fails with what axe finds in any of a component's examples, in light and in dark colours. What the product's own
@@ -53,6 +56,7 @@ async function faultsIn(examples: Examples, rules: axe.RuleObject, ready: () => 
     )),
   )
   await ready()
+  await mouse.move(OUTSIDE)
   root.classList.add('reduce-motion') // colours on their way to others can't be judged
   const faults: string[] = []
   for (const theme of ['light', 'dark']) {
