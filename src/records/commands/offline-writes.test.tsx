@@ -100,7 +100,7 @@ test('a write that waits survives a reload and shows until it is sent', async ()
   late.resolve(cardOf('a', 2, { title: 'Mine' }))
   await eventually(() => expect(after.titles()).toEqual(['Mine', 'Card b', 'New']))
   expect([renames(backend), backend.called().filter(name => name === 'card.create').length]).toEqual([1, 1])
-  expect(news).toEqual(['stored', 'done'])
+  await eventually(() => expect(news).toEqual(['stored', 'done']))
 })
 
 test('what an earlier page has left in the queue is told as refused when its person signs out', async () => {
