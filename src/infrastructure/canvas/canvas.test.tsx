@@ -1,6 +1,6 @@
 import '#design/sheets.css'
 import { type ComponentProps, createRef, useReducer } from 'react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -14,6 +14,8 @@ type CanvasProps = Partial<ComponentProps<typeof InfrastructureCanvas>>
 
 const edits = vi.fn<(action: DesignAction) => void>()
 const on = { onSelect: vi.fn(), onSelectEdge: vi.fn(), onAdd: vi.fn(), onTemplates: vi.fn(), onConnectToNew: vi.fn() }
+// A page that has to scroll in the middle of a drag loses it.
+beforeEach(() => page.viewport(1200, 800))
 afterEach(() => vi.clearAllMocks())
 
 function Canvas({ graph = shop, ...rest }: CanvasProps) {
