@@ -112,8 +112,8 @@ test('a message that failed is tried again, or sent as the same one', async () =
 
 test('a message that the last page couldn’t send is there again, until it goes out or is deleted', async () => {
   const key = (id: string) => `unsent-message:me session:kept ${id}`
-  for (const messageId of ['m1', 'm2']) {
-    const line = { type: 'message', at: '1', messageId, text: `Hello ${messageId}`, by: 'me' }
+  for (const [at, messageId] of ['m1', 'm2'].entries()) {
+    const line = { type: 'message', at: `${at}`, messageId, text: `Hello ${messageId}`, by: 'me' }
     localStorage.setItem(key(messageId), JSON.stringify(line))
   }
   const sends = vi.fn<SessionPort['send']>(async () => {})
