@@ -33,8 +33,6 @@ const patience = {
   hookTimeout: 30_000,
 }
 const BROWSER_START_MS = 300_000
-/** Now and then a real browser or process answers a moment later than the test looks. */
-const MAY_LOOK_AGAIN = 2
 
 /** What a build can do without is there to be tested. */
 const SETTINGS = { VITE_KLIPY_KEY: 'test', VITE_GIPHY_KEY: 'test', VITE_DISCORD_CLIENT_ID: 'test' }
@@ -124,7 +122,6 @@ export default defineConfig({
         resolve: { alias: [{ find: /^electron$/, replacement: standin('index') }] },
         test: {
           ...patience,
-          retry: MAY_LOOK_AGAIN,
           name: 'desktop',
           include: DESKTOP,
           exclude: outside,
@@ -138,7 +135,6 @@ export default defineConfig({
         extends: true,
         test: {
           ...patience,
-          retry: MAY_LOOK_AGAIN,
           name: 'page',
           env: SETTINGS,
           include: ['{src,realtime}/**/*.test.tsx'],
@@ -155,7 +151,6 @@ export default defineConfig({
       {
         test: {
           ...patience,
-          retry: MAY_LOOK_AGAIN,
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
           // Each starts whole applications, several at once.

@@ -10,8 +10,11 @@ type Report = {
   testResults: { name: string; status: string; assertionResults: { status: string; fullName: string }[] }[]
 }
 
-/** A browser that dies takes the rest of its run along. So many new ones may go on with it. */
-const MORE_BROWSERS = 2
+/**
+ * Now and then a browser dies, which takes the rest of its run along, or answers a moment later than a test looks. So
+ * often those files run again, by themselves and with nothing left over from before.
+ */
+const MORE_LOOKS = 2
 
 let passed = 0
 /** Named again at the end, where nobody has to search for them. */
@@ -39,24 +42,25 @@ async function check(tool: string, args: string[]) {
   else failures.push([tool, ...args].join(' '))
 }
 
-async function runTests(projects: string[], files: string[] = [], moreBrowsers = MORE_BROWSERS): Promise<void> {
-  const file = join(reports, `${projects.join('-')}-${moreBrowsers}.json`)
+async function runTests(projects: string[], files: string[] = [], moreLooks = MORE_LOOKS): Promise<void> {
+  const file = join(reports, `${projects.join('-')}-${moreLooks}.json`)
   const chosen = projects.flatMap(name => ['--project', name])
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${file}`]
   const code = await run('vitest', ['run', ...files, ...chosen, ...reporters])
   const report: Partial<Report> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
   const { testResults = [] } = report
-  const unfinished = testResults.filter(isUnfinished).map(({ name }) => name)
+  const again = moreLooks > 0 ? testResults.filter(one => one.status === 'failed' || isUnfinished(one)) : []
   const failedBefore = failures.length
-  for (const result of testResults.filter(one => !isUnfinished(one))) {
+  for (const result of testResults.filter(one => !again.includes(one))) {
     for (const { status, fullName } of result.assertionResults) {
       if (status === 'passed') passed += 1
       if (status === 'failed') failures.push(`${relative('.', result.name)}: ${fullName}`)
     }
   }
-  if (unfinished.length > 0 && moreBrowsers > 0) {
-    console.log(`The browser ended early: ${unfinished.length} files go on in a new one.`)
-    return runTests(projects, unfinished, moreBrowsers - 1)
+  if (again.length > 0) {
+    const names = again.map(({ name }) => relative('.', name))
+    console.log(`Once more: ${names.join(', ')}`)
+    return runTests(projects, names, moreLooks - 1)
   }
   // A file that can't be loaded, or an error outside a test, fails the run without a failed test.
   if (failures.length === failedBefore && code !== 0)
