@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { defineContract } from '#core/contract.ts'
 import { z } from '#core/zod.ts'
-import { inSteps, nameCall, nameRequest } from './request-name.ts'
+import { inSteps, letMakeAnew, nameCall, nameRequest } from './request-name.ts'
 import { RpcError } from './rpc-error.ts'
 
 const lost = () => Promise.reject(new TypeError('Failed to fetch'))
@@ -27,11 +27,15 @@ test('who has asked for something else since means it anew', () => {
   expect(nameOf('A')).not.toBe(first)
 })
 
-test('who has deleted something since makes it anew', async () => {
+test.each([
+  ['a message of the same place was deleted', 'remove', 'p1', false],
+  ['a message elsewhere was deleted', 'remove', 'p2', true],
+  ['something else was deleted', 'clear', 'p1', true],
+])('when %s since', (_, command, placeId, isSame) => {
   const nameOf = () => nameCall(talk, 'send', { placeId: 'p1', text: 'Hi' }).id
   const first = nameOf()
-  nameCall(talk, 'remove', { id: 'm1' })
-  expect(nameOf()).not.toBe(first)
+  letMakeAnew(talk, command, { id: 'm1', placeId })
+  expect(nameOf() === first).toBe(isSame)
 })
 
 test('a deed of several steps is over when all are done', async () => {
@@ -52,7 +56,8 @@ const talk = defineContract({
   requestIds: { keepHours: 24 },
   commands: {
     send: { ...write, makesMore: true, input: z.object({ placeId: z.string(), text: z.string() }) },
-    remove: { ...write, input: Message },
+    remove: { ...write, takesAway: ['send'], input: Message.extend({ placeId: z.string() }) },
+    clear: { ...write, input: Message.extend({ placeId: z.string() }) },
     react: { ...write, input: z.object({ id: z.string(), emoji: z.string() }) },
     pause: { ...write, input: z.object({ placeId: z.string(), branch: z.string() }) },
   },

@@ -14,24 +14,30 @@ type NamedRequest = {
   readonly hear: <Answer>(answer: Promise<Answer>) => Promise<Answer>
 }
 
-/** What these take away may be made anew, and the backend would say that it was made before. */
-const TAKES_AWAY = /^(?:archive|delete|remove)/
+type Asked = {
+  readonly makes: string
+  readonly ids: ReadonlyMap<string, unknown>
+  /** All of it, to know the same again. */
+  readonly asked: string
+  readonly id: string
+  readonly at: number
+}
 
 /** What was asked for last with each command at each place, until it is answered. */
-const unanswered = new Map<string, { readonly asked: string; readonly id: string; readonly at: number }>()
+const unanswered = new Map<string, Asked>()
 
 /**
  * Names a request by what it asks for. The same again means the same deed for as long as there is no answer, also in a
  * form that was opened anew or after an answer that was lost, and the backend does it once. After an answer it is a new
- * deed.
+ * deed. `makes` is the command that makes the same kind of thing.
  */
-export function nameRequest(name: string, input: unknown) {
-  const places = isRecord(input) ? Object.entries(input).filter(([field]) => field.endsWith('Id')) : []
-  const key = stableJson([name, places])
+export function nameRequest(name: string, input: unknown, makes = name) {
+  const ids = idsIn(input)
+  const key = stableJson([name, [...ids].filter(([field]) => field !== 'id')])
   const asked = stableJson(input ?? {})
   const last = unanswered.get(key)
   const isSame = last?.asked === asked && Date.now() - last.at < ASKED_AGAIN_MS
-  const request = isSame ? last : { asked, id: randomId(), at: Date.now() }
+  const request = isSame ? last : { makes, ids, asked, id: randomId(), at: Date.now() }
   unanswered.set(key, request)
   const forget = () => {
     if (unanswered.get(key) === request) unanswered.delete(key)
@@ -70,6 +76,22 @@ export async function inSteps<Answer>(
  */
 export function nameCall({ name, commands }: Contract, command: string, input: unknown): NamedRequest {
   if (commands[command]?.makesMore) return nameRequest(`${name}.${command}`, input)
-  if (TAKES_AWAY.test(command)) unanswered.clear()
   return { id: randomId(), hear: answer => answer }
 }
+
+/**
+ * Hears of each command that is asked for. What it takes away may be what was made without an answer: whoever asks for
+ * the same again wants it anew, and the backend would only say that it was made before.
+ */
+export function letMakeAnew({ name, commands }: Contract, command: string, input: unknown) {
+  const made = commands[command]?.takesAway?.map(maker => `${name}.${maker}`)
+  if (!made) return
+  const ids = idsIn(input)
+  for (const [key, request] of unanswered) {
+    const isElsewhere = [...request.ids].some(([field, id]) => ids.has(field) && ids.get(field) !== id)
+    if (made.includes(request.makes) && !isElsewhere) unanswered.delete(key)
+  }
+}
+
+const idsIn = (input: unknown): ReadonlyMap<string, unknown> =>
+  new Map(isRecord(input) ? Object.entries(input).filter(([field]) => /^id$|Id$/.test(field)) : [])

@@ -106,6 +106,7 @@ export const bot = defineContract({
       ...forMaker,
       description: 'Take a bot away from its maker and every place.',
       consequence: 'Dismisses this bot',
+      takesAway: ['create', 'installTemplate'],
       effect: 'destructive',
       input: z.object({ id }),
       output: Removed,

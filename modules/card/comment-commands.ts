@@ -42,6 +42,7 @@ export const commentCommands = {
     ...offeredOnApproval('Deleted a card comment', 'Deleting a card comment'),
     description: 'Delete a comment.',
     consequence: 'Deletes this comment',
+    takesAway: ['comment'],
     effect: 'destructive',
     input: onCard({ commentId: id }),
     output: CommentRemoved,

@@ -79,6 +79,7 @@ export const card = defineContract({
       ...offeredOnApproval('Deleted a card', 'Deleting a card'),
       description: 'Delete a card with its comments and history.',
       consequence: 'Deletes this card with its comments and history',
+      takesAway: ['create'],
       effect: 'destructive',
       input: ByCard,
       output: Removed,

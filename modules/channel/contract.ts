@@ -121,6 +121,7 @@ export const channel = defineContract({
       ...whereRightsAllow,
       description: 'Put a channel away, or bring it back. Its messages stay. Doing it again changes nothing.',
       consequence: 'Archives this channel, or brings it back',
+      takesAway: ['create'],
       effect: 'write',
       input: z.object({ ...byId, archived: z.boolean() }),
       output: Channel,

@@ -125,6 +125,7 @@ export const connector = defineContract({
       ...destroying,
       description: 'Take a connector’s tools away from every place. It stays listed as removed.',
       consequence: 'Removes this connector everywhere',
+      takesAway: ['create'],
       input: ById,
       output: Connector,
       errors: notFound,

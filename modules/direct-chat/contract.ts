@@ -107,6 +107,7 @@ export const directChat = defineContract({
       ...forMembers,
       description: 'Archive the chat, or bring it back.',
       consequence: 'Archives this chat, or brings it back',
+      takesAway: ['open'],
       effect: 'write',
       input: z.object({ id, archived: z.boolean() }),
       output: DirectChat,

@@ -65,6 +65,7 @@ export const instructions = defineContract({
       ...writing,
       description: 'Delete an instruction. Places that it is still attached to skip it.',
       consequence: 'Deletes this instruction',
+      takesAway: ['create'],
       effect: 'destructive',
       input: ById,
       errors: notFound,

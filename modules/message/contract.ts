@@ -87,6 +87,7 @@ export const message = defineContract({
       description:
         'Take a message away into the short grace window. The author may; so may whoever moderates the place. Removing one that is gone changes nothing.',
       consequence: 'Deletes this message',
+      takesAway: ['send'],
       effect: 'destructive',
       input: ById,
       output: z.object({

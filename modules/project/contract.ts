@@ -226,6 +226,7 @@ export const project = defineContract({
       ...offeredOnApproval('Deleted a project template', 'Deleting a project template'),
       description: 'Delete a template from a scope.',
       consequence: 'Deletes this template',
+      takesAway: ['saveTemplate'],
       effect: 'destructive',
       input: Template,
       output: TemplateRemoved,

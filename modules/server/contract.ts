@@ -82,6 +82,7 @@ export const server = defineContract({
       ...managed,
       description: 'Archive a server, or bring it back.',
       consequence: 'Puts this server away, or brings it back',
+      takesAway: ['create'],
       input: z.object({ id, archived: z.boolean() }),
       errors: notFound,
       emits: ['changed', 'auditAppended'],

@@ -95,6 +95,7 @@ export const trigger = defineContract({
       ...changing,
       description: 'Remove a trigger with the record of its runs.',
       consequence: 'Deletes this task with the record of its runs',
+      takesAway: ['create'],
       input: ById,
       output: Removed,
       errors: notFound,

@@ -20,9 +20,17 @@ const ENDPOINTS = {
   '/orpc/thread/list': null,
 } satisfies Record<string, Consequence>
 
+/** The commands that make the same. A project goes as its channel does. */
+const MAKERS: Readonly<Record<string, string>> = {
+  '/projects/create': 'channel.create',
+  '/projects/from-template': 'channel.create',
+  '/projects/clone': 'channel.create',
+  '/projects/save-template': 'project.saveTemplate',
+}
+
 /** Asks an endpoint. The answer is given as it came, refusals too. */
 export function modulesPost(path: keyof typeof ENDPOINTS, body: object, maxMs?: number): Promise<Response> {
-  const request = nameRequest(path, body)
+  const request = nameRequest(path, body, MAKERS[path])
   const ask = (signal: AbortSignal) =>
     fetch(backendAddress(path), {
       method: 'POST',

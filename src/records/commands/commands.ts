@@ -2,7 +2,7 @@ import { consequenceOf, type Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
-import { nameCall } from '#frontend/live/request-name.ts'
+import { letMakeAnew, nameCall } from '#frontend/live/request-name.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createTurns } from '#src/lib/in-turn.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -133,6 +133,7 @@ export function createCommands(
       const isOnce = options.direct || bindings[name]?.direct
       const request = isOnce && !options.requestId ? nameCall(contract, name, input) : undefined
       const requestId = options.requestId ?? request?.id ?? randomId()
+      letMakeAnew(contract, name, input)
       const fail = (reason: unknown): never => {
         throw commandError(reason, requestId)
       }

@@ -40,13 +40,15 @@ function dialogActions(records: RecordsCache) {
 
   return {
     createServer: (name: string) =>
-      inSteps('createServer', { name }, clientKey => settleCommand(servers().create({ name, clientKey }, direct))),
+      inSteps('server.create', { name }, requestId =>
+        settleCommand(servers().create({ name, clientKey: requestId }, { ...direct, requestId })),
+      ),
     joinServer: (code: string, acceptRules?: boolean) =>
       settleCommand(members().acceptInvite({ code, ...(acceptRules && { acceptRules }) }, direct)),
     removeServer: (id: string) => settleCommand(servers().archive({ id, archived: true }, direct)),
 
     createChannel: ({ category, ...fields }: NewChannel) =>
-      inSteps('createChannel', { ...fields, category }, async requestId => {
+      inSteps('channel.create', { ...fields, category }, async requestId => {
         const { id } = await settleCommand(channels().create(fields, { ...direct, requestId }))
         const place = { id, serverId: fields.serverId, category }
         if (category) await settleCommand(channels().move(place, direct))
@@ -78,15 +80,17 @@ function dialogActions(records: RecordsCache) {
       for (const subject of revoke) await settleCommand(commands.revoke({ ...right, subject }, direct))
     },
 
-    sendPost: ({ serverId, channelId }: ChannelOf, post: Post) =>
-      inSteps('sendPost', { channelId, ...post }, async requestId => {
-        const said = { placeId: `channel:${channelId}`, text: post.text }
+    sendPost: ({ serverId, channelId }: ChannelOf, post: Post) => {
+      const placeId = `channel:${channelId}`
+      return inSteps('message.send', { placeId, ...post }, async requestId => {
+        const said = { placeId, text: post.text }
         const named = { ...direct, requestId }
         const { id } = await settleCommand(records.recordsOf(messageRecords).commands.send(said, named))
         const thread = { serverId, parentId: channelId, messageId: id, name: post.title, tags: [...post.tags] }
         await settleCommand(channels().createThread(thread, named))
         return id
-      }),
+      })
+    },
 
     leaveServer: (serverId: string) => settleCommand(members().leave({ serverId }, direct)),
     removeMember: (serverId: string, memberId: string) =>

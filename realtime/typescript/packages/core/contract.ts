@@ -33,6 +33,8 @@ export type CommandSpec = Effect & {
   readonly description: string
   /** Each request makes or says one thing more, where others only bring something into a state. */
   readonly makesMore?: true
+  /** The commands that made what it takes away. */
+  readonly takesAway?: readonly string[]
   readonly input?: Schema
   readonly output?: Schema
   readonly errors: Names<{ readonly status: number; readonly message: string }>
@@ -176,7 +178,7 @@ function exportSchemas({ data, commands, events }: Declaration) {
 const mapNames = <From, To>(names: Names<From>, change: (value: From, name: string) => To): Names<To> =>
   Object.fromEntries(Object.entries(names).map(([name, value]) => [name, change(value, name)]))
 
-function checkCommandBasics(key: string, command: CommandSpec, { events }: Declaration, problems: string[]) {
+function checkCommandBasics(key: string, command: CommandSpec, { commands, events }: Declaration, problems: string[]) {
   const where = `commands.${key}`
   if (!KEY_RE.test(key)) problems.push(`${where}: name a command with a camelCase verb, such as "create"`)
   if (!command.description.trim()) problems.push(`${where}.description is empty: say what it does in one sentence`)
@@ -186,6 +188,10 @@ function checkCommandBasics(key: string, command: CommandSpec, { events }: Decla
   }
   if (command.emits?.includes('created') && !command.makesMore) {
     problems.push(`${where} emits "created", so it has to say makesMore: after a lost answer it would be made twice`)
+  }
+  for (const maker of command.takesAway ?? []) {
+    if (commands[maker]?.makesMore) continue
+    problems.push(`${where}.takesAway lists "${maker}", which is no command that says makesMore`)
   }
   for (const event of command.emits ?? []) {
     if (Object.hasOwn(events, event)) continue
