@@ -3,9 +3,11 @@ import { account } from '#modules/account/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import type { Server } from '#modules/server/data.ts'
 import { accountEndpoints } from '#src/backend/account-endpoints.ts'
 import { accounts } from '../people/accounts.ts'
 import { saveAccount } from '../places/acquaintances.ts'
+import { servers } from '../places/places.ts'
 import { startTestBackend, type Person } from '../testing/test-backend.ts'
 
 const { url, post, change, mails, signUp, letIn } = await startTestBackend()
@@ -75,13 +77,17 @@ test('an admin helps somebody without an address back in', async () => {
 
 test('an account is deleted with its password, once its servers are handed on', async () => {
   const bo = await signUp('bo')
-  const { id } = await bo.call(server, 'create', { name: 'Bo’s', clientKey: 'k' })
+  const made = await bo.call(server, 'create', { name: 'Bo’s', clientKey: 'k' })
+  const { id } = made
   letIn(id, ann)
   const [general] = (await bo.call(channel, 'list', { serverId: id })).items
   const sent = await bo.call(message, 'send', { placeId: `channel:${general?.id}`, text: 'Bye' })
   const confirm = { confirm: 'DELETE', password: 'password' }
   expect(await as(bo).deleteAccount({ check: true })).toMatchObject({ proof: 'password', servers: [{ name: 'Bo’s' }] })
+  const close = (closed?: Server['closed']) => change(({ store }) => servers(store).put(id, { ...made, closed }))
+  close({ at: made.createdAt, by: ann.id, reason: 'Spam' })
   await expect(as(bo).deleteAccount(confirm)).rejects.toMatchObject({ servers: [{ name: 'Bo’s' }] })
+  close()
   await bo.call(server, 'offerOwnership', { id, to: ann.id })
   await ann.call(server, 'answerOwnership', { id, accept: true })
   await expect(as(bo).deleteAccount({ ...confirm, password: 'wrong' })).rejects.toThrow("That password doesn't match.")

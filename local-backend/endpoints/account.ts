@@ -6,7 +6,7 @@ import { accounts, isEmail, isPlaceholder, isTaken, isUsername } from '../people
 import { makeCode, takeCode, type Mail } from '../people/codes.ts'
 import { hasPassword, isPassword, MIN_PASSWORD_LENGTH, setPassword } from '../people/passwords.ts'
 import { saveAccount } from '../places/acquaintances.ts'
-import { serversOf } from '../places/places.ts'
+import { servers } from '../places/places.ts'
 import type { MakeChange } from '../server/change.ts'
 import { json, Refusal, signInFirst, type Answer, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
@@ -89,11 +89,11 @@ export function accountRoutes(
       const { check, send: mail, confirm, password = '', code = '' } = Deletion.parse(await ask.json())
       const account = self(ask)
       const proof = account.isGuest ? 'none' : hasPassword(store, account.id) ? 'password' : 'code'
-      const servers = serversOf(store, account.id)
-        .filter(({ ownerId }) => ownerId === account.id)
-        .map(({ id, name }) => ({ id, name }))
+      // One that was closed may be opened again, and needs its owner then.
+      const owned = [...servers(store).values()].filter(({ ownerId, archived }) => ownerId === account.id && !archived)
+      const kept = owned.map(({ id, name }) => ({ id, name }))
 
-      if (check) return json({ proof, servers })
+      if (check) return json({ proof, servers: kept })
       if (mail) {
         if (isPlaceholder(account.email)) return no('NO_EMAIL')
         const made = change(() => makeCode(store, account, 'delete'))
@@ -102,7 +102,7 @@ export function accountRoutes(
         return json({})
       }
       if (confirm !== 'DELETE') return no('CONFIRM')
-      if (servers.length > 0) return no('OWNS_SERVERS', { servers })
+      if (kept.length > 0) return no('OWNS_SERVERS', { servers: kept })
       if (proof === 'password' && !isPassword(store, account.id, password)) return no('WRONG_PASSWORD')
       if (proof === 'code' && !change(() => takeCode(store, account, 'delete', code))) return no('BAD_CODE')
       change(context => eraseAccount(context, account.id, account.id))

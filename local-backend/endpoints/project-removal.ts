@@ -25,12 +25,24 @@ import type { MakeChange } from '../server/change.ts'
 import type { Call } from '../server/commands.ts'
 import { Refusal } from '../server/endpoint.ts'
 
+/** The most that a list answers at once. */
+const PART = 200
+type Part = { readonly placeId: string; readonly limit: number; readonly before: string | undefined }
+
 type Removal = { readonly userId: string; readonly projectId: string; readonly removeStore: boolean }
 
 /** Takes away everything that a project holds, and the project last. What fails is named, and can be tried again. */
 export function removeRows(call: Call, change: MakeChange, { userId, projectId, removeStore }: Removal) {
   const placeId = projectId
-  const listed = { placeId, limit: 200 }
+  const wholeList = <Row extends { readonly id: string }>(read: (part: Part) => readonly Row[]): readonly Row[] => {
+    const rows: Row[] = []
+    for (let size = PART; size === PART;) {
+      const part = read({ placeId, limit: PART, before: rows.at(-1)?.id })
+      rows.push(...part)
+      size = part.length
+    }
+    return rows
+  }
 
   const steps: Readonly<Record<string, () => void>> = {
     'thread.remove'() {
@@ -40,20 +52,23 @@ export function removeRows(call: Call, change: MakeChange, { userId, projectId, 
       }
     },
     'trigger.remove'() {
-      for (const { id } of call(userId, trigger, 'listForPlace', listed)) call(userId, trigger, 'remove', { id })
+      for (const { id } of wholeList(part => call(userId, trigger, 'listForPlace', part))) {
+        call(userId, trigger, 'remove', { id })
+      }
     },
     'pullRequest.remove'() {
-      for (const { id } of call(userId, pullRequest, 'listForPlace', listed)) {
+      for (const { id } of wholeList(part => call(userId, pullRequest, 'listForPlace', part))) {
         call(userId, review, 'remove', { pullRequestId: id })
         call(userId, pullRequest, 'remove', { id })
       }
     },
     'ask.erase'() {
-      for (const { id } of call(userId, ask, 'listForPlace', { ...listed, closed: true }))
+      for (const { id } of wholeList(part => call(userId, ask, 'listForPlace', { ...part, closed: true }))) {
         call(userId, ask, 'erase', { id })
+      }
     },
     'backgroundMessage.erase'() {
-      for (const { id } of call(userId, backgroundMessage, 'listForPlace', listed)) {
+      for (const { id } of wholeList(part => call(userId, backgroundMessage, 'listForPlace', part))) {
         call(userId, backgroundMessage, 'erase', { id })
       }
     },

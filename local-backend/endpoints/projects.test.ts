@@ -11,9 +11,10 @@ import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { thread } from '#modules/thread/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
+import { triggers } from '../places/triggers.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn, post } = await startTestBackend()
+const { call, change, signUp, letIn, post } = await startTestBackend()
 const [ann, bo, eve] = [await signUp('ann'), await signUp('bo'), await signUp('eve')]
 const { id: serverId, placeId: scopeId } = await ann.call(server, 'create', { name: 'Pier 9', clientKey: 'k' })
 letIn(serverId, bo)
@@ -23,6 +24,7 @@ const ask = async (path: string, body: object, person = ann) => {
   return { status: answer.status, ...((await answer.json()) as { data?: any; error?: any; url?: string }) }
 }
 
+const KEY = createHash('sha512').update('t0ken').digest('hex')
 const defaults = { coordinator: null, threads: null, effort: { coordinator: null, threads: null }, alwaysPr: true }
 
 test('a project is made, kept as a template, made again from it, copied and taken out', async () => {
@@ -97,6 +99,9 @@ test('a removed project leaves nothing behind', async () => {
   const { groupId: projectId } = (await ask('/projects/create', { serverId, name: 'Short', purpose: '', defaults }))
     .data
   const { id } = await ann.call(thread, 'start', { projectId, title: 'Begin' })
+  // More than one list answers.
+  const webhook = { placeId: projectId, kind: 'webhook', what: 'Look', source: { kind: 'webhook', key: KEY } } as const
+  for (let count = 0; count < 201; count++) call(ann.id, trigger, 'create', webhook)
   const [attached] = await ann.call(binding, 'list', { placeId: projectId })
   expect((await ask('/project-rows/remove', { projectId }, eve)).status).toBe(403)
   expect((await ask('/project-rows/remove', { projectId, removeStore: true })).data).toEqual({ failed: [], left: [] })
@@ -104,6 +109,8 @@ test('a removed project leaves nothing behind', async () => {
   await expect(ann.call(thread, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
   const instruction = ann.call(instructions, 'get', { id: attached?.thingId ?? '' })
   await expect(instruction).rejects.toMatchObject({ code: 'NOT_FOUND' })
+  const left = change(({ store }) => [...triggers.rows(store).values()].filter(({ placeId }) => placeId === projectId))
+  expect(left).toEqual([])
 })
 
 test('GitHub is connected on a page of its own', async () => {
@@ -119,8 +126,7 @@ test('GitHub is connected on a page of its own', async () => {
 
 test('whoever has the token of a webhook fires its trigger', async () => {
   const placeId = (await ann.call(project, 'list', {}))[0]?.id ?? ''
-  const key = createHash('sha512').update('t0ken').digest('hex')
-  const source = { kind: 'webhook', key }
+  const source = { kind: 'webhook', key: KEY }
   const { id: triggerId } = await ann.call(trigger, 'create', { placeId, kind: 'webhook', what: 'Look', source })
   for (const token of ['', 'other']) expect((await post('/api/trigger-webhook', { triggerId }, token)).status).toBe(401)
   expect((await post('/api/trigger-webhook', { triggerId }, 't0ken')).status).toBe(200)
