@@ -5,7 +5,6 @@ import { markRead } from '../places/marks.ts'
 import { members } from '../places/members.ts'
 import { newestIn } from '../places/messages.ts'
 import { channels, homes, isOpen, seenPlace, seesChannel, servers } from '../places/places.ts'
-import { projects } from '../places/projects.ts'
 import { letSee, mayIn } from '../places/rights.ts'
 import { projectOf } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
@@ -28,8 +27,9 @@ export const channelModule = defineHandlers(channel, {
     const known = channels(store, serverId).get(chosen ?? (key && clientKeys(store).get(key)) ?? '')
     if (known && seesChannel(store, userId, known)) return known
     const id = chosen ?? newId()
-    // A project's channel has its id, and whoever runs the channel's server has a say in the project.
-    const isForeign = projects(store).get(id) && !projectOf(store, userId, id, 'write')
+    // A project's channel has its id, and whoever runs the channel's server has a say in the project. Under any other id
+    // somebody else may keep something, which would be the channel's from then on.
+    const isForeign = chosen !== undefined && !projectOf(store, userId, id, 'write')
     if (homes(store).get(id) || isForeign) throw refuse('NOT_ALLOWED')
     if (key) clientKeys(store).put(key, id)
     // Whoever makes a private one is in it, whatever their role.

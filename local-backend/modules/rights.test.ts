@@ -9,9 +9,12 @@ import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { member as memberContract } from '#modules/member/contract.ts'
 import { message } from '#modules/message/contract.ts'
+import { EVERYWHERE_PLACE } from '#modules/project/place.ts'
 import { server } from '#modules/server/contract.ts'
+import { voice } from '#modules/voice/contract.ts'
 import { accounts, operators, putAccount } from '../people/accounts.ts'
 import { putAsk } from '../places/asks.ts'
+import { uploads } from '../places/uploads.ts'
 import { fillSample } from '../sample/fill.ts'
 import type { MakeChange } from '../server/change.ts'
 import { commandsOf } from '../server/commands.ts'
@@ -267,6 +270,22 @@ const expected = (allowed: string) => ({
 test('a stranger changes nothing of what others have', () => {
   const changed = attemptsOn('').filter(one => attempt(ids.outsider, one) === 'written')
   expect(changed.map(({ command }) => command).filter(command => !isOneOf(own, command))).toEqual([])
+})
+
+test('a place of one’s own is no way to what others have', () => {
+  const own = call(ids.outsider, server, 'create', { name: 'Own', clientKey: 'own' })
+  const { placeId: chat } = call(ids.outsider, directChat, 'open', { members: [{ id: ids.outsider, kind: 'person' }] })
+  const photo = { name: 'a.png', type: 'image/png', size: 1, by: ids.owner, at: own.createdAt }
+  backend.change(({ store }) => uploads(store).put('photo', { ...photo, placeId: `channel:${places.channel}` }))
+  const room = { scopeId: chat, roomId: places.channel, sessionId: 's1' }
+  const made = { serverId: own.id, name: 'own', kind: 'text' } as const
+  const attempts = {
+    'the own model key of somebody': () => call(ids.outsider, channel, 'create', { ...made, id: ids.owner }),
+    'the model keys for all': () => call(ids.outsider, channel, 'create', { ...made, id: EVERYWHERE_PLACE }),
+    'the sound of a call': () => call(ids.outsider, voice, 'sfuOpen', room),
+    'a file': () => call(ids.outsider, server, 'setImage', { id: own.id, which: 'icon', key: 'photo/a.png' }),
+  }
+  for (const [what, reach] of Object.entries(attempts)) expect.soft(reach, what).toThrow(Refusal)
 })
 
 test.each(PLACES)('in a %s nobody does or reads more than they may', place => {

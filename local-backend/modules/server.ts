@@ -7,6 +7,7 @@ import { addMember, changeMember, members, shownMember } from '../places/members
 import { isOpen, servers, serversOf } from '../places/places.ts'
 import { statusOf } from '../places/presence.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
+import { seesUpload } from '../places/uploads.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
@@ -62,6 +63,8 @@ export const serverModule = defineHandlers(server, {
 
   setImage({ id, which, key }, context) {
     managedServer(context, id, 'can_manage_server')
+    // It is shown to everybody, so it must be one that its sender may see.
+    if (key && !seesUpload(context.store, context.userId, key)) throw notAllowed()
     return change(context, id, { [which]: key ?? undefined })
   },
 

@@ -1,6 +1,7 @@
 import { voice } from '#modules/voice/contract.ts'
 import type { VoiceParticipant, VoiceTracks } from '#modules/voice/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
+import { homes } from '../places/places.ts'
 import { checkScope, seesScope, type Right } from '../places/scopes.ts'
 import {
   endedSessions,
@@ -21,6 +22,7 @@ import {
 import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
+import type { Store } from '../server/store.ts'
 
 const silent = { muted: false, deafened: false, speaking: false, screenSharing: false }
 
@@ -40,7 +42,8 @@ export const voiceModule = defineHandlers(voice, {
       userId,
       sessionId,
       roomId,
-      name: name ?? before?.name ?? (account ? shownName(account) : userId),
+      // Nobody speaks under somebody else's name.
+      name: account ? shownName(account) : (name ?? userId),
       serverMuted,
       serverDeafened,
       listening: isListening(media.tracks, before),
@@ -159,7 +162,10 @@ export const voiceModule = defineHandlers(voice, {
     const known = sfuSessions(store).get(sessionId)
     const isOwn = known?.userId === userId && known.scopeId === scopeId
     const { roomId } = known ?? {}
-    const isNear = (id: string) => sfuSessions(store).get(id)?.roomId === roomId
+    const isNear = (id: string) => {
+      const other = sfuSessions(store).get(id)
+      return other?.scopeId === scopeId && other.roomId === roomId
+    }
     return isOwn && pulls.every(isNear) ? { allowed: true, roomId } : { allowed: false }
   },
 
@@ -181,8 +187,13 @@ function checkVoice(context: Caller<never>, scopeId: string, right: Right = 'rea
   checkScope(context, scopeId, right, 'can_moderate_voice')
 }
 
+const liesIn = (store: Store, scopeId: string, roomId: string) =>
+  scopeId.startsWith('dm:') ? roomId === scopeId : `server:${homes(store).get(roomId)}` === scopeId
+
 /** Who speaks in a room or rings there needs the right to talk. */
 function checkRoom(context: Caller<never>, scopeId: string, roomId: string, right: Right = 'read') {
   checkVoice(context, scopeId)
+  // Who names a room of another scope would be heard there and stand in no list of it.
+  if (!liesIn(context.store, scopeId, roomId)) throw notAllowed()
   checkScope(context, placeOfRoom(scopeId, roomId), right)
 }
