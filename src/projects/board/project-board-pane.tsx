@@ -4,7 +4,8 @@ import { webLink } from '#src/lib/outside-link.ts'
 import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import type { Attachment } from '../card/card-links.ts'
-import type { CardPerson, CardSurroundings } from '../card/card-surroundings.ts'
+import type { CardSurroundings } from '../card/card-surroundings.ts'
+import { usePeopleAndBots } from '../data/use-people-and-bots.ts'
 import { useProjectOutputs } from '../library/use-project-outputs.ts'
 import { PullRequestPill } from '../pull-requests/pull-request-parts.tsx'
 import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
@@ -28,16 +29,10 @@ export function ProjectBoardPane(props: ProjectBoardPaneProps) {
   const { data: pulls = [] } = usePullRequests(projectId)
   const attachments = useAttachments(projectId)
   const openAttachment = useOpenAttachment(projectId)
-  const everybody = useMemo<readonly CardPerson[]>(
-    () => [
-      ...people.map(({ id, name }) => ({ id, name, kind: 'person' }) as const),
-      ...bots.map(({ id, name }) => ({ id, name, kind: 'bot' }) as const),
-    ],
-    [people, bots],
-  )
+  const { all, whoIs } = usePeopleAndBots(people, bots)
   const surroundings: CardSurroundings = {
-    people: everybody,
-    whoIs: id => everybody.find(person => person.id === id)?.name,
+    people: all,
+    whoIs,
     threads,
     threadTitle: threadId => threads.find(({ id }) => id === threadId)?.title,
     threadMark(threadId) {

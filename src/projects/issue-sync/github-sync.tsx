@@ -4,7 +4,7 @@ import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.ts
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ProviderHeading, SyncActions, SyncStatusLines, SyncSwitch } from './sync-parts.tsx'
-import { syncChoice, uniqueRepositories } from './sync-rules.ts'
+import { syncChoice, uniqueRepos } from './sync-rules.ts'
 import type { IssueSync } from './use-issue-sync.ts'
 
 type GitHubIssueSyncProps = {
@@ -19,7 +19,7 @@ export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncPr
   const [picked, setPicked] = useState<string>()
   const chosen = picked !== undefined && repositories.includes(picked) ? picked : preferred
   const isConnected = synced !== undefined
-  const isLinked = uniqueRepositories(boundRepos).length > 0
+  const isLinked = uniqueRepos(boundRepos).length > 0
 
   if (!chosen) {
     return (

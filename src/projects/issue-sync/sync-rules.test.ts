@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { linearWebhookUrl, syncChoice, uniqueRepositories } from './sync-rules.ts'
+import { linearWebhookUrl, syncChoice, uniqueRepos } from './sync-rules.ts'
 
 test('names that differ in case are one repository', () =>
-  expect(uniqueRepositories([' a/web ', 'A/Web', '', 'a/api'])).toEqual(['a/web', 'a/api']))
+  expect(uniqueRepos([' a/web ', 'A/Web', '', 'a/api'])).toEqual(['a/web', 'a/api']))
 
 test.each([
   ['none is synced', undefined, ['a/web', 'a/api'], undefined, 'a/web'],

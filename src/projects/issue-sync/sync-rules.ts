@@ -5,14 +5,14 @@ type GitHubSync = NonNullable<SyncConfig['github']>
 export type LinearSync = NonNullable<SyncConfig['linear']>
 
 /** Names that differ only in case are one repository's. */
-export const uniqueRepositories = (names: readonly string[]): readonly string[] =>
+export const uniqueRepos = (names: readonly string[]): readonly string[] =>
   names
     .map(name => name.trim())
     .filter((name, index, all) => name && all.findIndex(other => isSameRepository(other, name)) === index)
 
 /** What can be synced, and what is. One that was unlinked stays there as long as it is synced. */
 export function syncChoice(bound: readonly string[], github: GitHubSync | undefined) {
-  const linked = uniqueRepositories(bound)
+  const linked = uniqueRepos(bound)
   const stored = github?.repo
   const known = linked.find(name => stored !== undefined && isSameRepository(name, stored))
   if (!github?.enabled) return { repositories: linked, synced: undefined, preferred: known ?? linked[0] }

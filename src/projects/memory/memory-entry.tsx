@@ -30,7 +30,7 @@ import { ConfirmAction } from '../rows/confirm-action.tsx'
 import { authorOf } from './memory-index.tsx'
 import { type EntryFields, isMemoryKind, memoryKindLabels } from './memory-words.ts'
 
-type MemoryEntryProps = {
+type MemoryEntryViewProps = {
   readonly placeId: string
   readonly name: string
   readonly lookups: Lookups
@@ -42,12 +42,12 @@ type MemoryEntryProps = {
 }
 
 /** One entry, which can be changed. */
-export function MemoryEntry(props: MemoryEntryProps) {
+export function MemoryEntryView(props: MemoryEntryViewProps) {
   const { placeId, name, onBack, isRemoving } = props
   const { collections } = useRecords(memoryRecords)
   const { status, data } = useRows(collections.Entry, { placeId, name })
   const [entry] = data
-  if (entry) return <EntryEditor key={name} {...props} entry={entry} />
+  if (entry) return <MemoryEntryEditor key={name} {...props} entry={entry} />
   if (status === 'error') return <LoadFailedInline what="this entry" onRetry={() => collections.Entry.restart()} />
   if (status === 'loading' || isRemoving) return <Skeleton variant="card" />
   return (
@@ -64,7 +64,7 @@ export function MemoryEntry(props: MemoryEntryProps) {
   )
 }
 
-function EntryEditor(props: MemoryEntryProps & { readonly entry: Entry }) {
+function MemoryEntryEditor(props: MemoryEntryViewProps & { readonly entry: Entry }) {
   const { placeId, entry, lookups, onBack, onRemove, removeFailed } = props
   const { name, description, type, text, updatedAt } = entry
   const now = useToday()

@@ -7,10 +7,11 @@ import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
+import { usePeopleAndBots } from '../data/use-people-and-bots.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { AddMemoryEntry } from './add-memory-entry.tsx'
 import { AskMemoryChange, type AskMemoryChangeProps } from './ask-memory-change.tsx'
-import { MemoryEntry } from './memory-entry.tsx'
+import { MemoryEntryView } from './memory-entry.tsx'
 import { MemoryIndex } from './memory-index.tsx'
 
 type Named = { readonly id: string; readonly name: string }
@@ -27,10 +28,11 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
   const { collections, commands } = useRecords(memoryRecords)
   const { status, data: entries } = useRows(collections.Summary, { placeId: projectId })
   const threads = useProjectThreadRows(projectId)
+  const { whoIs } = usePeopleAndBots(people, bots)
   const [openedName, setOpenedName] = useOpenedItem(`memory:${projectId}`)
   const [removal, setRemoval] = useState<{ readonly name: string; readonly failed: boolean }>()
   const lookups = {
-    whoIs: (id: string) => [...people, ...bots].find(known => known.id === id)?.name,
+    whoIs,
     threadTitle: (id: string) => threads.find(thread => thread.id === id)?.title,
   }
 
@@ -44,7 +46,7 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
     }
     return (
       <section aria-label="Memory">
-        <MemoryEntry
+        <MemoryEntryView
           placeId={projectId}
           name={openedName}
           lookups={lookups}

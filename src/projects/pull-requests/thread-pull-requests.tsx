@@ -1,10 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import type { PullRequest } from '#modules/pull-request/data.ts'
 import { shortRepositoryName } from '../rows/work-rows.ts'
 import { pullRequestSummary } from './pull-request-look.ts'
 import { PullRequestBadges, PullRequestButtons, PullRequestPill } from './pull-request-parts.tsx'
-import { usePullRequestActions } from './use-pull-request-actions.ts'
+import { type PullRequestActions, usePullRequestActions } from './use-pull-request-actions.ts'
 import { usePullRequests } from './use-pull-requests.ts'
 
 type ThreadPullRequestsProps = {
@@ -19,29 +20,38 @@ export function ThreadPullRequests({ threadId, placeId, canEdit }: ThreadPullReq
   const { data = [] } = usePullRequests(placeId)
   const actions = usePullRequestActions(canEdit)
   const pulls = data.filter(pull => pull.threadId === threadId)
-  return pulls.map(pull => (
-    <MwStack key={pull.id} as="section" aria-label={`Pull request #${pull.number}`} paddingInline={4}>
-      <MwRow gap={2} wrap={false}>
-        <PullRequestPill
-          pull={pull}
-          lead={`${pulls.length > 1 ? `${shortRepositoryName(pull.repository.name)} ` : ''}#${pull.number} `}
-        />
-        <Text variant="label" title={pull.title} className={line}>
-          {pull.title}
-        </Text>
-        <PullRequestBadges pull={pull} />
-      </MwRow>
-      <MwRow gap={2} wrap={false} justify="between">
-        <Text variant="metadata" muted title={pullRequestSummary(pull)} className={line}>
-          {pullRequestSummary(pull)}
-        </Text>
-        <MwRow wrap={false} className={buttons}>
-          <PullRequestButtons pull={pull} actions={actions} />
-        </MwRow>
-      </MwRow>
-    </MwStack>
-  ))
+  return pulls.map(pull => <PullRequestRow key={pull.id} pull={pull} showRepo={pulls.length > 1} actions={actions} />)
 }
+
+type PullRequestRowProps = {
+  readonly pull: PullRequest
+  /** It is one of several. */
+  readonly showRepo: boolean
+  readonly actions: PullRequestActions
+}
+
+const PullRequestRow = ({ pull, showRepo, actions }: PullRequestRowProps) => (
+  <MwStack as="section" aria-label={`Pull request #${pull.number}`} paddingInline={4}>
+    <MwRow gap={2} wrap={false}>
+      <PullRequestPill
+        pull={pull}
+        lead={`${showRepo ? `${shortRepositoryName(pull.repository.name)} ` : ''}#${pull.number} `}
+      />
+      <Text variant="label" title={pull.title} className={line}>
+        {pull.title}
+      </Text>
+      <PullRequestBadges pull={pull} />
+    </MwRow>
+    <MwRow gap={2} wrap={false} justify="between">
+      <Text variant="metadata" muted title={pullRequestSummary(pull)} className={line}>
+        {pullRequestSummary(pull)}
+      </Text>
+      <MwRow wrap={false} className={buttons}>
+        <PullRequestButtons pull={pull} actions={actions} />
+      </MwRow>
+    </MwRow>
+  </MwStack>
+)
 
 const styles = stylex.create({
   buttons: { flexShrink: 0 },

@@ -1,7 +1,15 @@
 import type { ReactNode } from 'react'
+import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
-import { CollapsibleSection } from '../rows/collapsible-section.tsx'
+import {
+  SectionCard,
+  SectionCardBody,
+  SectionCardHeader,
+  SectionCardIcon,
+  SectionCardLine,
+  SectionCardTitle,
+} from '../rows/section-card.tsx'
 import { RepositoryList, type RepositoryListProps } from './repository-list.tsx'
 
 type ProjectRepositoriesProps = RepositoryListProps & {
@@ -15,14 +23,18 @@ export function ProjectRepositories({ canManage, issueSync, ...list }: ProjectRe
   return (
     <MwStack as="section" aria-label="Project repositories" tabIndex={-1} gap={4}>
       <Text muted>What this project’s threads start with.</Text>
-      <CollapsibleSection label="Repositories" icon="repository">
-        <MwStack gap={3}>
-          <Text variant="metadata" muted>
-            Code that threads fetch when work needs it.
-          </Text>
+      <SectionCard defaultOpen>
+        <SectionCardHeader>
+          <SectionCardIcon>
+            <MwIcon name="repository" />
+          </SectionCardIcon>
+          <SectionCardTitle>Repositories</SectionCardTitle>
+          <SectionCardLine>Code that threads fetch when work needs it.</SectionCardLine>
+        </SectionCardHeader>
+        <SectionCardBody>
           <RepositoryList {...list} {...(!canManage && withoutManaging)} />
-        </MwStack>
-      </CollapsibleSection>
+        </SectionCardBody>
+      </SectionCard>
       {issueSync}
     </MwStack>
   )

@@ -12,6 +12,7 @@ import {
 } from '#src/conversation/timeline/mirror-status.ts'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
+import { shortTitle } from '#src/places/projects/thread-commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { bringInBrief, relativeTime } from '../repository-picker/repository-rules.ts'
 import { githubPage } from './github-page.ts'
@@ -155,12 +156,15 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
 const UNLINK =
   'Copying stops. This project keeps its code as it is now, and so does the repository on GitHub. Threads that are working keep going.'
 
+/** What the backend takes for a thread. */
+const MAX_TITLE = 200
+
 /** Copies GitHub's branch beside the project's, and starts a thread that joins the two. */
 function useBringIn({ mirror, repository, projectId, branchName }: MirrorStatusOptions) {
   const { commands } = useRecords(threadRecords)
   return async (branch: string) => {
     const copy = await mirror.bringIn(branch)
-    const title = `Bring GitHub’s changes into ${branchName(branch)}`
+    const title = shortTitle(`Bring GitHub’s changes into ${branchName(branch)}`, MAX_TITLE)
     const started = await commands.start(
       { projectId, title, brief: bringInBrief({ branch, copy, repository }) },
       { direct: true },

@@ -8,9 +8,9 @@ import { threadSessionPort } from '#src/conversation/session/session-ports.ts'
 import { useThreadsStepModel } from '#src/models/settings/use-step-model.ts'
 import { useWorkerAuthor } from '#src/people/looks/worker-author.tsx'
 import { ProjectFileDrop } from '../chat/project-file-drop.tsx'
-import { MadeInThread } from '../thread-timeline/made-in-thread.tsx'
+import { MadeInThisThread } from '../thread-timeline/made-in-this-thread.tsx'
 import { ThreadPlusSlot } from '../thread-timeline/thread-plus-menu.tsx'
-import { ThreadTimeline } from '../thread-timeline/thread-timeline.tsx'
+import { ThreadRecords } from '../thread-timeline/thread-records.tsx'
 
 type ThreadChatProps = {
   readonly projectId: string
@@ -50,10 +50,10 @@ export function ThreadChat({ viewerId, empty, side, ...pane }: ThreadChatProps) 
       <SessionPane
         {...pane}
         chat={chat}
-        Records={ThreadTimeline}
+        Records={ThreadRecords}
         side={
           <>
-            <MadeInThread projectId={projectId} threadId={threadId} />
+            <MadeInThisThread projectId={projectId} threadId={threadId} />
             {side}
           </>
         }

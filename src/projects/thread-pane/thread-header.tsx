@@ -14,11 +14,11 @@ import { type ThreadChoice, threadLook } from '../threads/thread-look.ts'
 import { ThreadStatus } from '../threads/thread-status.tsx'
 import { threadMoveConfirm } from './thread-words.ts'
 import type { ReadyThread } from './use-opened-thread.ts'
-import type { ThreadActions } from './use-thread-actions.ts'
+import type { ThreadPaneActions } from './use-thread-pane-actions.ts'
 
 type ThreadHeaderProps = {
   readonly opened: ReadyThread
-  readonly actions: ThreadActions
+  readonly actions: ThreadPaneActions
   readonly canFork: boolean
   /** Stands before the thread's state. */
   readonly extra: ReactNode

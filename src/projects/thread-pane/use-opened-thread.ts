@@ -4,7 +4,7 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 
-type OpenedThreadState =
+type OpenedThread =
   | { readonly status: 'loading' }
   /** Someone who may not see it, or it is gone; known when it was seen before. */
   | { readonly status: 'cannot-open'; readonly known: boolean }
@@ -25,7 +25,7 @@ export type ReadyThread = {
 /** A refusal that trying again doesn't change. */
 const cannotOpenCodes = ['NOT_FOUND', 'FORBIDDEN', 'UNAUTHENTICATED']
 
-export function useOpenedThread(id: string): OpenedThreadState {
+export function useOpenedThread(id: string): OpenedThread {
   const { collections, views } = useRecords(threadRecords)
   const rows = useRows(collections.Thread, { id })
   const view = useRecordsView(threadRecords, 'view', { id })

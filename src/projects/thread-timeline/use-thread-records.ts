@@ -12,7 +12,7 @@ import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import type { View, ViewState } from '#src/records/view.ts'
 import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
-import { asksFromThread, type ThreadRecordRow, threadRecordRows } from './thread-records.ts'
+import { asksFromThread, type ThreadRecordRow, threadRecordRows } from './thread-record-rows.ts'
 
 /** What happened in a thread beside its messages. What can't be read is left out. */
 export function useThreadRecords(projectId: string, threadId: string): readonly ThreadRecordRow[] {

@@ -127,15 +127,17 @@ function askAboutMemory(projectId: string, viewerId: string, text: string, messa
 function useCodeSettings(props: ProjectSettingsProps, nameOf: (id: string | undefined) => string) {
   const { groupId, loaded, code, threads, openThread, onPickRepository } = props
   const { links, mirror, mirrored, linked, others } = code
-  const titleOfBranch = (branch: string) =>
-    threads.find(({ pulls }) => pulls?.some(pull => pull.branch === branch))?.title ?? branch
+  const nameOfBranch = (branch: string) => {
+    const thread = threads.find(({ pulls }) => pulls?.some(pull => pull.branch === branch))
+    return thread ? `“${thread.title}” branch` : branch
+  }
   const status = useMirrorStatus({
     mirror,
     repository: mirrored ?? '',
     projectId: groupId,
     canEdit: loaded.canEdit,
     linkedBy: mirror.record && nameOf(mirror.record.linkedBy),
-    branchName: titleOfBranch,
+    branchName: nameOfBranch,
     openThread,
     relink: () => onPickRepository?.('link'),
   })

@@ -7,7 +7,9 @@ import { lateScreen } from '#design/states/late-screen.tsx'
 export const ThreadsList = lateScreen(async () => (await import('../threads/threads-list.tsx')).ThreadsList)
 
 /** The whole pane of an opened thread: its session, its records, its actions. */
-export const OpenedThread = lateScreen(async () => (await import('../thread-pane/opened-thread.tsx')).OpenedThread)
+export const OpenedThreadPane = lateScreen(
+  async () => (await import('../thread-pane/opened-thread-pane.tsx')).OpenedThreadPane,
+)
 
 export const SetAsideDialog = lateScreen(async () => (await import('../set-aside/set-aside-dialog.tsx')).SetAsideDialog)
 

@@ -7,7 +7,7 @@ import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useGone } from '#src/lib/use-effects.ts'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
-import { OpenedThread } from './late-views.ts'
+import { OpenedThreadPane } from './late-views.ts'
 import { focusThread } from './focus-thread.ts'
 import type { ViewWays } from './use-workspace-views.ts'
 
@@ -55,7 +55,7 @@ const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: Op
       <IsPaneShownContext value={shown}>
         <ProjectPlaceContext value={place}>
           <Suspense>
-            <OpenedThread
+            <OpenedThreadPane
               {...thread}
               shown={shown}
               onHome={() => {

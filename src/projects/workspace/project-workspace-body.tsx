@@ -10,6 +10,7 @@ import { Text } from '#design/type/text.tsx'
 import { threadPaneWords } from '#src/conversation/session-pane/session-texts.ts'
 import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
 import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
+import { usePeopleAndBots } from '../data/use-people-and-bots.ts'
 import type { ProjectData } from '../data/use-project-data.ts'
 import { ProjectHeader } from '../layout/project-header.tsx'
 import { type ProjectView, projectViewTable } from '../layout/project-views.ts'
@@ -87,7 +88,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
   const isThere = (threadId: string | undefined) => threads.some(({ id }) => id === threadId)
   const threadOpener = (threadId: string) => (isThere(threadId) ? () => openThread(threadId) : undefined)
   const isThreadGone = view === 'chat' && !isThere(chatId)
-  const whoIs = (id: string) => [...props.people, ...(loaded?.team ?? [])].find(known => known.id === id)?.name
+  const { whoIs } = usePeopleAndBots(props.people, loaded?.team ?? none)
   const isInList = view === 'overview' && records.failures.includes('threads')
   const failure = failedReads(records, isInList)
 

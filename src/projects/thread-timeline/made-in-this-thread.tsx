@@ -6,10 +6,10 @@ import { useOpenOutput } from '../library/use-open-output.ts'
 import { useProjectOutputs } from '../library/use-project-outputs.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 
-type MadeInThreadProps = { readonly projectId: string; readonly threadId: string }
+type MadeInThisThreadProps = { readonly projectId: string; readonly threadId: string }
 
 /** What came out of a thread, below its messages. */
-export function MadeInThread({ projectId, threadId }: MadeInThreadProps) {
+export function MadeInThisThread({ projectId, threadId }: MadeInThisThreadProps) {
   const outputs = useProjectOutputs(projectId, threadId)
   const { openingId, problem, open } = useOpenOutput()
   const now = useToday()

@@ -11,7 +11,7 @@ import { type ThreadProblem, threadProblems } from './thread-words.ts'
 type Running<Answer> = { readonly result: Promise<CommandResult<Answer>> }
 
 /** What a person does with an open thread. What didn't work is held until they go on; a fork and a question answer it. */
-export function useThreadActions(thread: Thread, onOpenThread: (threadId: string) => void) {
+export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: string) => void) {
   const { id, projectId, title } = thread
   const { commands } = useRecords(threadRecords)
   const [problem, setProblem] = useState<ThreadProblem>()
@@ -49,4 +49,4 @@ export function useThreadActions(thread: Thread, onOpenThread: (threadId: string
   }
 }
 
-export type ThreadActions = ReturnType<typeof useThreadActions>
+export type ThreadPaneActions = ReturnType<typeof useThreadPaneActions>

@@ -6,7 +6,7 @@ import type { Thread, ThreadControl } from '#modules/thread/data.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
-import { OpenedThread } from './opened-thread.tsx'
+import { OpenedThreadPane } from './opened-thread-pane.tsx'
 import { StartedThreads } from './started-threads.tsx'
 
 const at = '2026-05-03T08:00:00.000Z'
@@ -46,7 +46,7 @@ const show = (backend: ReturnType<typeof fakeBackend>, content: ReactNode) =>
 
 const onHome = vi.fn()
 const pane = (
-  <OpenedThread
+  <OpenedThreadPane
     threadId="t1"
     projectId="p1"
     projectName="Tidepool"

@@ -1,12 +1,12 @@
 import type { ComponentType, ReactNode } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { PlaceTimelineRow } from '#src/conversation/timeline/place-timeline-row.tsx'
-import { interleaveRecords, type ThreadRecordRow } from './thread-records.ts'
+import { interleaveRecords, type ThreadRecordRow } from './thread-record-rows.ts'
 import { useThreadRecords } from './use-thread-records.ts'
 
 type MessageNode = { readonly key: string; readonly node: ReactNode; readonly at?: string }
 
-type ThreadTimelineProps = {
+type ThreadRecordsProps = {
   readonly projectId: string
   readonly threadId: string
   /** Shows while there is nothing else. */
@@ -17,7 +17,7 @@ type ThreadTimelineProps = {
 }
 
 /** A thread's messages, and between them what else happened in it. */
-export function ThreadTimeline({ projectId, threadId, empty, chat, Chat }: ThreadTimelineProps) {
+export function ThreadRecords({ projectId, threadId, empty, chat, Chat }: ThreadRecordsProps) {
   const records = useThreadRecords(projectId, threadId)
   if (records.length === 0 && chat.length === 0) return empty
   return interleaveRecords(chat, records).map(run =>

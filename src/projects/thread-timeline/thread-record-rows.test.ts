@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Ask } from '#modules/ask/data.ts'
 import type { Binding } from '#modules/binding/data.ts'
 import type { Round } from '#modules/review/data.ts'
-import { asksFromThread, interleaveRecords, threadRecordRows } from './thread-records.ts'
+import { asksFromThread, interleaveRecords, threadRecordRows } from './thread-record-rows.ts'
 
 const at = (minute: number) => `2026-05-03T08:0${minute}:00.000Z`
 const ask = (id: string, askedBy: Ask['askedBy'], state: Ask['state'] = 'waiting') =>

@@ -18,9 +18,9 @@ import { ThreadHeader } from './thread-header.tsx'
 import { ThreadAbilitiesFailed, ThreadCannotOpen, ThreadLoadFailed, ThreadLoading } from './thread-not-shown.tsx'
 import { ThreadOrigin } from './thread-origin.tsx'
 import { type ReadyThread, useOpenedThread } from './use-opened-thread.ts'
-import { useThreadActions } from './use-thread-actions.ts'
+import { useThreadPaneActions } from './use-thread-pane-actions.ts'
 
-type OpenedThreadProps = {
+type OpenedThreadPaneProps = {
   readonly threadId: string
   readonly projectId: string
   readonly projectName: string
@@ -38,7 +38,7 @@ type OpenedThreadProps = {
 }
 
 /** A thread with its session, its records and its actions. */
-export function OpenedThread(props: OpenedThreadProps) {
+export function OpenedThreadPane(props: OpenedThreadPaneProps) {
   const { threadId, projectName, serverId, canManageServer, onHome } = props
   const opened = useOpenedThread(threadId)
   useGone(opened.status === 'ready' ? opened.thread : undefined, ({ id, title }) => {
@@ -54,17 +54,17 @@ export function OpenedThread(props: OpenedThreadProps) {
     case 'ready':
       return (
         <ThreadConnectorsContext value={serverId === undefined ? undefined : { serverId, canManageServer }}>
-          <ThreadPane {...props} opened={opened} />
+          <ProjectThreadPane {...props} opened={opened} />
         </ThreadConnectorsContext>
       )
   }
 }
 
-function ThreadPane(props: OpenedThreadProps & { readonly opened: ReadyThread }) {
+function ProjectThreadPane(props: OpenedThreadPaneProps & { readonly opened: ReadyThread }) {
   const { opened, projectName, viewerId, canEdit, onHome, onOpenThread, shown = true, banner } = props
   const { thread, can, asked, brief } = opened
   const { id, projectId, state, cameFrom } = thread
-  const actions = useThreadActions(thread, onOpenThread)
+  const actions = useThreadPaneActions(thread, onOpenThread)
   const { clearProblem } = actions
   useEffect(() => {
     if (!shown) clearProblem()
