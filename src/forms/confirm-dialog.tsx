@@ -12,6 +12,8 @@ import {
   MwAlertDialogTitle,
 } from '#design/overlays/alert-dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
+import { sendingAll, useText } from '#src/host/drafts/use-text.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 import { CancelButton } from './cancel-button.tsx'
 import { SubmitButton } from './submit-button.tsx'
@@ -26,8 +28,8 @@ type ConfirmDialogProps = {
   readonly action: string
   /** Has to be typed first, such as the name of what goes. */
   readonly typed?: string
-  /** Asks for one. */
-  readonly reason?: boolean
+  /** Asks for a reason, which stays there until it is sent. */
+  readonly reasonPlace?: TextPlace
   /** The button has to be held for a while. */
   readonly hold?: boolean
   /** A failure is shown as a notice. */
@@ -37,12 +39,12 @@ type ConfirmDialogProps = {
 
 /** Asks before something that can't be taken back. */
 export function ConfirmDialog(props: ConfirmDialogProps) {
-  const { title, description, action, typed, reason: asksReason, hold, onConfirm, onClose } = props
+  const { title, description, action, typed, reasonPlace, hold, onConfirm, onClose } = props
   const [typedText, setTypedText] = useState('')
-  const [reason, setReason] = useState('')
+  const reason = useText(reasonPlace)
   const isShown = useIsShown()
   const [isBusy, confirm] = useBusy(async () => {
-    await toastFailure(Promise.try(onConfirm, reason))
+    await toastFailure(sendingAll([reason], () => Promise.try(onConfirm, reason.text)))
     if (isShown()) onClose()
   })
   const mayConfirm = typed === undefined || typedText === typed
@@ -66,10 +68,10 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
               <Input value={typedText} placeholder={typed} onValueChange={setTypedText} autoComplete="off" />
             </Field>
           )}
-          {asksReason && (
+          {reasonPlace !== undefined && (
             <Field>
               <MwFieldLabel>Reason (optional)</MwFieldLabel>
-              <Input value={reason} maxLength={MAX_REASON_CHARS} onValueChange={setReason} />
+              <Input readOnly={isBusy} value={reason.shown} maxLength={MAX_REASON_CHARS} onValueChange={reason.write} />
             </Field>
           )}
           <MwAlertDialogFooter>

@@ -42,7 +42,7 @@ const question = { description: 'Their bots leave too.', onConfirm: nothing, onC
 const naming = { onSubmit: nothing, onClose: nothing }
 
 export const coveringExamples = {
-  confirm: <ConfirmDialog {...question} title="Ban Ben?" action="Ban" reason />,
+  confirm: <ConfirmDialog {...question} title="Ban Ben?" action="Ban" reasonPlace="ban" />,
   'confirm by typing': (
     <ConfirmDialog {...question} title="Delete Tidepool?" action="Delete forever" typed="Tidepool" />
   ),
@@ -57,5 +57,5 @@ export const coveringExamples = {
       optional
     />
   ),
-  report: <ReportDialog subject="Ben" serverName="Tidepool" onSend={nothing} onClose={nothing} />,
+  report: <ReportDialog subjectId="ben" subject="Ben" serverName="Tidepool" onSend={nothing} onClose={nothing} />,
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { MINE, textsIn } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { ConfirmDialog } from './confirm-dialog.tsx'
 import * as dialogExamples from './dialogs.examples.tsx'
@@ -36,7 +37,17 @@ test('what has to be typed is compared to the letter, and Enter confirms once', 
 
 test('what must be held isn’t confirmed by a key', async () => {
   const onConfirm = vi.fn()
-  render(<ConfirmDialog title="?" description="!" action="Ban" hold reason onConfirm={onConfirm} onClose={() => {}} />)
+  render(
+    <ConfirmDialog
+      title="?"
+      description="!"
+      action="Ban"
+      hold
+      reasonPlace="ban"
+      onConfirm={onConfirm}
+      onClose={() => {}}
+    />,
+  )
   await userEvent.fill(field(), 'Spam')
   await userEvent.keyboard('{Enter}')
   expect([button('Hold to ban')?.disabled, onConfirm.mock.calls.length]).toEqual([false, 0])
@@ -93,14 +104,19 @@ test('a name that nobody typed isn’t saved, and somebody else’s newer one on
 test('a report goes to those that it names', async () => {
   const onSend = vi.fn().mockRejectedValueOnce(new Error('Slow down.'))
   const onClose = vi.fn()
-  render(<ReportDialog subject="Ben" serverName="Tidepool" onSend={onSend} onClose={onClose} />)
+  const dialogAboutBen = (
+    <ReportDialog subjectId="ben" subject="Ben" serverName="Tidepool" onSend={onSend} onClose={onClose} />
+  )
+  const { unmount } = render(dialogAboutBen)
+  await page.getByRole('textbox').fill(' Links ')
+  unmount()
+  render(dialogAboutBen)
   expect([
     dialog()?.textContent?.includes('The moderators of Tidepool read it.'),
     button('Send report')?.disabled,
   ]).toEqual([true, true])
   await page.getByRole('combobox').click()
   await page.getByRole('option', { name: 'Spam' }).click()
-  await page.getByRole('textbox').fill(' Links ')
   await press('Send report')
   await expect.poll(notices).toContain('Slow down.')
   expect([onSend.mock.lastCall, onClose.mock.calls.length]).toEqual([
@@ -112,4 +128,5 @@ test('a report goes to those that it names', async () => {
   await press('Send report')
   await expect.poll(() => onClose.mock.calls.length).toBe(1)
   expect(onSend.mock.lastCall).toEqual([{ reason: 'spam', toOperator: true }])
+  expect(textsIn(MINE)).toEqual([])
 })

@@ -8,6 +8,8 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
+import { sendingAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { CancelButton } from './cancel-button.tsx'
 import type { Saving } from './name-dialog.tsx'
@@ -35,6 +37,8 @@ export type Report = {
 }
 
 type ReportDialogProps = {
+  /** Of whom or what is reported. By it, what was typed stays until it is sent. */
+  readonly subjectId: string
   /** Who or what is reported. */
   readonly subject: string
   /** Where it happened, if that was in a server. */
@@ -44,19 +48,20 @@ type ReportDialogProps = {
   readonly onClose: () => void
 }
 
-export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDialogProps) {
+export function ReportDialog({ subjectId, subject, serverName, onSend, onClose }: ReportDialogProps) {
   const [reason, setReason] = useState<Report['reason'] | null>(null)
-  const [note, setNote] = useState('')
+  const note = useText(textIn(MINE, `report:${subjectId}`))
   const [toOperator, setToOperator] = useState(serverName === undefined)
   const [isBusy, send] = useBusy(async (report: Report) => {
     const { answer: isSent, isHere } = await waitHere(
-      toastFailure(Promise.try<unknown, [Report]>(onSend, report).then(() => true)),
+      toastFailure(sendingAll([note], () => Promise.try<unknown, [Report]>(onSend, report)).then(() => true)),
     )
     if (isSent && isHere) onClose()
   })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (reason) void send({ reason, ...(note.trim() && { note: note.trim() }), toOperator })
+    const written = note.text.trim()
+    if (reason) void send({ reason, ...(written && { note: written }), toOperator })
   }
   const readers = toOperator
     ? 'The people who run harborloom read it. We aim to answer within 2 working days.'
@@ -76,7 +81,7 @@ export function ReportDialog({ subject, serverName, onSend, onClose }: ReportDia
           </Field>
           <Field>
             <MwFieldLabel>What happened (optional)</MwFieldLabel>
-            <Textarea value={note} maxLength={MAX_NOTE_CHARS} onValueChange={setNote} />
+            <Textarea readOnly={isBusy} value={note.shown} maxLength={MAX_NOTE_CHARS} onValueChange={note.write} />
           </Field>
           {serverName !== undefined && (
             <Field>

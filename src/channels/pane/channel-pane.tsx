@@ -192,6 +192,7 @@ function ConversationPane(props: ChannelPaneProps) {
         )}
         {reported && (
           <ReportDialog
+            subjectId={reported.id}
             subject={`${reported.name}'s message`}
             serverName={dm ? undefined : serverName}
             onSend={report => {

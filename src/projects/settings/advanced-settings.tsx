@@ -29,6 +29,7 @@ export type AdvancedSetting = {
 type Action = 'pause' | 'restart' | 'export' | 'archive' | 'template' | 'clone'
 
 type AdvancedSettingsProps = {
+  readonly projectId: string
   readonly advanced: AdvancedSetting
   readonly disabled: boolean
   /** Closes the settings. */
@@ -36,7 +37,7 @@ type AdvancedSettingsProps = {
 }
 
 /** What acts on the project as a whole, one thing at a time. */
-export function AdvancedSettings({ advanced, disabled, onClose }: AdvancedSettingsProps) {
+export function AdvancedSettings({ projectId, advanced, disabled, onClose }: AdvancedSettingsProps) {
   const { paused, onPause, onRestart, onSaveTemplate, onClone, onExport, archive, onDelete } = advanced
   const [asked, setAsked] = useState<'archive' | 'template' | 'clone'>()
   const [busy, run] = useAction()
@@ -132,6 +133,7 @@ export function AdvancedSettings({ advanced, disabled, onClose }: AdvancedSettin
       {asked === 'template' && onSaveTemplate && (
         <ProjectCopyDialog
           kind="template"
+          projectId={projectId}
           initialName={`${name} template`}
           onSubmit={template => run('template', () => onSaveTemplate(template), 'Template saved.')}
           onCopied={closeAsked}
@@ -141,6 +143,7 @@ export function AdvancedSettings({ advanced, disabled, onClose }: AdvancedSettin
       {asked === 'clone' && onClone && (
         <ProjectCopyDialog
           kind="clone"
+          projectId={projectId}
           initialName={`${name} copy`}
           onSubmit={copy => run('clone', () => onClone(copy.name))}
           onCopied={() => {

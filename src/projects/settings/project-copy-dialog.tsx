@@ -1,4 +1,4 @@
-import { type SubmitEvent, useState } from 'react'
+import type { SubmitEvent } from 'react'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -15,6 +15,8 @@ import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 
 const MAX_CHARS = { name: 100, description: 500 }
@@ -42,6 +44,8 @@ const kinds = {
 
 type ProjectCopyDialogProps = {
   readonly kind: keyof typeof kinds
+  /** By which what was typed stays until the copy is there. */
+  readonly projectId: string
   readonly initialName: string
   /** Answers whether there is a copy. A failure is shown as a notice. */
   readonly onSubmit: (copy: { readonly name: string; readonly description: string }) => Promise<boolean>
@@ -51,18 +55,22 @@ type ProjectCopyDialogProps = {
 }
 
 /** Asks what a copy of a project is called. */
-export function ProjectCopyDialog({ kind, initialName, onSubmit, onCopied, onClose }: ProjectCopyDialogProps) {
+export function ProjectCopyDialog(props: ProjectCopyDialogProps) {
+  const { kind, projectId, initialName, onSubmit, onCopied, onClose } = props
   const words = kinds[kind]
-  const [name, setName] = useState(initialName)
-  const [description, setDescription] = useState('')
+  const name = useText(textIn(projectId, `${words.id}:name`), initialName)
+  const description = useText(textIn(projectId, `${words.id}:description`))
   const isShown = useIsShown()
   const [isBusy, copy] = useBusy(async () => {
-    const isCopied = await onSubmit({ name: name.trim(), description: description.trim() })
-    if (isCopied && isShown()) onCopied()
+    const taken = takeAll([name, description])
+    const isCopied = await onSubmit({ name: name.text.trim(), description: description.text.trim() })
+    if (!isCopied) return taken.refused()
+    taken.told()
+    if (isShown()) onCopied()
   })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (name.trim()) void copy()
+    if (name.text.trim()) void copy()
   }
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
@@ -79,8 +87,8 @@ export function ProjectCopyDialog({ kind, initialName, onSubmit, onCopied, onClo
               autoFocus
               maxLength={MAX_CHARS.name}
               placeholder={words.placeholder}
-              value={name}
-              onValueChange={setName}
+              value={name.shown}
+              onValueChange={name.write}
             />
           </Field>
           {kind === 'template' && (
@@ -93,15 +101,15 @@ export function ProjectCopyDialog({ kind, initialName, onSubmit, onCopied, onClo
                 rows={3}
                 maxLength={MAX_CHARS.description}
                 placeholder="What this setup is for."
-                value={description}
-                onValueChange={setDescription}
+                value={description.shown}
+                onValueChange={description.write}
               />
             </Field>
           )}
         </MwDialogBody>
         <MwDialogFooter>
           <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
-          <SubmitButton busy={isBusy} disabled={!name.trim()}>
+          <SubmitButton busy={isBusy} disabled={!name.shown.trim()}>
             {isBusy ? words.busy : words.action}
           </SubmitButton>
         </MwDialogFooter>

@@ -112,7 +112,12 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
             </>
           )}
           {shown === 'advanced' && advanced && (
-            <AdvancedSettings advanced={advanced} disabled={!props.canEdit} onClose={() => onOpenChange(false)} />
+            <AdvancedSettings
+              projectId={props.projectId}
+              advanced={advanced}
+              disabled={!props.canEdit}
+              onClose={() => onOpenChange(false)}
+            />
           )}
         </MwDialogBody>
       </MwDialogContent>

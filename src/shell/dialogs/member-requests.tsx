@@ -3,6 +3,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { makeResetCode, toastFailure } from '#src/backend/backend.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { ReportDialog } from '#src/forms/report-dialog.tsx'
+import { MINE, textIn } from '#src/host/drafts/drafts.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { useDialogActions } from './dialog-actions.ts'
 import type { DialogProps, ServerDialogProps } from './dialog-props.ts'
@@ -12,6 +13,7 @@ export function ReportMember({ request: { member }, server, onClose }: ServerDia
   const { reportPerson } = useDialogActions()
   return (
     <ReportDialog
+      subjectId={member.id}
       subject={member.name}
       serverName={server.name}
       onSend={report => reportPerson(server._id, member.id, report)}
@@ -27,7 +29,7 @@ export function BanMember({ request: { member, serverId, serverName }, onClose }
       title={`Ban ${member.name}?`}
       description={`They lose access to ${serverName} and can't rejoin with an invite until you unban them. Their bots leave too.`}
       action="Ban"
-      reason
+      reasonPlace={textIn(MINE, `ban:${serverId}:${member.id}`)}
       onConfirm={reason => ban(serverId, member.id, reason.trim())}
       onClose={onClose}
     />
