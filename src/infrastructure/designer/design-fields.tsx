@@ -28,6 +28,7 @@ export function DesignFields({ node, readOnly, dispatch, describedBy }: DesignFi
         <MwFieldLabel htmlFor="infra-resource-name">Name</MwFieldLabel>
         <Input
           id="infra-resource-name"
+          autoFocus
           aria-label="Resource name"
           value={name}
           maxLength={MAX_NAME_LENGTH}

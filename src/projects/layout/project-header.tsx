@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { Ref } from 'react'
+import { type Ref, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderExtras, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
@@ -50,12 +50,18 @@ export function ProjectHeader(props: ProjectHeaderProps) {
     onFocusedChange,
     onClose,
   } = props
+  /** Its tab gets the focus: the menu that added it may be gone. */
+  const [newest, setNewest] = useState<AddableView>()
   const views = visibleProjectViews(value, contents, added)
   const choose = (chosen: string) => {
     const row = views.find(({ view }) => view === chosen)
     if (row) onChange(row.view)
   }
   const addable = onAdd ? addableProjectViews(contents, added) : []
+  const add = (view: AddableView) => {
+    setNewest(view)
+    onAdd?.(view)
+  }
   const focusLabel = focused ? 'Show chat' : 'Focus project'
   return (
     <MwShellHeader placement="flow" data-slot="pane-header" data-project-header="">
@@ -64,7 +70,12 @@ export function ProjectHeader(props: ProjectHeaderProps) {
         <Tabs value={value} onValueChange={choose} data-project-tabs="" className={tabs}>
           <MwTabsList aria-label="Project view" followHover>
             {views.map(({ view, label, icon }) => (
-              <MwTabsTab key={view} value={view} onClick={() => view === value && onChange(view)}>
+              <MwTabsTab
+                key={view}
+                value={view}
+                autoFocus={view === newest}
+                onClick={() => view === value && onChange(view)}
+              >
                 <MwIcon name={icon} size="small" />
                 {label}
                 {view === 'overview' && waiting > 0 && <UnreadDot size="small" label={`${waiting} waiting on you`} />}
@@ -72,7 +83,7 @@ export function ProjectHeader(props: ProjectHeaderProps) {
             ))}
           </MwTabsList>
         </Tabs>
-        {addable.length > 0 && <AddViewMenu views={addable} onAdd={onAdd} />}
+        {addable.length > 0 && <AddViewMenu views={addable} onAdd={add} />}
         <MwPanelHeaderActions>
           <div ref={actions} {...stylex.props(styles.slot)} />
           <MwPanelHeaderExtras>
@@ -101,7 +112,7 @@ export function ProjectHeader(props: ProjectHeaderProps) {
 
 type AddViewMenuProps = {
   readonly views: ReturnType<typeof addableProjectViews>
-  readonly onAdd?: (view: AddableView) => void
+  readonly onAdd: (view: AddableView) => void
 }
 
 const AddViewMenu = ({ views, onAdd }: AddViewMenuProps) => (
@@ -120,7 +131,7 @@ const AddViewMenu = ({ views, onAdd }: AddViewMenuProps) => (
     </MenuTrigger>
     <MwMenuContent align="start">
       {views.map(({ view, label, icon }) => (
-        <MwMenuItem key={view} onSelect={() => onAdd?.(view)}>
+        <MwMenuItem key={view} onSelect={() => onAdd(view)}>
           <MwIcon name={icon} />
           {label}
         </MwMenuItem>
