@@ -42,7 +42,7 @@ test('a card moves to another column with one command, and goes back when that i
   expect(backend.called()).not.toContain('card.place')
 })
 
-test('a new card shows at once, and once', async () => {
+test('a new card shows at once, and once, and opens for who pressed it before it was made', async () => {
   const backend = backendWith([])
   const answer = Promise.withResolvers<unknown>()
   backend.answers['card.create'] = () => answer.promise
@@ -51,11 +51,12 @@ test('a new card shows at once, and once', async () => {
   await userEvent.fill(page.getByRole('textbox', { name: 'New card title' }), 'Water the plants')
   await userEvent.keyboard('{Enter}')
   await expect.element(cards).toHaveTextContent('Adding…')
+  await userEvent.click(cards)
   const made = cardOf('a', { title: 'Water the plants', createdAt: new Date().toISOString() })
   backend.publish('projects:p1:cards', 'created', made)
   await expect.element(cards).toHaveTextContent('TIDE-a')
   answer.resolve(made)
-  await expect.element(cards).toHaveTextContent('TIDE-a')
+  await expect.element(page.getByRole('dialog', { name: 'Water the plants' })).toBeVisible()
 })
 
 test('a title that couldn’t be added comes back', async () => {

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -9,6 +9,7 @@ import { isUnsent } from '#modules/card/unsent.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { deletePlace, isDeletedHere, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { lastStep } from '#src/lib/steps.ts'
 import { useGone } from '#src/lib/use-effects.ts'
 import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
@@ -38,7 +39,7 @@ export type CardsBoardProps = {
 /** The work of a project, as a list or in columns. */
 export function CardsBoard(props: CardsBoardProps & { readonly surroundings: CardSurroundings }) {
   const { projectId, canEdit = true, defaultView = 'list', initialCardId, openCardRequest, surroundings } = props
-  const { cards, status, retry, problem, add, move, remove, removeFailed } = useProjectCards(projectId)
+  const { cards, madeFrom, status, retry, problem, add, move, remove, removeFailed } = useProjectCards(projectId)
   const [search, setSearch] = useState('')
   const [view, setView] = useState(defaultView)
   const [openedId, setOpenedId] = useOpenedItem(`cards:${projectId}`, openCardRequest?.id ?? initialCardId)
@@ -48,7 +49,15 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     setOpenedId(openCardRequest.id)
   }
 
-  const opened = cards.find(card => card.id === openedId && !isUnsent(card))
+  const chosen = cards.find(({ id }) => id === openedId)
+  const openedBy = useRef(lastStep())
+  useEffect(() => void (openedBy.current = lastStep()), [openedId])
+  // It opens once the backend has made it, under the id that it gets there, for whoever still waits.
+  useGone(chosen && isUnsent(chosen) ? chosen : undefined, unsent => {
+    if (unsent.id === openedId && lastStep() === openedBy.current) setOpenedId(madeFrom(unsent)?.id)
+  })
+
+  const opened = chosen && !isUnsent(chosen) ? chosen : undefined
   const placeOf = (id: string) => textIn(projectId, `card:${id}`)
   useGone(opened, ({ id, title }) => {
     // Whoever closes or deletes it knows.

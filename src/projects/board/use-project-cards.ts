@@ -1,5 +1,6 @@
 import { type ComponentProps, useMemo, useState } from 'react'
 import type { Board } from '#design/board/board.tsx'
+import type { Card } from '#modules/card/data.ts'
 import { cardMoveCommands, isCardState } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
@@ -14,7 +15,7 @@ type OnMove = NonNullable<ComponentProps<typeof Board>['onValueChange']>
 export function useProjectCards(projectId: string) {
   const { collections, commands } = useRecords(cardRecords)
   const { status, data } = useRows(collections.Card, { projectId })
-  const cards = useMemo(() => withoutTwins(data, ({ title, createdAt }) => ({ text: title, at: createdAt })), [data])
+  const cards = useMemo(() => withoutTwins(data, told), [data])
   const [problem, setProblem] = useState<Problem>()
   const [removeFailed, setRemoveFailed] = useState<string>()
   const direct = { direct: true }
@@ -34,6 +35,8 @@ export function useProjectCards(projectId: string) {
   }
   return {
     cards,
+    /** What an unsent card has become. */
+    madeFrom: (unsent: Card) => cards.find(card => withoutTwins([unsent, card], told).length === 1),
     status,
     retry: () => collections.Card.restart(),
     problem,
@@ -55,3 +58,5 @@ export function useProjectCards(projectId: string) {
     removeFailed,
   }
 }
+
+const told = ({ title, createdAt }: Card) => ({ text: title, at: createdAt })
