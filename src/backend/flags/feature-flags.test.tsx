@@ -12,6 +12,7 @@ let answer: { on: readonly string[]; environment?: string } | 'down'
 const asked = vi.fn()
 
 beforeEach(() => {
+  localStorage.removeItem('last-feature-flags')
   vi.stubEnv('DEV', false)
   vi.stubGlobal('fetch', async (url: string) => {
     asked(url)
@@ -41,7 +42,7 @@ async function openScreen() {
   return { shown: () => host.textContent, flags: () => flags, goTo }
 }
 
-test('features stay on while the backend can’t be asked, and off until it was', async () => {
+test('features stay on while the backend can’t be asked, also after a restart, and off until it was', async () => {
   answer = 'down'
   const { shown, flags } = await openScreen()
   expect([shown(), flags()?.isDev, globalThis.__ZUL_DEVTOOLS__]).toEqual(['', false, undefined])
@@ -52,7 +53,7 @@ test('features stay on while the backend can’t be asked, and off until it was'
   await expect.poll(shown).toBe('health')
   answer = 'down'
   await flags()?.refresh()
-  expect(shown()).toBe('health')
+  expect([shown(), (await openScreen()).shown()]).toEqual(['health', 'health'])
   answer = { on: [] }
   window.dispatchEvent(new Event('online'))
   await expect.poll(shown).toBe('')

@@ -11,14 +11,22 @@ import {
   takeFlags,
 } from './dev-flags.ts'
 import { fetchFlags, type FlagScope } from './fetch-flags.ts'
-import { initialFlags, type FlagKey } from './flag-catalogue.ts'
+import { initialFlags, remoteFlags, type FlagKey, type RemoteFlags } from './flag-catalogue.ts'
 import { mergeFlags } from './flag-overrides.ts'
+import { readStored, store } from '#src/lib/stored-text.ts'
 import { useStore } from '#src/lib/use-store.ts'
+import { parseStored } from '#src/outbox/stored-writes.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 
-/** Which features are on for a server and a project. An answer holds until a newer one comes, also while offline. */
+const LAST_FLAGS_KEY = 'last-feature-flags'
+const lastFlags = (): RemoteFlags => parseStored(remoteFlags, readStored(LAST_FLAGS_KEY)) ?? initialFlags
+
+/**
+ * Which features are on for a server and a project. An answer holds until a newer one comes, also while offline, and
+ * after a restart.
+ */
 export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
-  const [remote, setRemote] = useState(initialFlags)
+  const [remote, setRemote] = useState(lastFlags)
   const [loading, setLoading] = useState(true)
   const [askedFor, setAskedFor] = useState<string>()
   const request = useRef<AbortController>(undefined)
@@ -29,7 +37,10 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
     const { signal } = (request.current = new AbortController())
     const answer = await fetchFlags({ serverId, projectId }, signal)
     if (signal.aborted) return undefined
-    if (answer) setRemote(answer)
+    if (answer) {
+      setRemote(answer)
+      store(LAST_FLAGS_KEY, JSON.stringify(answer))
+    }
     setAskedFor(serverId)
     setLoading(false)
     return answer !== undefined
