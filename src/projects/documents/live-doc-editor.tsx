@@ -7,7 +7,6 @@ import { typography } from '#design/type/typography.ts'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { Readable } from '#src/agent/components/readable.tsx'
-import { writesTo } from '#src/host/arrival.ts'
 import { useDepsEffect, useMountEffect } from '#src/lib/use-effects.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
@@ -60,7 +59,6 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer, onOpene
         onWrite={(markdown, isBelow) => opened?.write(markdown, isBelow)}
         data-live-doc-editor="true"
         data-agent-subject={record.title}
-        {...writesTo(record.id)}
       />
     </MwStack>
   )

@@ -19,6 +19,7 @@ import { DialogForm } from '#src/forms/dialog-form.tsx'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useFormError } from '#src/forms/use-form-error.ts'
+import { arriveAt } from '#src/host/arrival.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -52,7 +53,9 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
     const text = content.text.trim() ? content.text : firstContent(kind, name)
     const taken = takeAll([title, content])
     const document = { projectId, kind, title: name, content: text, summary: 'Created' }
-    const { answer: settled, isHere } = await waitHere(commands.attach(document, { direct: true }).result)
+    const creating = commands.attach(document, { direct: true }).result
+    if (kind === 'doc') arriveAt(creating.then(made => (made.ok ? made.value.id : undefined)))
+    const { answer: settled, isHere } = await waitHere(creating)
     if (!settled.ok) {
       taken.refused()
       return setError('Couldn’t create this document. Try again.')

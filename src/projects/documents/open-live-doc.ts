@@ -3,6 +3,7 @@ import { Editor, Extension } from '@tiptap/core'
 import Collaboration from '@tiptap/extension-collaboration'
 import CollaborationCaret from '@tiptap/extension-collaboration-caret'
 import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
+import { Selection } from '@tiptap/pm/state'
 import { yCursorPluginKey, ySyncPluginKey } from '@tiptap/y-tiptap'
 import type { Transaction } from 'yjs'
 import { undoInput } from '#kit/text-entry/field-undo.ts'
@@ -18,6 +19,7 @@ import {
   seedMarkdown,
   toMarkdown,
 } from '#src/lib/markdown-document.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { collaboratorCaret, randomColor } from './collaborator-caret.ts'
 import { firstContentStep } from './first-content-step.ts'
@@ -121,8 +123,17 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     const isEditable = isFilled && mayWrite()
     if (isEditable) stopGivingText ??= giveLinesText(doc)
     if (editor.isEditable !== isEditable) editor.setEditable(isEditable)
+    if (isEditable) takeWritten()
     if (status === 'synced') revisions.resume()
     noteUnsent()
+  }
+  /** Whoever writes while the document is still coming does so in a field that holds the words for it. */
+  function takeWritten() {
+    Object.assign(element.dataset, { writesTo: id })
+    const text = getDraft(id)
+    if (!text) return
+    setDraft(id, '') // its writer had left by then
+    editor.view.dispatch(editor.state.tr.setSelection(Selection.atEnd(editor.state.doc)).insertText(text))
   }
   const followFilling = () => {
     if (!isFilled) follow()

@@ -10,7 +10,6 @@ import { MwHeading } from '#design/type/heading.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
-import { arriveAt } from '#src/host/arrival.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -87,10 +86,7 @@ export function LibraryList(props: LibraryListProps) {
                 projectId={projectId}
                 open={openedId === NEW_DOC}
                 onOpenChange={isOpen => setOpenedId(isOpen ? NEW_DOC : undefined)}
-                onCreated={output => {
-                  show(output)
-                  if (output.kind === 'doc') arriveAt(output.id)
-                }}
+                onCreated={show}
               />
             </>
           )}
