@@ -31,6 +31,7 @@ vi.mock(import('#src/backend/backend.ts'), async original => ({
   ...(await original()),
   currentProfileId: () => 'me',
   claim: vi.fn(async () => {}),
+  makeResetCode: vi.fn(),
   verifyEmail: vi.fn(async () => {}),
 }))
 
@@ -224,4 +225,14 @@ test('what needed an account goes on once its address is known', async () => {
   await userEvent.keyboard('{Enter}')
   await expect.poll(asked).toBeNull()
   expect(goOn).toHaveBeenCalledOnce()
+})
+
+test.each([
+  [new Error('offline'), "Couldn't make a reset code."],
+  [new TypeError('Failed to fetch'), "Couldn't make a reset code. Check your connection, then try again."],
+])('a reset code fails with %s: “%s”', async (failure, told) => {
+  vi.mocked(session.makeResetCode).mockRejectedValueOnce(failure)
+  const asked = ask({ kind: 'resetCode', member: { id: 'ana', name: 'Ana' } }, fakeBackend())
+  await expect.poll(asked).toBeNull()
+  expect(notices()).toContain(told)
 })

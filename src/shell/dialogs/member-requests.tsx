@@ -63,7 +63,8 @@ export function ResetCode({ request, workspace: { server }, onClose }: DialogPro
   useMountEffect(() => {
     if (isAsked.current || !server) return
     isAsked.current = true // each one ends the one before
-    void toastFailure(makeCode(server._id, member.id)).then(made => (made ? setCode(made) : onClose()))
+    const making = toastFailure(makeCode(server._id, member.id), "Couldn't make a reset code.")
+    void making.then(made => (made ? setCode(made) : onClose()))
   })
   return (
     <ResetCodeDialog
@@ -83,9 +84,9 @@ async function makeCode(serverId: string, memberId: string) {
     const { code } = await makeResetCode(serverId, memberId)
     return code
   } catch (error) {
-    // The session tells a lost connection and faults of the backend by one word.
+    // The session tells a fault of the backend by one word, which says nothing to people.
     const isWord = error instanceof Error && error.message === 'offline'
-    throw isWord ? new Error("Couldn't make a reset code.", { cause: error }) : error
+    throw isWord ? new Error('', { cause: error }) : error
   }
 }
 
