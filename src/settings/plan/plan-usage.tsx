@@ -27,7 +27,7 @@ export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
   const { data: plan, status, refresh } = useNativeView(billingRecords, 'planStatus', { userId })
   const model = useMemo(() => plan && planUsageModel(plan), [plan])
   const readAgain = () => void refresh()
-  const payment = usePayment(plan, readAgain)
+  const { startPayment, ...payment } = usePayment(plan, readAgain)
   const [dialog, setDialog] = useState<'plans' | 'buy' | 'topUp'>()
   const dialogProps = (name: typeof dialog) => ({
     open: dialog === name,
@@ -47,7 +47,7 @@ export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
     const input = { userId, plan: offer.id, returnUrl: billingReturnUrl() }
     const answer = await commands.checkout(input, NOW).result
     if (!answer.ok) return fail(answer.error)
-    payment.start(answer.value.url, { what: 'plan', done: now => now.plan !== plan.plan })
+    startPayment(answer.value.url, { what: 'plan', done: now => now.plan !== plan.plan })
   }
 
   async function manage() {
@@ -64,7 +64,7 @@ export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
     const purchase = { userId, amountMicros, returnUrl: billingReturnUrl(), ...(card && { saveCard: true }) }
     const answer = await commands.buyCredits(purchase, NOW).result
     if (!answer.ok) return fail(answer.error)
-    payment.start(answer.value.url, { what: 'credits', done: now => remainingOf(now) > before, ...card })
+    startPayment(answer.value.url, { what: 'credits', done: now => remainingOf(now) > before, ...card })
   }
 
   async function saveTopUp(topUp: TopUp, isCardSaved = false) {

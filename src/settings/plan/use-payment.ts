@@ -51,9 +51,10 @@ export function usePayment(plan: PlanView | undefined, readAgain: () => void) {
   return {
     state: stateOf(pending, isChecking, changed),
     setChanged,
-    start(url: string, payment: Payment) {
-      if (url === '') readAgain()
-      else if (openPaymentPage(url)) setPending({ ...payment, url })
+    /** Opens the page that a command answered, and waits for what is paid there. */
+    startPayment: (url: string, payment: Payment) => {
+      if (openPaymentPage(url)) setPending({ ...payment, url })
+      else readAgain()
     },
     reopen: () => pending && openPaymentPage(pending.url),
     cancel: () => setPending(undefined),

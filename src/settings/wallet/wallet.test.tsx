@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
@@ -105,4 +106,14 @@ test('only a server’s wallet has limits, and “No limit” takes one back', a
   await userEvent.click(button("Set Jonas's limit"))
   await userEvent.click(button('No limit'))
   await expect.poll(() => revoke.mock.calls).toEqual([[expect.objectContaining(right)]])
+})
+
+test('a purchase that leaves nothing to pay opens no page, and isn’t told as a failure', async () => {
+  const { backend } = show('server:s1', { 'billing.buyCredits': () => ({ url: '' }) })
+  const reads = () => backend.called().filter(name => name === 'billing.walletStatus').length
+  await userEvent.click(button('Add credits'))
+  const before = reads()
+  await userEvent.click(button('Continue to payment'))
+  await expect.poll(reads).toBeGreaterThan(before)
+  expect(defaultToaster.toasts().map(({ title }) => title)).not.toContain("Couldn't open the payment page.")
 })
