@@ -26,8 +26,7 @@ export function useServerGrants({ _id: serverId, members }: Pick<ServerView, '_i
     refresh,
     setPermission: (relation: Permission, subject: string, on: boolean) => {
       const change = on ? grant : revoke
-      const changed = settleCommand<unknown>(change({ ...tuple, relation, subject }, { direct: true }))
-      void toastFailure(changed, "Couldn't change the permission.")
+      void toastFailure(settleCommand<unknown>(change({ ...tuple, relation, subject }, { direct: true })))
     },
   }
 }

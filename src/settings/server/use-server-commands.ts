@@ -12,10 +12,7 @@ const direct = { direct: true } as const
 
 /** A failure is shown as a notice, and answered with false. */
 const isDone = async (running: Pick<RunningCommand, 'result'>) =>
-  (await toastFailure(
-    settleCommand(running).then(() => true),
-    "Couldn't change the server.",
-  )) ?? false
+  (await toastFailure(settleCommand(running).then(() => true))) ?? false
 
 /** What the overview of a server changes. */
 export function useServerCommands(id: string) {
