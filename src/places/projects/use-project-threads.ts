@@ -12,20 +12,18 @@ export type ProjectThreadRow = Pick<Thread, 'id' | 'title' | 'state'> & {
   readonly record: Thread
 }
 
-/** A project's threads, the newest first, without side questions that only ask. */
+/** A project's threads, the newest first. Side questions that only ask stand apart. */
 export function useProjectThreads(projectId: string) {
   const { collections } = useRecords(threadRecords)
   const { data, status } = useRows(collections.Thread, { projectId })
-  const rows = useMemo(
-    () =>
-      data
-        .filter(thread => !isHiddenSideQuestion(thread))
-        .sort((a, b) => b.createdAt.localeCompare(a.createdAt) || a.id.localeCompare(b.id))
-        .map(toRow),
-    [data],
-  )
+  const [rows, sideQuestions] = useMemo(() => {
+    const all = data.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt) || a.id.localeCompare(b.id)).map(toRow)
+    const isHidden = ({ record }: ProjectThreadRow) => isHiddenSideQuestion(record)
+    return [all.filter(row => !isHidden(row)), all.filter(isHidden)]
+  }, [data])
   return {
     rows,
+    sideQuestions,
     loading: status === 'loading',
     failed: status === 'error' && rows.length === 0,
     retry: () => collections.Thread.restart(),

@@ -1,3 +1,5 @@
+import { MwStack } from '#design/layout/stacks.tsx'
+import { MwHeading } from '#design/type/heading.tsx'
 import { EngineFiles } from './engine-files.tsx'
 import { LibraryList } from './library-list.tsx'
 
@@ -14,7 +16,10 @@ export function ProjectOutputsPane({ projectId, canEdit, viewerId, viewerName, w
   const viewer = viewerId ? { id: viewerId, name: viewerName ?? viewerId } : undefined
   return (
     <LibraryList projectId={projectId} canEdit={canEdit} viewer={viewer} whoIs={whoIs}>
-      <EngineFiles placeId={projectId} canEdit={canEdit} />
+      <MwStack gap={4}>
+        <MwHeading level="h3">Uploaded files</MwHeading>
+        <EngineFiles placeId={projectId} canEdit={canEdit} />
+      </MwStack>
     </LibraryList>
   )
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { memoryRecords } from '#modules/memory/records.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
@@ -9,6 +8,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { usePeopleAndBots } from '../data/use-people-and-bots.ts'
 import { ActionRow } from '../rows/action-row.tsx'
+import { FailureCallout } from '../rows/failure-callout.tsx'
 import { AddMemoryEntry } from './add-memory-entry.tsx'
 import { AskMemoryChange, type AskMemoryChangeProps } from './ask-memory-change.tsx'
 import { MemoryEntryView } from './memory-entry.tsx'
@@ -68,7 +68,9 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
       ) : status === 'loading' ? (
         <Skeleton variant="card" />
       ) : status === 'error' ? (
-        <LoadFailedInline what="the memory" onRetry={() => collections.Summary.restart()} />
+        <FailureCallout onRetry={() => collections.Summary.restart()}>
+          Couldn’t load the memory. Try again in a moment.
+        </FailureCallout>
       ) : (
         <ActionRow
           title="Nothing remembered yet"

@@ -55,7 +55,12 @@ function StartedThread({ thread, viewerId, canEdit }: StartedThreadProps) {
   const isQuestion = isHiddenSideQuestion(thread)
   const name = isQuestion ? 'Side question' : title
   if (!isQuestion || viewerId === undefined || sideQuestionState(thread) === 'failed') {
-    return <MwMessageRoute title={<a href={path}>{name}</a>} status={status} />
+    const link = (
+      <a href={path} className={mwMarkdownClasses.a}>
+        {name}
+      </a>
+    )
+    return <MwMessageRoute title={link} status={status} />
   }
   return (
     <MwMessageRoute title={name} status={status}>

@@ -45,6 +45,8 @@ type ProjectWorkspaceBodyProps = {
   readonly project: Pick<ProjectData, 'loaded' | 'error' | 'refetch'>
   readonly records: ReturnType<typeof useWorkspaceRecords>
   readonly threads: readonly EngineThread[]
+  /** With those that aren't listed. */
+  readonly openable: readonly EngineThread[]
   readonly views: ViewsState
   readonly ways: ViewWays
   readonly waiting: number
@@ -63,7 +65,7 @@ type ProjectWorkspaceBodyProps = {
 
 /** The project's side: its views, and the threads that were opened. */
 export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
-  const { projectId, viewerId, project, records, threads, views, ways, hidden, Infrastructure } = props
+  const { projectId, viewerId, project, records, threads, openable, views, ways, hidden, Infrastructure } = props
   const { loaded } = project
   const { view, chatId, added } = views
   const canEdit = loaded?.canEdit ?? false
@@ -78,14 +80,14 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
     hidden,
     loaded: loaded ? 'ready' : loaded === null ? 'unavailable' : 'loading',
     chatId,
-    threadIds: threads.map(({ id }) => id),
+    threadIds: openable.map(({ id }) => id),
     infrastructure: Infrastructure !== undefined,
   })
   const { ref, feed } = usePresenceRoom(room, viewerId)
   const contents = useViewContents(projectId, records, loaded, Infrastructure !== undefined)
   const shows = (shown: ProjectView) => !hidden && view === shown
   const openThread = (threadId: string) => void ways.openThread(threadId)
-  const isThere = (threadId: string | undefined) => threads.some(({ id }) => id === threadId)
+  const isThere = (threadId: string | undefined) => openable.some(({ id }) => id === threadId)
   const threadOpener = (threadId: string) => (isThere(threadId) ? () => openThread(threadId) : undefined)
   const isThreadGone = view === 'chat' && !isThere(chatId)
   const { whoIs } = usePeopleAndBots(props.people, loaded?.team ?? none)
@@ -147,7 +149,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
         canManageServer={props.canManageServer}
         canEdit={canEdit}
         chats={views.chats}
-        threads={threads}
+        threads={openable}
         shown={!hidden && view === 'chat' ? chatId : undefined}
         ways={ways}
       />

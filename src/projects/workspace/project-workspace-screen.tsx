@@ -76,6 +76,11 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
     canEdit,
     humanAssignees,
   ])
+  /** A side question opens as a thread, though it isn't listed as one. */
+  const openable = useMemo(
+    () => [...threads, ...records.sideQuestions.map(row => toLink(row, minute))],
+    [threads, records.sideQuestions, minute],
+  )
   const waiting = waitingCount(
     records.waitingAsks,
     records.threads.map(({ record }) => record),
@@ -83,7 +88,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
     minute,
   )
 
-  const { state: views, ways } = useWorkspaceViews({ projectId: groupId, serverId, viewerId }, threads)
+  const { state: views, ways } = useWorkspaceViews({ projectId: groupId, serverId, viewerId }, openable)
   const { projectPanelOpen, projectFocused, setProjectPanelOpen, setProjectFocused } = use(WorkspacePanesContext)
   const isNarrow = useMediaQuery(narrowWorkspaceQuery)
   const isWorkShown = isNarrow ? views.pane === 'project' : projectPanelOpen
@@ -191,6 +196,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
                 project={project}
                 records={records}
                 threads={threads}
+                openable={openable}
                 views={views}
                 ways={ways}
                 waiting={waiting}
@@ -222,7 +228,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
               project={project}
               loaded={loaded}
               code={code}
-              threads={threads}
+              threads={openable}
               openThread={id => {
                 settings.close()
                 ways.openThread(id)

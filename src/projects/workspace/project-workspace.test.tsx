@@ -80,11 +80,14 @@ function open(search: string, answers: Parameters<typeof fakeBackend>[0] = {}) {
 const thread = (title: string) => page.getByRole('button', { name: `Open thread ${title}` })
 const tab = (name: string) => page.getByRole('tab', { name })
 
-test('a link opens its thread once the threads are there, and can be followed again', async () => {
+test.each([
+  ['a thread', {}],
+  ['a side question', { cameFrom: { threadId: 't1', kind: 'side' } }],
+] as const)('a link to %s opens it once the threads are there, and can be followed again', async (_, own) => {
   const threads = lateAnswer()
   const { address } = open('?thread=t2', { 'thread.list': threads.answer })
   await expect.element(page.getByRole('region', { name: 'Project work' })).toBeVisible()
-  threads.resolve([sampleThread('t2', { title: 'Name it' })])
+  threads.resolve([sampleThread('t2', { title: 'Name it', ...own })])
   await expect.element(page.getByRole('heading', { name: 'Name it' })).toBeVisible()
   await expect.poll(address).toBe('/channels/s1/p1')
 })

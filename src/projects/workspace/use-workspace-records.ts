@@ -33,6 +33,7 @@ export function useWorkspaceRecords(projectId: string) {
   const readWaiting = refetchAll(...waitingReads) // a failure shows in the views
   return {
     threads: threads.rows,
+    sideQuestions: threads.sideQuestions,
     // A thread's row tells of all these, and would grow under the pointer.
     loadingThreads: threads.loading || isAnyLoading(pulls, cards, waitingAsks),
     loadingContents: isAnyLoading(pulls, outputs, cards, files),
