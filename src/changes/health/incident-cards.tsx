@@ -11,7 +11,7 @@ import { MOST_INCIDENTS, type OpenIncident } from './main-health.ts'
 type IncidentCardsProps = {
   readonly incidents: readonly OpenIncident[]
   readonly now: number
-  readonly onResolve: (id: string) => void
+  readonly onResolve?: ((id: string) => void) | undefined
 }
 
 export const IncidentCards = ({ incidents, now, onResolve }: IncidentCardsProps) => (
@@ -23,13 +23,22 @@ export const IncidentCards = ({ incidents, now, onResolve }: IncidentCardsProps)
       </Text>
     </MwStack>
     {incidents.map(incident => (
-      <IncidentCard key={incident.id} incident={incident} now={now} onResolve={() => onResolve(incident.id)} />
+      <IncidentCard
+        key={incident.id}
+        incident={incident}
+        now={now}
+        onResolve={onResolve && (() => onResolve(incident.id))}
+      />
     ))}
     {incidents.length >= MOST_INCIDENTS && <Text muted>There may be more: others follow once these are resolved.</Text>}
   </MwStack>
 )
 
-type IncidentCardProps = { readonly incident: OpenIncident; readonly now: number; readonly onResolve: () => void }
+type IncidentCardProps = {
+  readonly incident: OpenIncident
+  readonly now: number
+  readonly onResolve?: (() => void) | undefined
+}
 
 function IncidentCard({ incident, now, onResolve }: IncidentCardProps) {
   const { source, severity, title, summary, occurrences, route, statusCode, claimedBy, lastSeenAt } = incident
@@ -51,14 +60,16 @@ function IncidentCard({ incident, now, onResolve }: IncidentCardProps) {
             <Text variant="itemTitle">{title}</Text>
             <Badge variant="outline">{occurrences}×</Badge>
           </MwRow>
-          <Button
-            variant="outline"
-            size="small"
-            onClick={onResolve}
-            data-agent-confirm={`Marks the incident “${title}” resolved`}
-          >
-            Mark resolved
-          </Button>
+          {onResolve && (
+            <Button
+              variant="outline"
+              size="small"
+              onClick={onResolve}
+              data-agent-confirm={`Marks the incident “${title}” resolved`}
+            >
+              Mark resolved
+            </Button>
+          )}
         </MwRow>
         <Text as="p">{summary}</Text>
         <Text variant="caption" muted>

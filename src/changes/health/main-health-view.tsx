@@ -38,7 +38,7 @@ type MainHealthViewProps = {
   readonly onOpenSidechat?: (() => void) | undefined
   readonly onAddWatchBot?: (() => void) | undefined
   readonly addingWatchBot?: boolean
-  readonly onResolveIncident: (id: string) => void
+  readonly onResolveIncident?: ((id: string) => void) | undefined
   readonly onRefresh: () => void
   readonly onOpenChange: (id: string) => void
 }

@@ -3,6 +3,7 @@ import { LoadFailed } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { healthRecords } from '#modules/health/records.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { stringifySearch } from '#src/navigation/route-search.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
@@ -16,6 +17,9 @@ import { MainHealthView } from './main-health-view.tsx'
 
 type ServerHealthProps = {
   readonly serverId: string
+  readonly canAddBots: boolean
+  /** Who manages the server says what is over. */
+  readonly canManage: boolean
   readonly leading?: ReactNode
   readonly trailing?: ReactNode
   /** Called before the screen leads somewhere else. */
@@ -23,7 +27,9 @@ type ServerHealthProps = {
 }
 
 /** How a server's main branch is doing. */
-export function ServerHealth({ serverId, leading, trailing, onBeforeNavigate }: ServerHealthProps) {
+export function ServerHealth(props: ServerHealthProps) {
+  const { serverId, canAddBots, canManage, leading, trailing, onBeforeNavigate } = props
+  const isMuted = useTimeoutNote() !== undefined
   const trunk = useServerTrunk(serverId)
   const health = useHealth(serverId)
   const sre = useWatchBot('sre', serverId, trunk.projectIds)
@@ -74,9 +80,9 @@ export function ServerHealth({ serverId, leading, trailing, onBeforeNavigate }: 
       busy={refreshing}
       watchBotName={bot?.name}
       onOpenSidechat={bot && (() => void chat())}
-      onAddWatchBot={sre.canAdd ? () => void sre.add() : undefined}
+      onAddWatchBot={canAddBots && sre.canAdd ? () => void sre.add() : undefined}
       addingWatchBot={sre.adding}
-      onResolveIncident={id => void resolve(id)}
+      onResolveIncident={canManage && !isMuted ? id => void resolve(id) : undefined}
       onRefresh={() => void refresh()}
       onOpenChange={change => leaveFor(`/channels/${serverId}/changes${stringifySearch({ change, fromHealth: true })}`)}
     />

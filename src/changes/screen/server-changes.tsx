@@ -5,6 +5,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { changeRecords } from '#modules/change/records.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { changeSearch, stringifySearch } from '#src/navigation/route-search.ts'
@@ -21,6 +22,7 @@ import { LandedChangeView } from './landed-change-view.tsx'
 
 type ServerChangesProps = {
   readonly serverId: string
+  readonly canAddBots: boolean
   readonly leading?: ReactNode
   readonly trailing?: ReactNode
   /** Called before the screen leads somewhere else. */
@@ -28,12 +30,13 @@ type ServerChangesProps = {
 }
 
 /** What landed on main, with the selected change beside it. */
-export function ServerChanges({ serverId, leading, trailing, onBeforeNavigate }: ServerChangesProps) {
+export function ServerChanges({ serverId, canAddBots, leading, trailing, onBeforeNavigate }: ServerChangesProps) {
   const trunk = useServerTrunk(serverId)
   const reviewer = useWatchBot('reviewer', serverId, trunk.projectIds)
   const nameOf = useActorNames(actorsOf(trunk.changes), reviewer.nameOf)
   const revert = useRevert()
   const isChatOnly = use(BotSilenceContext) !== undefined
+  const isMuted = useTimeoutNote() !== undefined
   const navigateTo = useNavigateTo()
   const search = useLocation({ select: location => location.search })
   const [isListOpen, setIsListOpen] = useState(true)
@@ -98,10 +101,10 @@ export function ServerChanges({ serverId, leading, trailing, onBeforeNavigate }:
           worthKnowing={change.guide?.worthKnowing}
           watchBotName={helper?.name}
           onOpenSidechat={helper && (() => void chat())}
-          onAddWatchBot={reviewer.canAdd ? () => void reviewer.add() : undefined}
+          onAddWatchBot={canAddBots && reviewer.canAdd ? () => void reviewer.add() : undefined}
           addingWatchBot={reviewer.adding}
           onOpenThread={() => projectId && leaveFor(`/channels/${serverId}/${projectId}`)}
-          onRevert={isChatOnly ? undefined : () => void revert(record.id)}
+          onRevert={isChatOnly || isMuted ? undefined : () => void revert(record.id)}
           onBack={fromHealth ? () => leaveFor(`/channels/${serverId}/health`) : undefined}
           backLabel="Main health"
           onToggleList={() => setIsListOpen(open => !open)}

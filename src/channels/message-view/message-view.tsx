@@ -4,6 +4,7 @@ import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
 import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
 import { SwipeReplyRoot } from '#src/conversation/composer/swipe-reply-row.tsx'
 import { isEditable } from '#src/conversation/message-row/message-menu-items.ts'
@@ -44,6 +45,7 @@ export function MessageView(props: MessageViewProps) {
   const [toEnd, setToEnd] = useState(0)
   const [deleting, setDeleting] = useState<RowMessage>()
   const shown = { messages, loaded, done, latest }
+  const isMuted = useTimeoutNote() !== undefined
   const [activeReply, setReply] = useMessageTarget(shown)
   const [edited, setEdited] = useMessageTarget(shown, ({ id }) => {
     if (channelId !== undefined) showLostDrafts('The message you were editing was deleted', [editPlace(channelId, id)])
@@ -83,7 +85,7 @@ export function MessageView(props: MessageViewProps) {
   const actions: RowActions = {
     ...props,
     ...messageActions(props),
-    isClosed: closed !== undefined,
+    isClosed: closed !== undefined || isMuted,
     composer,
     jump,
     reply,

@@ -57,19 +57,29 @@ test('what arrives is told, and nothing that is only drawn', async () => {
   expect(page.getByRole('log').element().ariaLive).toBe('off')
 })
 
+const offered = async () => {
+  await expect.element(page.getByRole('menuitem').first()).toBeVisible()
+  return page
+    .getByRole('menuitem')
+    .elements()
+    .map(item => item.textContent)
+}
+
 test('in a closed place there is nothing to write or change', async () => {
   const places = fakePlaces()
   places.fill('dm:d1', 1)
   openPane(places, { channel: { _id: 'd1', name: 'Setup' }, dm: true, room: 'dm:d1', closed: 'Closed' })
   await userEvent.click(page.getByText('Message 1'), { button: 'right' })
-  await expect.element(page.getByRole('menuitem').first()).toBeVisible()
-  expect(
-    page
-      .getByRole('menuitem')
-      .elements()
-      .map(item => item.textContent),
-  ).toEqual(['Forward', 'Copy text', 'Copy link', 'Report'])
+  expect(await offered()).toEqual(['Forward', 'Copy text', 'Copy link', 'Report'])
   expect(page.getByRole('textbox').elements()).toEqual([])
+})
+
+test('whoever is timed out takes back what they said, and says nothing more', async () => {
+  const places = fakePlaces()
+  places.say('channel:c1', 'Mine', { by: 'me' })
+  openPane(places, { ...general, canPin: true, onThread: () => {}, mutedUntil: Date.now() + 600_000 })
+  await userEvent.click(page.getByText('Mine'), { button: 'right' })
+  expect(await offered()).toEqual(['Forward', 'Copy text', 'Copy link', 'Delete'])
 })
 
 test('in a direct chat a bot command makes a bot, and opens the chat with it', async () => {

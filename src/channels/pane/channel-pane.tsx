@@ -5,6 +5,7 @@ import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFail
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import type { BotReply } from '#modules/message/bot-reply.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -109,6 +110,7 @@ function ConversationPane(props: ChannelPaneProps) {
   const [forwardedId, setForwardedId] = useState<string>()
   const [reported, setReported] = useState<{ readonly id: string; readonly name: string }>()
   const { reportMessage } = useRecords(moderationRecords).commands
+  const isMuted = useTimeoutNote() !== undefined
   const rows = usePaneRows(room, me, { id, name, dm: Boolean(dm), thread, setup })
 
   const send: MessageViewProps['onSend'] = (text, files, replyTo, gif) => {
@@ -151,7 +153,7 @@ function ConversationPane(props: ChannelPaneProps) {
       <MessageView
         {...fromScreen}
         {...{ name, topic, dm, thread, serverName, canUndo, waitingOn }}
-        {...(closed === undefined && changesIn(room, canPin))}
+        {...(closed === undefined && (isMuted ? withdrawalsIn(room) : changesIn(room, canPin)))}
         channelId={props.viewId ?? (dm ? `dm:${id}` : id)}
         messages={rows}
         loaded={room.loaded}
@@ -211,15 +213,21 @@ function ConversationPane(props: ChannelPaneProps) {
 /** What people may change about the messages of a place that isn't closed. */
 const changesIn = (room: ChatRoom, canPin: boolean) =>
   ({
+    ...withdrawalsIn(room),
     onReact: room.react,
     onEdit: room.edit,
-    onDelete: id => void toastFailure(room.remove(id), "Couldn't delete that."),
     ...(canPin ? { onPin: room.pin } : { pinHint: 'You need permission to manage messages to pin' }),
     onRemoveEmbeds: room.removeEmbeds,
-    onMarkUnread: room.markUnread,
-    onUndo: room.undo,
     onRetry: room.retry,
     onDecide: room.decide,
+  }) satisfies Partial<MessageViewProps>
+
+/** What is left to somebody who is timed out: they say nothing more, and may take back what they said. */
+const withdrawalsIn = (room: ChatRoom) =>
+  ({
+    onDelete: id => void toastFailure(room.remove(id), "Couldn't delete that."),
+    onMarkUnread: room.markUnread,
+    onUndo: room.undo,
   }) satisfies Partial<MessageViewProps>
 
 /** A text for the bot that every message here is for. Commands and texts that name it stay as they are. */

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { ThreadHeader } from '#src/conversation/system-rows/thread-header.tsx'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { MarkButton } from '#src/places/marks/mark-button.tsx'
@@ -78,6 +79,7 @@ function Conversation({ chat, info, refetch, ...props }: ConversationProps) {
   const { threadId, mentionables = NOBODY, profile, onCreateCard, onClose, onJump, ...fromScreen } = props
   const [arePinsOpen, setPinsOpen] = useState(false)
   const copyLink = useCopyLink()
+  const mayChange = useTimeoutNote() === undefined && info?.manage === true
   const name = info?.name ?? 'Thread'
   const { bots } = chat
   const everybody = useMemo(
@@ -95,10 +97,10 @@ function Conversation({ chat, info, refetch, ...props }: ConversationProps) {
       profile={profile?.(chat)}
       onShowPins={() => setPinsOpen(true)}
       onCreateCard={onCreateCard && (message => onCreateCard(message, name))}
-      titleControl={info && <ThreadMark info={info} refetch={refetch} />}
+      titleControl={info && <ThreadMark info={info} refetch={refetch} mayChange={mayChange} />}
       trailing={
         <>
-          {info?.manage && <Managing info={info} refetch={refetch} />}
+          {info && mayChange && <Managing info={info} refetch={refetch} />}
           {copyLink && (
             <HeaderButton
               icon="link"
@@ -136,14 +138,14 @@ const Starter = ({ message, onJump }: StarterProps) => (
 
 type ManagedProps = { readonly info: ThreadInfo; readonly refetch: () => void }
 
-function ThreadMark({ info, refetch }: ManagedProps) {
+function ThreadMark({ info, refetch, mayChange }: ManagedProps & { readonly mayChange: boolean }) {
   const { setMark } = useThreadChanges(info, refetch)
   return (
     <MarkButton
       mark={info.mark}
       fallback="thread"
       label="Change the thread's icon and color"
-      onChange={info.manage ? setMark : undefined}
+      onChange={mayChange ? setMark : undefined}
     />
   )
 }

@@ -3,6 +3,7 @@ import { askRecords } from '#modules/ask/records.ts'
 import { projectOfPlace } from '#modules/project/place.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
+import { useTimeoutNote } from '../composer/closed-composer.tsx'
 import { RecordNotice } from '../timeline-rows/record-notice.tsx'
 import { SOME_THREAD, useThreadTitles } from '../timeline-rows/thread-titles.ts'
 import { useEnvironmentSteps } from '../timeline-rows/use-environment-steps.ts'
@@ -39,12 +40,13 @@ function Asked({ ask, place }: { readonly ask: Ask; readonly place: TimelinePlac
   const { name: asker, threadId } = useAsker(ask, place)
   const steps = useEnvironmentSteps(projectId)
   const { answer } = useAskCommands(id)
+  const timeoutNote = useTimeoutNote()
   const stepOf = (value: string | undefined) => options.find(option => option.value === value)?.step
   return (
     <AskCard
       {...askLook(ask, { asker, personName, inThread, steps })}
       askerRender={threadId !== undefined && !inThread ? <a href={threadPath(threadId)} /> : undefined}
-      blocked={readOnly ? 'Only people who can edit this project can answer it.' : undefined}
+      blocked={timeoutNote ?? (readOnly ? 'Only people who can edit this project can answer it.' : undefined)}
       onAnswer={value => {
         const step = stepOf(value)
         return step ? steps[step]?.() : answer({ value })

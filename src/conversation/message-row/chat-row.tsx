@@ -27,8 +27,9 @@ const SENDING_LOOK_AFTER_MS = 5000
 export function ChatRow(props: MessageRowProps) {
   const { m, act, continued = false, editing = false, arrived = false } = props
   const { id, author, at, outgoing, replyTo, reply } = m
-  /** There is nothing to do with it in a moment: it isn't there yet, or the place is closed. */
-  const isFixed = outgoing !== undefined || Boolean(act.current.isClosed)
+  const { isClosed = false, onDelete } = act.current
+  /** There is nothing to do with it in a moment: it isn't there yet, or the place is closed and nobody takes it back. */
+  const isFixed = outgoing !== undefined || (isClosed && !onDelete)
   const isQuick = useUntil(outgoing === 'sending' ? at + SENDING_LOOK_AFTER_MS : undefined)
   const enters = useEntrance(m, arrived)
   const [isNear, setNear] = useState(false)
@@ -52,7 +53,7 @@ export function ChatRow(props: MessageRowProps) {
           arrived={enters}
           onPointerEnter={() => setNear(true)}
         >
-          <SwipeReplyRow value={id} disabled={editing || isFixed}>
+          <SwipeReplyRow value={id} disabled={editing || isFixed || isClosed}>
             {replyTo && (
               <ReplyPreview
                 reply={{ ...replyTo, files: replyTo.files > 0 }}
@@ -91,15 +92,16 @@ type ActionBarProps = MessageRowProps & {
 function ActionBar({ m, act, continued, label, items, isNear }: ActionBarProps) {
   const { id, reply, thread } = m
   const can = act.current
+  const { isClosed = false } = can
   return (
     <MessageActionBar
       asleep={!isNear}
       label={label}
       continued={continued}
       onReact={can.onReact && (emoji => act.current.react(id, emoji))}
-      onReply={() => act.current.reply(m)}
-      onEdit={isEditable(m) ? () => act.current.edit(id) : undefined}
-      onThread={can.onThread && (() => act.current.onThread?.(id))}
+      onReply={isClosed ? undefined : () => act.current.reply(m)}
+      onEdit={!isClosed && isEditable(m) ? () => act.current.edit(id) : undefined}
+      onThread={can.onThread && (thread || !isClosed) ? () => act.current.onThread?.(id) : undefined}
       threaded={thread !== undefined}
       onStop={reply && isWorking(reply) && can.onStop ? () => act.current.onStop?.(id) : undefined}
       more={items}

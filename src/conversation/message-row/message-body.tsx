@@ -46,7 +46,7 @@ function BotMessage({ m, act, undoable, retryable, waiting }: MessageRowProps) {
         onUndo={undoable && can.onUndo ? () => orToast(act.current.onUndo?.(id)) : undefined}
         onRetry={retryable && can.onRetry ? () => orToast(act.current.onRetry?.(id)) : undefined}
       />
-      {poll && <PollCard poll={poll} onVote={answer => votePoll(id, answer)} />}
+      {poll && <PollCard poll={poll} onVote={can.isClosed ? undefined : answer => votePoll(id, answer)} />}
       <Files m={m} />
     </>
   )
@@ -54,7 +54,7 @@ function BotMessage({ m, act, undoable, retryable, waiting }: MessageRowProps) {
 
 function WrittenMessage({ m, act, embedsArrived }: MessageRowProps) {
   const { id, text, edited, gif, poll, forwarded, embeds = [], mine, outgoing } = m
-  const isOwnStored = mine && !outgoing
+  const isFixed = outgoing !== undefined || act.current.isClosed
   return (
     <>
       {text && <MessageText text={text} edited={edited} />}
@@ -62,8 +62,8 @@ function WrittenMessage({ m, act, embedsArrived }: MessageRowProps) {
       {poll && (
         <PollCard
           poll={poll}
-          onVote={outgoing ? undefined : answer => votePoll(id, answer)}
-          onClose={isOwnStored ? () => closePoll(id) : undefined}
+          onVote={isFixed ? undefined : answer => votePoll(id, answer)}
+          onClose={mine && !isFixed ? () => closePoll(id) : undefined}
         />
       )}
       {forwarded && (

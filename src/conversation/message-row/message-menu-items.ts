@@ -37,7 +37,11 @@ export function messageMenuItems({ m, act, cardId, cardProjectId, cardKey }: Ite
     can.onPin
       ? { label: pinned ? 'Unpin message' : 'Pin message', onSelect: () => act.current.pin(m) }
       : can.pinHint !== undefined && { label: can.pinHint, disabled: true, onSelect: () => {} },
-    can.onThread && { label: thread ? 'Open thread' : 'Create thread', onSelect: () => act.current.onThread?.(id) },
+    can.onThread &&
+      (thread || !can.isClosed) && {
+        label: thread ? 'Open thread' : 'Create thread',
+        onSelect: () => act.current.onThread?.(id),
+      },
     can.onForward && { label: 'Forward', onSelect: () => act.current.onForward?.(id) },
     can.onMarkUnread &&
       !mine && {

@@ -81,10 +81,11 @@ export function SessionPane(props: SessionPaneProps) {
             </SessionRowActionsContext>
             {side}
           </SessionScroller>
-          <div {...writesTo(chat && threadId)} {...stylex.props(canWrite && styles.composer)}>
-            {chat && canWrite && timeoutNote && (
-              <ClosedComposer label={threadComposerWords.boxLabel} note={timeoutNote} />
-            )}
+          <div
+            {...writesTo(chat && threadId)}
+            {...stylex.props((canWrite || timeoutNote !== undefined) && styles.composer)}
+          >
+            {chat && timeoutNote && <ClosedComposer label={threadComposerWords.boxLabel} note={timeoutNote} />}
             {chat && canWrite && !timeoutNote && (
               <SessionComposer
                 place={threadId}

@@ -117,8 +117,10 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
             </SessionScroller>
             <div {...writesTo(canWrite === undefined ? undefined : projectId)} {...stylex.props(styles.foot)}>
               {props.aboveComposer}
-              {!canWrite && silence && <Text muted>{silence}</Text>}
-              {canWrite && timeoutNote && <ClosedComposer label={composerTexts.projectComposer} note={timeoutNote} />}
+              {!canWrite && !timeoutNote && silence && <Text muted>{silence}</Text>}
+              {canWrite !== undefined && timeoutNote && (
+                <ClosedComposer label={composerTexts.projectComposer} note={timeoutNote} />
+              )}
               {canWrite && !timeoutNote && (
                 <ProjectComposer
                   field={field}

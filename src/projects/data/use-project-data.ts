@@ -9,6 +9,7 @@ import { areAllPaused } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { refetchAll } from '#src/places/directory/directory-query.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -75,12 +76,13 @@ export function useProjectData(source: ProjectSource): ProjectData {
   const [pausedHere, setPausedHere] = useState(false)
 
   const { canManageServer, fallbackPurpose } = source
+  const isMuted = useTimeoutNote() !== undefined
   const loaded = useMemo(() => {
     if (!record) return isUnavailable(error) ? null : undefined
     const tasks = triggers.filter(({ state }) => state === 'on' || state === 'paused')
     const isPaused = areAllPaused(triggers) || (pausedHere && tasks.length === 0)
     const isOneTask = !pausedHere && tasks.length === 1 && !bots.some(({ paused }) => paused)
-    const canEdit = canManageServer || mayWrite(record, viewerId)
+    const canEdit = !isMuted && (canManageServer || mayWrite(record, viewerId))
     return {
       canEdit,
       canManage: canEdit,
@@ -91,7 +93,19 @@ export function useProjectData(source: ProjectSource): ProjectData {
       serverId: channel.data?.serverId ?? serverId,
       team: teamOf(record, bots),
     }
-  }, [record, error, channel.data, bots, triggers, pausedHere, canManageServer, fallbackPurpose, serverId, viewerId])
+  }, [
+    record,
+    error,
+    channel.data,
+    bots,
+    triggers,
+    pausedHere,
+    canManageServer,
+    isMuted,
+    fallbackPurpose,
+    serverId,
+    viewerId,
+  ])
 
   return {
     loaded,

@@ -11,6 +11,7 @@ import { cardMoveCommands, cardStateLabels } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
 import { useProjectsCards, useProjectsThreads } from '#src/places/projects/use-projects-views.ts'
 import { useServerProjects } from '#src/places/projects/use-server-projects.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -74,13 +75,16 @@ function useCardsProjects({ serverId, viewerId, canManageServer }: ServerCardsPr
   const ids = server.activeProjects.map(({ id }) => id)
   const cards = useProjectsCards(ids)
   const threads = useProjectsThreads(ids)
+  const isMuted = useTimeoutNote() !== undefined
   const isReady = server.ready && !cards.loading && cards.error === undefined
   const failed = server.ready ? cards.error !== undefined && !cards.loading : server.error !== undefined
 
   const projects = server.activeProjects.map(({ id, name, members }): CardsProject => ({
     id,
     name,
-    canEdit: canManageServer || members.some(member => member.id === viewerId && member.rights.includes('write')),
+    canEdit:
+      !isMuted &&
+      (canManageServer || members.some(member => member.id === viewerId && member.rights.includes('write'))),
     cards: cards.byProject.get(id) ?? [],
     threads: threads.byProject.get(id) ?? [],
   }))

@@ -35,16 +35,29 @@ export function ServerCardsScreen() {
 
 export const ServerChangesScreen = () => (
   <ServerPage flag="changes">
-    {({ slots, voice }, { _id }) => (
-      <ServerChanges key={_id} {...slots} serverId={_id} onBeforeNavigate={voice.stopWatching} />
+    {({ slots, voice, can }, { _id }) => (
+      <ServerChanges
+        key={_id}
+        {...slots}
+        serverId={_id}
+        canAddBots={can('can_create_bots')}
+        onBeforeNavigate={voice.stopWatching}
+      />
     )}
   </ServerPage>
 )
 
 export const ServerHealthScreen = () => (
   <ServerPage flag="health">
-    {({ slots, voice }, { _id }) => (
-      <ServerHealth key={_id} {...slots} serverId={_id} onBeforeNavigate={voice.stopWatching} />
+    {({ slots, voice, can, admin }, { _id }) => (
+      <ServerHealth
+        key={_id}
+        {...slots}
+        serverId={_id}
+        canAddBots={can('can_create_bots')}
+        canManage={admin}
+        onBeforeNavigate={voice.stopWatching}
+      />
     )}
   </ServerPage>
 )
