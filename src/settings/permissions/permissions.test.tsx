@@ -104,5 +104,6 @@ test('a server that becomes public takes rights from its members, and gives them
     "Members can't stop bots",
     'Moderators can stop bots',
   ])
-  expect(linesOf('private').at(-1)).toBe("Moderators can't stop bots")
+  // Moderators keep what every member can do again.
+  expect(linesOf('private').at(-1)).toBe('Members can stop bots')
 })

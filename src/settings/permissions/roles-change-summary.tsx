@@ -1,6 +1,6 @@
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
-import { permissionWords } from './permission-labels.ts'
+import { type Permission, permissionWords } from './permission-labels.ts'
 import type { VisibilityChange } from './visibility-change.ts'
 
 const ROLES = [
@@ -9,8 +9,10 @@ const ROLES = [
 ] as const
 
 export function RolesChangeSummary({ change }: { readonly change: VisibilityChange }) {
+  // What every member can do, moderators can too.
+  const isLost = (permission: Permission) => !change.member.on.includes(permission)
   const lines = ROLES.flatMap(([role, people]) => [
-    ...change[role].off.map(permission => `${people} can't ${permissionWords(permission)}`),
+    ...change[role].off.filter(isLost).map(permission => `${people} can't ${permissionWords(permission)}`),
     ...change[role].on.map(permission => `${people} can ${permissionWords(permission)}`),
   ])
   if (lines.length === 0) return <Text as="p">Nothing changes for members.</Text>
