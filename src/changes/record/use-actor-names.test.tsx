@@ -8,17 +8,17 @@ import { useActorNames } from './use-actor-names.ts'
 
 function Names({ ids }: { readonly ids: readonly string[] }) {
   const nameOf = useActorNames(ids, id => (id === 'b1' ? 'Scout' : id))
-  return <p>{ids.map(nameOf).join(', ')}</p>
+  return <p>{[...ids, 'marlo'].map(nameOf).join(', ')}</p>
 }
 
-test('people are named as bots are, and who is neither was deleted', async () => {
+test('people are named as bots are, and who is neither was deleted, unless it never had an account', async () => {
   const backend = fakeBackend({ 'account.lookupMany': () => [sampleAccount('u1', { displayName: 'Mara' })] })
   render(
     <FakeModules backend={backend} viewerId="me">
       <Names ids={['u1', 'b1', 'x9']} />
     </FakeModules>,
   )
-  await expect.element(page.getByText('Mara, Scout, Deleted user')).toBeVisible()
+  await expect.element(page.getByText('Mara, Scout, Deleted user, marlo')).toBeVisible()
 })
 
 test('nobody is called deleted because they couldn’t be read', async () => {
@@ -29,5 +29,5 @@ test('nobody is called deleted because they couldn’t be read', async () => {
     </FakeModules>,
   )
   await expect.poll(() => lookUp.mock.calls.length).toBe(1)
-  await expect.element(page.getByText('…, Scout')).toBeVisible()
+  await expect.element(page.getByText('…, Scout, marlo')).toBeVisible()
 })
