@@ -3,12 +3,21 @@ import { z } from '#core/zod.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { bots } from '../places/bots.ts'
 import { canReach } from '../places/reach.ts'
+import { seesScope } from '../places/scopes.ts'
 import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
 import type { Store } from '../server/store.ts'
 
+const Place = z.discriminatedUnion('kind', [
+  z.looseObject({ kind: z.literal('private') }),
+  z.looseObject({ kind: z.literal('server'), serverId: z.string() }),
+  z.looseObject({ kind: z.literal('channel'), channelId: z.string() }),
+  z.looseObject({ kind: z.literal('dm'), dmId: z.string() }),
+])
+type Place = z.output<typeof Place>
+
 const step = z.string().optional()
 const FromLeader = z.discriminatedUnion('type', [
-  z.looseObject({ type: z.literal('follow.snapshot'), route: z.string(), ui: z.array(z.unknown()), step }),
+  z.looseObject({ type: z.literal('follow.snapshot'), place: Place, step }),
   z.looseObject({ type: z.enum(['follow.layout', 'follow.ui', 'follow.scroll']) }),
   z.looseObject({ type: z.literal('follow.cursor'), name: z.string().optional() }),
   z.object({ type: z.literal('follow.claim'), botName: z.string().optional(), step }),
@@ -24,12 +33,17 @@ type Walk = {
   /** All windows of the leader. What the last one does that had the focus is shown. */
   readonly leaders: Set<WebSocket>
   shown?: WebSocket | undefined
+  /** Where that one is. */
+  place: Place
   readonly followers: Map<WebSocket, { readonly id: string; readonly name: string }>
   leaderName?: string | undefined
   step?: string | undefined
 }
 
-/** `/follow/user:<id>` and `/follow/bot:<id>`: what a leader's page shows reaches those who follow. */
+/**
+ * `/follow/user:<id>` and `/follow/bot:<id>`: what a leader's page shows reaches those who follow, while it is in a
+ * place that they see, too.
+ */
 export function followRelay(store: Store) {
   const walks = new Map<string, Walk>()
   const nameOf = (id: string) => {
@@ -46,9 +60,13 @@ export function followRelay(store: Store) {
     const may = () => leader !== undefined && canReach(store, userId, leader)
     if (!leader || !admit(store, socket, [userId, leader], may)) return
 
-    const walk: Walk = walks.get(target) ?? { leaders: new Set(), followers: new Map() }
+    const walk: Walk = walks.get(target) ?? {
+      leaders: new Set(),
+      place: { kind: 'private' },
+      followers: new Map(),
+    }
     walks.set(target, walk)
-    if (leads) lead(socket, walk, { id, isBot: kind === 'bot', name: query.get('botName') ?? nameOf(id) })
+    if (leads) lead(store, socket, walk, { id, isBot: kind === 'bot', name: query.get('botName') ?? nameOf(id) })
     else follow(socket, walk, { id: userId, name: nameOf(userId) })
     socket.on('close', () => {
       if (walk.leaders.size === 0 && walk.followers.size === 0) walks.delete(target)
@@ -58,7 +76,7 @@ export function followRelay(store: Store) {
 
 type Leader = { readonly id: string; readonly isBot: boolean; readonly name: string }
 
-function lead(socket: WebSocket, walk: Walk, { id, isBot, name }: Leader) {
+function lead(store: Store, socket: WebSocket, walk: Walk, { id, isBot, name }: Leader) {
   walk.leaders.add(socket)
   walk.shown ??= socket
   walk.leaderName = name
@@ -68,7 +86,7 @@ function lead(socket: WebSocket, walk: Walk, { id, isBot, name }: Leader) {
   hear(socket, FromLeader, said => {
     if (said.type === 'follow.claim') {
       const isNews = walk.shown !== socket
-      walk.shown = socket
+      if (isNews) show(walk, socket)
       walk.step = said.step ?? walk.step
       if (isNews && walk.followers.size > 0) tell(socket, { type: 'follow.requestSnapshot' })
       return
@@ -81,21 +99,39 @@ function lead(socket: WebSocket, walk: Walk, { id, isBot, name }: Leader) {
     }
     if (walk.shown !== socket) return
     if (said.type === 'follow.release') return tellAll(walk, { type: 'follow.ended', reason: 'walk_ended' })
-    if (said.type === 'follow.cursor') return tellAll(walk, { name, ...said, id: isBot ? `bot:${id}` : id })
-    if (said.type !== 'follow.snapshot') return tellAll(walk, said)
-    walk.step = said.step
-    // An empty snapshot would close all that the followers have open.
-    const isPrivate = !said.route && said.ui.length === 0
-    tellAll(walk, { ...(isPrivate ? { type: 'follow.private' } : said), leaderName: name })
+    const sees = (person: { readonly id: string }) => seesPlace(store, person.id, walk.place)
+    if (said.type === 'follow.snapshot') {
+      walk.step = said.step
+      walk.place = said.place
+      for (const [follower, person] of walk.followers) {
+        // An empty snapshot would close all that the followers have open.
+        tell(follower, { ...(sees(person) ? said : { type: 'follow.private' }), leaderName: name })
+      }
+      return
+    }
+    const news = said.type === 'follow.cursor' ? { name, ...said, id: isBot ? `bot:${id}` : id } : said
+    for (const [follower, person] of walk.followers) if (sees(person)) tell(follower, news)
   })
 
   socket.on('close', () => {
     walk.leaders.delete(socket)
     if (walk.shown !== socket) return
-    ;[walk.shown] = walk.leaders
+    show(walk, [...walk.leaders][0])
     if (walk.shown && walk.followers.size > 0) tell(walk.shown, { type: 'follow.requestSnapshot' })
     else tellStatus(walk)
   })
+}
+
+/** Nothing of a window reaches anybody until it has told where it is. */
+function show(walk: Walk, leader: WebSocket | undefined) {
+  walk.shown = leader
+  walk.place = { kind: 'private' }
+}
+
+function seesPlace(store: Store, userId: string, place: Place): boolean {
+  if (place.kind === 'server') return seesScope(store, userId, `server:${place.serverId}`)
+  if (place.kind === 'channel') return seesScope(store, userId, `channel:${place.channelId}`)
+  return place.kind === 'dm' && seesScope(store, userId, `dm:${place.dmId}`)
 }
 
 function follow(socket: WebSocket, walk: Walk, person: { readonly id: string; readonly name: string }) {

@@ -48,13 +48,20 @@ test('a follower gets what the leader’s newest window shows, and nothing priva
   expect(await leader.hear('follow.followers')).toMatchObject({ followers: [{ id: bo.id, name: 'bo' }] })
   leader.say('follow.claim')
   await leader.hear('follow.requestSnapshot')
-  const shown = { seq: 1, route: '/channels/s1', layout: { thread: 't' }, ui: [] }
+  const place = { kind: 'channel', serverId, channelId: general?.id }
+  const shown = { seq: 1, place, route: '/channels/s1', layout: { thread: 't' }, ui: [] }
   leader.say('follow.snapshot', shown)
   expect(await follower.hear('follow.snapshot')).toMatchObject({ ...shown, leaderName: 'ann' })
   old.say('follow.snapshot', { ...shown, route: '/elsewhere' })
-  leader.say('follow.snapshot', { seq: 2, route: '', layout: {}, ui: [] })
+  leader.say('follow.snapshot', { seq: 2, place: { kind: 'private' }, route: '', layout: {}, ui: [] })
   expect(await follower.hear('follow.private')).toMatchObject({ leaderName: 'ann' })
-  expect(follower.heard.filter(({ type }) => type === 'follow.snapshot')).toHaveLength(1)
+
+  const secret = await ann.call(channel, 'create', { serverId, name: 'secret', kind: 'text', private: true })
+  leader.say('follow.snapshot', { ...shown, seq: 3, place: { ...place, channelId: secret.id } })
+  leader.say('follow.ui', { seq: 4, change: { component: 'input', key: 'value', value: 'what nobody may read' } })
+  leader.say('follow.snapshot', { ...shown, seq: 5 })
+  await vi.waitFor(() => expect(follower.heard).toContainEqual(expect.objectContaining({ seq: 5 })))
+  expect(follower.heard.flatMap(({ seq }) => seq ?? [])).toEqual([1, 5])
 
   leader.say('follow.kick', { followerId: bo.id })
   expect(await follower.closed).toBe(4000)
