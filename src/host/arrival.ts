@@ -53,6 +53,11 @@ export function arriveAt(place: string | Promise<string | undefined>, from?: str
   place.then(settle, () => settle()) // whoever asked for it says why it failed
 }
 
+/** The way to a place has ended where nobody writes. Whoever has begun a text for it goes on. */
+export function endArrival(place: string): void {
+  if (awaited?.place === place && !writtenField()) giveUp()
+}
+
 /**
  * Leads somebody to a message that they asked for: it gets the focus as soon as it shows, and a screen reader says the
  * words. Who writes then does so in the field below.

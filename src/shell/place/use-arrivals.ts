@@ -1,5 +1,5 @@
 import { useRouter } from '@tanstack/react-router'
-import { arriveAt } from '#src/host/arrival.ts'
+import { arriveAt, endArrival } from '#src/host/arrival.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { routeIdsOf } from '#src/navigation/navigation.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
@@ -16,6 +16,7 @@ export function useArrivals(): void {
       const { room, thread } = open
       if (thread && thread !== before.thread) arriveAt(thread)
       else if (room && room !== before.room) arriveAt(room, before.server)
+      else if (!room && before.room) endArrival(before.room)
     }
     follow()
     return history.subscribe(follow)
