@@ -37,7 +37,10 @@ function OriginLine({ threadId, kind }: NonNullable<Thread['cameFrom']>) {
   return (
     <PlainEventRow>
       {kind === 'fork' ? 'Forked from ' : 'Side question from '}
-      <RecordActor render={<a href={threadPath(threadId)} />}>{origin?.title ?? 'another thread'}</RecordActor>
+      {/* A link to one that was removed would lead out of the project. */}
+      <RecordActor render={origin && <a href={threadPath(threadId)} />}>
+        {origin?.title ?? 'another thread'}
+      </RecordActor>
     </PlainEventRow>
   )
 }
