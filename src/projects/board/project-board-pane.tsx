@@ -1,13 +1,12 @@
 import { useMemo } from 'react'
 import { fileRecords } from '#modules/file/records.ts'
-import { webLink } from '#src/lib/outside-link.ts'
 import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import type { Attachment } from '../card/card-links.ts'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { usePeopleAndBots } from '../data/use-people-and-bots.ts'
 import { useProjectOutputs } from '../library/use-project-outputs.ts'
-import { PullRequestPill } from '../pull-requests/pull-request-parts.tsx'
+import { PullRequestLinks } from '../pull-requests/pull-request-parts.tsx'
 import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
 import { stateLook } from '../threads/thread-look.ts'
 import { ThreadStatePill } from '../threads/thread-status.tsx'
@@ -39,14 +38,7 @@ export function ProjectBoardPane(props: ProjectBoardPaneProps) {
       const state = threads.find(({ id }) => id === threadId)?.state
       return state && <ThreadStatePill {...stateLook(state)} />
     },
-    threadPullRequest: threadId =>
-      pulls
-        .filter(pull => pull.threadId === threadId)
-        .map(pull => (
-          <a key={pull.id} href={webLink(pull.url)} target="_blank" rel="noreferrer" title={pull.title}>
-            <PullRequestPill pull={pull} lead={`#${pull.number} `} />
-          </a>
-        )),
+    threadPullRequest: threadId => <PullRequestLinks pulls={pulls.filter(pull => pull.threadId === threadId)} />,
     attachments,
     onOpenAttachment: attachment => void openAttachment(attachment),
     sourcePlaceName,

@@ -3,6 +3,8 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import type { PullRequest } from '#modules/pull-request/data.ts'
+import { webLink } from '#src/lib/outside-link.ts'
+import { pullLabel } from '../rows/work-rows.ts'
 import { pullRequestChip } from './pull-request-look.ts'
 import type { PullRequestActions } from './use-pull-request-actions.ts'
 
@@ -26,6 +28,18 @@ export function PullRequestPill({ pull, lead = '' }: PillProps) {
     </StatusPill>
   )
 }
+
+/** The pull requests of a thread, where there is room for no more than a word on each. */
+export const PullRequestLinks = ({ pulls }: { readonly pulls: readonly PullRequest[] }) =>
+  pulls.map(pull => {
+    const { id, url, title, number, repository } = pull
+    const name = `${title}: ${pullRequestChip(pull).label}`
+    return (
+      <a key={id} href={webLink(url)} target="_blank" rel="noreferrer" title={name} aria-label={name}>
+        <PullRequestPill pull={pull} lead={`${pullLabel(number, repository.name, pulls.length > 1)} `} />
+      </a>
+    )
+  })
 
 export const PullRequestBadges = ({ pull: { state, approved, autoMerge } }: { readonly pull: PullRequest }) =>
   state === 'open' && (

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { PullRequest } from '#modules/pull-request/data.ts'
-import { shortRepositoryName } from '../rows/work-rows.ts'
+import { pullLabel } from '../rows/work-rows.ts'
 import { pullRequestSummary } from './pull-request-look.ts'
 import { PullRequestBadges, PullRequestButtons, PullRequestPill } from './pull-request-parts.tsx'
 import { type PullRequestActions, usePullRequestActions } from './use-pull-request-actions.ts'
@@ -33,10 +33,7 @@ type PullRequestRowProps = {
 const PullRequestRow = ({ pull, showRepo, actions }: PullRequestRowProps) => (
   <MwStack as="section" aria-label={`Pull request #${pull.number}`} paddingInline={4}>
     <MwRow gap={2} wrap={false}>
-      <PullRequestPill
-        pull={pull}
-        lead={`${showRepo ? `${shortRepositoryName(pull.repository.name)} ` : ''}#${pull.number} `}
-      />
+      <PullRequestPill pull={pull} lead={`${pullLabel(pull.number, pull.repository.name, showRepo)} `} />
       <Text variant="label" title={pull.title} className={line}>
         {pull.title}
       </Text>

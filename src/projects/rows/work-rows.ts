@@ -123,9 +123,12 @@ function isLanding(thread: EngineThread): boolean {
 const openPulls = ({ pulls = [] }: EngineThread) => pulls.filter(({ state }) => state === 'open')
 
 function toChip({ number, repository, title, word, state, url }: ThreadPull, id: string, isOneOfMany: boolean) {
-  const lead = isOneOfMany && repository ? `${shortRepositoryName(repository)} ` : ''
-  return { id, label: `${lead}#${number}`, title, word, status: state, url }
+  return { id, label: pullLabel(number, repository, isOneOfMany), title, word, status: state, url }
 }
+
+/** Such as "#12". Among several of a thread it says in which repository. */
+export const pullLabel = (number: number, repository: string | undefined, isOneOfMany: boolean): string =>
+  `${isOneOfMany && repository ? `${shortRepositoryName(repository)} ` : ''}#${number}`
 
 /** Without its owner. */
 export const shortRepositoryName = (fullName: string): string => fullName.slice(fullName.lastIndexOf('/') + 1)
