@@ -16,6 +16,9 @@ import {
   DialogTrigger,
 } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
+import { writesTo } from '#src/host/arrival.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { startAgentLayer } from '../components/agent-layer.ts'
 import { Menu, Select, Slider, Tabs } from '../components/testing/kit-page.tsx'
@@ -159,6 +162,30 @@ test('a press hears why its form couldn’t be sent, each time', async () => {
 
 /** A field of which the page takes no change. */
 const Stubborn = () => <InputRoot aria-label="Name" value="Ada" />
+
+test('a person has what they were writing again once an agent has sent something from that field', async () => {
+  const sent: string[] = []
+  function Composer() {
+    const { text, write, take } = useText('garden')
+    const send = () => {
+      sent.push(text)
+      take().told()
+    }
+    return (
+      <div {...writesTo('garden')}>
+        <InputRoot aria-label="Message" value={text} onValueChange={write} />
+        <ButtonRoot onClick={send}>Send</ButtonRoot>
+      </div>
+    )
+  }
+  setDraft('garden', 'The budget needs')
+  await act(<Composer />, [
+    ['Message', 'setValue', 'Tea at five'],
+    ['Message', 'setValue', 'Tea at four'],
+    ['Send', 'press'],
+  ])
+  expect([sent, getDraft('garden')]).toEqual([['Tea at four'], 'The budget needs'])
+})
 
 type Refusal = {
   readonly why: string

@@ -15,6 +15,7 @@ import { finalValues } from './final-values.ts'
 import { watchConsequences } from './consequences.ts'
 import { noteCommits } from './flush-commits.ts'
 import { notePage, type PageNotes } from './page-notes.ts'
+import { giveWordsBack } from './own-words.ts'
 import { runStep } from './run-step.ts'
 import { goneComponents, type StepChange, stepChanges } from './step-changes.ts'
 import type { StepRun } from './step-run.ts'
@@ -111,6 +112,7 @@ async function resultOf({ page, touched, isWanted }: Call, step: ActStep): Promi
   }
   commits.stop()
   consequences.stop()
+  giveWordsBack()
   if (failures.length > 0) throw failures[0]
   return describeStep(page, before, found, result)
 }

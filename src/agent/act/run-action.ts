@@ -6,6 +6,7 @@ import { AgentError } from '../finding/agent-error.ts'
 import { waitForFrames } from '../finding/agent-page.ts'
 import { checkEffect } from './check-effect.ts'
 import { checkTaken, expectationOf } from './check-taken.ts'
+import { keepWords } from './own-words.ts'
 import { calledIn, type PlannedAction, type StepRun } from './step-run.ts'
 import { progressOf, waitForWork } from './wait-for-pending.ts'
 
@@ -20,6 +21,7 @@ export async function runAction(run: StepRun, planned: PlannedAction): Promise<u
   const failed = (error: unknown) =>
     new AgentError(`${action} on ${calledIn(component)} failed: ${entry.isSecret ? REDACTED : errorText(error)}`)
 
+  const noteWritten = action === 'setValue' ? keepWords(component) : undefined
   const refused: string[] = []
   const stopListening = listenToRawChanges({
     cancelled: (other, key, source) => {
@@ -40,6 +42,7 @@ export async function runAction(run: StepRun, planned: PlannedAction): Promise<u
     await waitForFrames()
     const isStillRunning = await waitForWork(run, [working])
     page.forget()
+    noteWritten?.()
     const { error } = progressOf(working)
     settling.check(failed)
     if (error !== earlierError && errorText(error) !== undefined) throw failed(error)

@@ -43,7 +43,7 @@ export function ViewersPicker({ roles, people, picked, onRetry, onChange }: View
       onPickedChange={onChange}
       disabled={!picked}
       status={picked || onRetry ? 'idle' : 'loading'}
-      aria-label="People and roles who can see it"
+      aria-label="Chosen people and roles"
     >
       <PeoplePickerField find={entryOf} label="Find someone or a role" placeholder="Find someone or a role" />
       <PickerEmptyState
