@@ -1,8 +1,17 @@
+import { currentProfileId } from '#src/backend/backend.ts'
 import { getDraft, putBefore, type TextPlace } from '#src/host/drafts/drafts.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 
-/** What a person was writing where an agent wrote over it, and the agent's text. */
-const covered = new Map<TextPlace, { readonly words: string; readonly by: string }>()
+type Covered = {
+  readonly words: string
+  /** The agent's text. */
+  readonly by: string
+  /** Somebody else may have signed in since. */
+  readonly person: string | undefined
+}
+
+/** What a person was writing where an agent wrote over it. */
+const covered = new Map<TextPlace, Covered>()
 
 /** Looks at a field before an agent writes there. The result is called when its text is there. */
 export function keepWords({ parts }: ShownComponent): () => void {
@@ -14,14 +23,14 @@ export function keepWords({ parts }: ShownComponent): () => void {
     const known = covered.get(place)
     const words = known?.by === before ? known.words : before
     // Who only writes on takes the words along.
-    if (!by.includes(words)) covered.set(place, { words, by })
+    if (!by.includes(words)) covered.set(place, { words, by, person: currentProfileId() })
   }
 }
 
 /** Gives people back what they were writing, once the agent's text has left the field. */
 export function giveWordsBack(): void {
-  for (const [place, { words }] of covered) {
-    if (getDraft(place)) continue
+  for (const [place, { words, person }] of covered) {
+    if (person !== currentProfileId() || getDraft(place)) continue
     covered.delete(place)
     putBefore(place, words)
   }
