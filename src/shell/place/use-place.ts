@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react'
 import { useRouter } from '@tanstack/react-router'
+import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
@@ -125,7 +126,9 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     if (steps.remember) rememberLastPlace(...steps.remember)
     if (steps.notice) {
       const written = [...whereWritten(), ...(steps.lost ? [steps.lost] : [])]
-      if (!showLostDrafts(steps.notice, written)) defaultToaster(steps.notice)
+      // Why a server was closed stands on the screen already.
+      const say = closed === undefined ? defaultToaster : tell
+      if (!showLostDrafts(steps.notice, written)) say(steps.notice)
     }
     const { redirect } = steps
     if (redirect === undefined) return
