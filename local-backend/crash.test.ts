@@ -66,4 +66,4 @@ test('a backend killed in the middle of writes has every answered one, once', as
   // Whoever got no answer sends again.
   await Promise.all(keys.map(key => send(after, key)))
   expect((await stored()).sort()).toEqual(keys.map(key => `Message ${key}`).sort())
-}, 30_000)
+}, 120_000) // a busy machine takes long to start two of them

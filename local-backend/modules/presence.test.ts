@@ -25,11 +25,11 @@ test('somebody is there through any window, and away when all of them are gone',
 
 test('typing, cursors and anchors are told, and end', async () => {
   const connectionId = 'c-1'
-  await ann.call(presence, 'type', { scopeId, name: 'Ann' })
+  await ann.call(presence, 'type', { scopeId, name: 'Bo' })
   await ann.call(presence, 'moveCursor', { scopeId, connectionId, name: 'Ann', x: 0.4, y: 0.6 })
   await ann.call(presence, 'setAnchor', { scopeId, botKey: 'b', name: 'Scout', target: 'card:1', ttlMs: 1000 })
   const full = await bo.call(presence, 'snapshot', { scopeId })
-  expect(full).toMatchObject({ typing: [{ name: 'Ann' }], cursors: [{ bot: false }], anchors: [{ id: 'b' }] })
+  expect(full).toMatchObject({ typing: [{ name: 'ann' }], cursors: [{ bot: false }], anchors: [{ id: 'b' }] })
 
   expect(await ann.call(presence, 'stopTyping', { scopeId })).toMatchObject({ typing: false })
   const leave = async (person: typeof ann) =>

@@ -1,4 +1,5 @@
 import { presence } from '#modules/presence/contract.ts'
+import { nameOf } from '../people/accounts.ts'
 import { anchors, cursors, endTyping, leases, liveIn, noteSeen, statusOf, typings } from '../places/presence.ts'
 import { checkScope } from '../places/scopes.ts'
 import { timeAfter } from '../server/fields.ts'
@@ -23,10 +24,11 @@ export const presenceModule = defineHandlers(presence, {
   goOffline: ({ scopeId, session }, context) =>
     changeLeases(context, scopeId, () => leases(context.store).remove(`${scopeId} ${context.userId} ${session}`)),
 
-  type({ scopeId, name }, context) {
+  type({ scopeId }, context) {
     checkScope(context, scopeId, 'talk')
     const { store, userId, now, emit } = context
-    const typing = { scopeId, userId, name, expiresAt: timeAfter(now, TYPING_MS) }
+    // Others read it under the caller's own name, whatever the input says.
+    const typing = { scopeId, userId, name: nameOf(store, userId), expiresAt: timeAfter(now, TYPING_MS) }
     typings(store).put(`${scopeId} ${userId}`, typing)
     emit('typingChanged', { ...typing, typing: true })
     return typing

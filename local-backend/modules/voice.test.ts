@@ -22,9 +22,10 @@ afterAll(() => vi.useRealTimers())
 
 test('who is in a room stays while they are heard of, and a session that ended doesn’t come back', async () => {
   await join(ann, 'a')
-  await join(bo, 'b', { name: 'Bo', muted: true })
+  await join(bo, 'b', { name: 'ann', muted: true })
   await join(bo, 'b')
-  expect((await ann.call(voice, 'roster', { scopeId })).rooms[roomId]).toMatchObject([{}, { muted: true }])
+  const { rooms } = await ann.call(voice, 'roster', { scopeId })
+  expect(rooms[roomId]).toMatchObject([{ name: 'ann' }, { name: 'bo', muted: true }])
   await expect(join(ann, 'b')).rejects.toMatchObject({ code: 'FORBIDDEN' })
   expect(await bo.call(voice, 'leave', { scopeId, sessionId: 'b' })).toMatchObject({ left: true })
   await expect(join(bo, 'b')).rejects.toMatchObject({ code: 'SESSION_ENDED' })

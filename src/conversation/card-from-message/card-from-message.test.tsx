@@ -7,6 +7,7 @@ import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { toChatNativeChannel } from '#src/places/directory/chat-channel.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import './card-from-message-dialog.tsx' // a busy computer takes long to load it late
 import { projectsOfServer, projectsOfViewer } from './card-projects.ts'
 import { useCardFromMessage } from './use-card-from-message.tsx'
 
