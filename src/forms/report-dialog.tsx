@@ -69,7 +69,7 @@ export function ReportDialog({ subjectId, subject, serverName, onSend, onClose }
 
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
+      <MwDialogContent data-follow-ignore="">
         <MwStack as="form" gap={4} onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>Report {subject}</MwDialogTitle>

@@ -1,8 +1,12 @@
 import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import { watchChanges } from '#kit/core/state/watch-changes.ts'
 import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
 import { DialogBackdrop, DialogContent, DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
+import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
+import { NameDialog } from '#src/forms/name-dialog.tsx'
+import { ReportDialog } from '#src/forms/report-dialog.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { Menu, Section, Select, Tabs } from '../components/testing/kit-page.tsx'
 import { cleanFollowValue } from './clean-follow-value.ts'
@@ -188,3 +192,15 @@ const Log = ({ messages }: { readonly messages: number }) => (
     ))}
   </div>
 )
+
+const done = () => {}
+const texts = { title: 'Remove Tom?', description: 'He can come back.', action: 'Remove' }
+test.each([
+  ['a report', <ReportDialog subjectId="tom" subject="Tom" onSend={done} onClose={done} />],
+  ['a reason', <ConfirmDialog {...texts} reasonPlace="me/reason" onConfirm={done} onClose={done} />],
+  ['a name', <NameDialog title="New channel" action="Create" onSubmit={done} onClose={done} />],
+])('nobody who follows reads %s while it is written', async (_, dialog) => {
+  render(dialog)
+  await userEvent.fill(page.getByRole('textbox'), 'He shouts at me')
+  expect(JSON.stringify(captureUi())).not.toContain('shouts')
+})

@@ -76,7 +76,14 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
     <>
       <span ref={setAnchor} aria-hidden="true" {...stylex.props(styles.anchor)} />
       <PopoverRoot open={open} onOpenChange={onOpenChange}>
-        <MwPopoverContent anchor={anchor} side="top" align="start" finalFocus="none" aria-label="Start a poll">
+        <MwPopoverContent
+          data-follow-ignore=""
+          anchor={anchor}
+          side="top"
+          align="start"
+          finalFocus="none"
+          aria-label="Start a poll"
+        >
           <div role="group" aria-label="New poll" onKeyDown={startByEnter} {...stylex.props(styles.form)}>
             <MwPopoverTitle>Start a poll</MwPopoverTitle>
             <Field>

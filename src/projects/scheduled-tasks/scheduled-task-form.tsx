@@ -84,7 +84,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
   const { kind, name, what } = draft
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="[name=name]">
+      <MwDialogContent initialFocus="[name=name]" data-follow-ignore="">
         <DialogForm onSubmit={event => void submit(event)}>
           <MwDialogHeader>
             <MwDialogTitle>{titles[kind][task ? 'edit' : 'make']}</MwDialogTitle>
