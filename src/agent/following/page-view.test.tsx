@@ -196,10 +196,10 @@ const Log = ({ messages }: { readonly messages: number }) => (
 const done = () => {}
 const texts = { title: 'Remove Tom?', description: 'He can come back.', action: 'Remove' }
 test.each([
-  ['a report', <ReportDialog subjectId="tom" subject="Tom" onSend={done} onClose={done} />],
-  ['a reason', <ConfirmDialog {...texts} reasonPlace="me/reason" onConfirm={done} onClose={done} />],
-  ['a name', <NameDialog title="New channel" action="Create" onSubmit={done} onClose={done} />],
-])('nobody who follows reads %s while it is written', async (_, dialog) => {
+  { what: 'a report', dialog: <ReportDialog subjectId="tom" subject="Tom" onSend={done} onClose={done} /> },
+  { what: 'a reason', dialog: <ConfirmDialog {...texts} reasonPlace="me/reason" onConfirm={done} onClose={done} /> },
+  { what: 'a name', dialog: <NameDialog title="New channel" action="Create" onSubmit={done} onClose={done} /> },
+])('nobody who follows reads $what while it is written', async ({ dialog }) => {
   render(dialog)
   await userEvent.fill(page.getByRole('textbox'), 'He shouts at me')
   expect(JSON.stringify(captureUi())).not.toContain('shouts')

@@ -53,6 +53,7 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
           <Input
             key={index}
             type="email"
+            data-follow-ignore=""
             inputMode="email"
             autoComplete="off"
             spellCheck={false}

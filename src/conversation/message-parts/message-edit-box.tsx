@@ -15,6 +15,7 @@ export function MessageEditBox({ text, maxLength, onType, onDone }: MessageEditB
   return (
     <Textarea
       aria-label="Edit message"
+      data-follow-ignore=""
       maxLength={maxLength}
       value={text}
       onValueChange={next => onType(next)}

@@ -90,7 +90,7 @@ export function NewChatDialog(props: NewChatDialogProps) {
 
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
+      <MwDialogContent data-follow-ignore="">
         <MwStack as="form" gap={4} onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>New chat</MwDialogTitle>

@@ -34,6 +34,7 @@ function KeptText({ lost }: { readonly lost: Lost }) {
         <Textarea
           autoFocus
           aria-label="Your text"
+          data-follow-ignore=""
           rows={5}
           value={text}
           onValueChange={write}
