@@ -56,7 +56,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
 
   return (
     <AlertDialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwAlertDialogContent data-follow-ignore="">
+      <MwAlertDialogContent>
         <MwStack as="form" gap={4} onSubmit={submit}>
           <MwAlertDialogHeader>
             <MwAlertDialogTitle>{title}</MwAlertDialogTitle>

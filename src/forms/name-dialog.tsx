@@ -68,7 +68,7 @@ export function NameDialog(props: NameDialogProps) {
 
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="[data-name-field]" data-follow-ignore="">
+      <MwDialogContent initialFocus="[data-name-field]">
         <MwStack as="form" gap={4} onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>{title}</MwDialogTitle>

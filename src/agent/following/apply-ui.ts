@@ -67,7 +67,7 @@ async function closeOthers(
     const isOther =
       record.open === true && !record.offPage && OVERLAYS.has(record.component) && !open.has(keyOf(record))
     if (record.component === DIALOG && sparesDialogs) continue
-    if (!isOther || !record.actions.includes('setOpen') || isHiddenFromFollow(record.ref)) continue
+    if (!isOther || !record.actions.includes('setOpen') || isHiddenFromFollow(record)) continue
     if (signal.aborted) return
     await agent.act({ steps: [{ ref: record.ref, action: 'setOpen', args: [false] }] }, { signal }).catch(() => {}) // stays open
   }
@@ -90,7 +90,7 @@ export function findFollowTarget(snapshot: readonly AgentRecord[], entry: Follow
       !record.disabled &&
       !record.confirm &&
       record.actions.includes(action) &&
-      !isHiddenFromFollow(record.ref),
+      !isHiddenFromFollow(record),
   )
   const inSection = candidates.filter(record => section && record.section === section)
   if (!label && !altLabel) return onlyOne(inSection) ?? onlyOne(candidates)

@@ -21,8 +21,8 @@ export function captureFollowUi(agent: Pick<Agent, 'snapshot'>): readonly Follow
   const entries: FollowUiEntry[] = []
   for (const record of agent.snapshot()) {
     if (entries.length >= MAX_ENTRIES) break
-    const { ref, component, offPage } = record
-    if (offPage || isSkipped(component) || isHiddenFromFollow(ref)) continue
+    const { component, offPage } = record
+    if (offPage || isSkipped(component) || isHiddenFromFollow(record)) continue
     rememberClosedLabel(record)
     for (const key of SHARED_KEYS) {
       const value = hasKey(component, key) ? cleanFollowValue(record[key]) : undefined
@@ -40,7 +40,7 @@ export function describeFollowChange(
   snapshot: () => readonly AgentRecord[],
 ): FollowUiEntry | undefined {
   const { ref, component, key, label, row } = change
-  if (!isSharedKey(key) || isSkipped(component) || isHiddenFromFollow(ref)) return undefined
+  if (!isSharedKey(key) || isSkipped(component) || isHiddenFromFollow(change)) return undefined
   const value = cleanFollowValue(change.value)
   if (value === undefined) return undefined
   const record = snapshot().find(known => known.ref === ref)

@@ -33,9 +33,15 @@ const STAYS_HERE = '[data-agent-hidden], [data-follow-ignore], [data-agent-secre
 /** Whether an element belongs to what leaders don't show and followers don't take over. */
 export const staysHere = (element: Element): boolean => closestComposed(element, STAYS_HERE) !== null
 
+/** What is searched for says what is shown. Anything else that somebody writes is theirs until they send it. */
+const isWritten = (element: Element): boolean =>
+  !element.matches('[type=search]') && element.querySelector('[type=search]') === null
+
 /** Whether follow mode has to leave the component alone. */
-export function isHiddenFromFollow(ref: string): boolean {
-  return componentElements(ref).some(element => !element.isConnected || staysHere(element))
+export function isHiddenFromFollow({ ref, component }: Pick<AgentRecord, 'ref' | 'component'>): boolean {
+  return componentElements(ref).some(
+    element => !element.isConnected || staysHere(element) || (isText(component) && isWritten(element)),
+  )
 }
 
 /** What overlays were called while they were closed: open, many are called after what they show. */

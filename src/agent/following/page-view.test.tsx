@@ -4,9 +4,6 @@ import { watchChanges } from '#kit/core/state/watch-changes.ts'
 import { SwitchRoot } from '#kit/controls/checkbox/checkbox-parts.tsx'
 import { DialogBackdrop, DialogContent, DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
-import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
-import { NameDialog } from '#src/forms/name-dialog.tsx'
-import { ReportDialog } from '#src/forms/report-dialog.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { Menu, Section, Select, Tabs } from '../components/testing/kit-page.tsx'
 import { cleanFollowValue } from './clean-follow-value.ts'
@@ -16,17 +13,19 @@ import { applyFollowScroll, captureFollowScrolls } from './scroll-areas.ts'
 
 const { signal } = new AbortController()
 
+const Search = ({ label }: { readonly label: string }) => <InputRoot type="search" aria-label={label} />
+
 type PageProps = { readonly onSave?: (checked: boolean) => void }
 
 const Page = ({ onSave }: PageProps) => (
   <>
-    <Tabs panels={{ Board: <InputRoot aria-label="Filter" />, List: <InputRoot aria-label="Find" /> }} />
+    <Tabs panels={{ Board: <Search label="Filter" />, List: <Search label="Find" /> }} />
     <Section label="Archive">Old cards</Section>
     <DialogRoot>
       <DialogTrigger>New card</DialogTrigger>
       <DialogContent aria-label="Describe the card">
+        <Search label="Person" />
         <InputRoot aria-label="Title" />
-        <InputRoot aria-label="Code" type="password" />
       </DialogContent>
     </DialogRoot>
     <div data-follow-ignore="">
@@ -43,17 +42,17 @@ test('a page takes over what another one shows, into a dialog that has to open f
   await followAgent.act({ steps: [set('Settings', 'setValue', 'list'), set('Find', 'setValue', 'tea')] })
   // Known closed by the name of its button, and open by what it shows.
   captureUi()
-  await followAgent.act({ steps: [set('New card', 'setOpen', true), set('Title', 'setValue', 'Kettle')] })
-  await followAgent.act({ steps: [set('Code', 'setValue', 'hunter2')] })
+  await followAgent.act({ steps: [set('New card', 'setOpen', true), set('Person', 'setValue', 'Mara')] })
+  await userEvent.fill(page.getByLabelText('Title'), 'Kettle')
   const view = captureUi()
-  expect(JSON.stringify(view)).not.toContain('hunter2')
+  expect(JSON.stringify(view), 'what somebody writes is theirs').not.toContain('Kettle')
   leader.unmount()
 
   const { host } = render(<Page />)
   await followAgent.act({ steps: [set('Archive', 'setOpen', true)] })
   expect(await applyUi(view, signal)).toEqual([expect.objectContaining({ label: 'Erase all' })])
   const fieldOf = (name: string) => document.querySelector<HTMLInputElement>(`input[aria-label="${name}"]`)
-  expect(fieldOf('Title')?.value).toBe('Kettle')
+  expect(fieldOf('Person')?.value).toBe('Mara')
   expect(fieldOf('Find')?.value).toBe('tea')
   expect(host.querySelector('[aria-expanded="true"]')?.textContent).not.toBe('Archive')
 })
@@ -91,7 +90,7 @@ test('nothing that is saved changes for a leader, whatever they say', async () =
 })
 
 test('what stands at the end of a long page is taken over too', async () => {
-  render(Array.from({ length: 101 }, (_, index) => <InputRoot key={index} aria-label={`Field ${index}`} />))
+  render(Array.from({ length: 101 }, (_, index) => <Search key={index} label={`Field ${index}`} />))
   const last: FollowUiEntry = { component: 'input', label: 'Field 100', key: 'value', value: 'tea' }
   expect(await applyChange(last, signal)).toBe(true)
 })
@@ -192,15 +191,3 @@ const Log = ({ messages }: { readonly messages: number }) => (
     ))}
   </div>
 )
-
-const done = () => {}
-const texts = { title: 'Remove Tom?', description: 'He can come back.', action: 'Remove' }
-test.each([
-  { what: 'a report', dialog: <ReportDialog subjectId="tom" subject="Tom" onSend={done} onClose={done} /> },
-  { what: 'a reason', dialog: <ConfirmDialog {...texts} reasonPlace="me/reason" onConfirm={done} onClose={done} /> },
-  { what: 'a name', dialog: <NameDialog title="New channel" action="Create" onSubmit={done} onClose={done} /> },
-])('nobody who follows reads $what while it is written', async ({ dialog }) => {
-  render(dialog)
-  await userEvent.fill(page.getByRole('textbox'), 'He shouts at me')
-  expect(JSON.stringify(captureUi())).not.toContain('shouts')
-})

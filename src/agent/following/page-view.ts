@@ -12,7 +12,7 @@ import { isHiddenFromFollow } from './followed-components.ts'
 export const followAgent = createAgent({
   // What the leader opens may stand at the end of a long page.
   maxRecords: Infinity,
-  allow: ({ ref, confirm }) => confirm === undefined && !isHiddenFromFollow(ref),
+  allow: record => record.confirm === undefined && !isHiddenFromFollow(record),
 })
 
 export const captureUi = () => captureFollowUi(followAgent)

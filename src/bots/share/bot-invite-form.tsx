@@ -53,7 +53,6 @@ export function BotInviteForm({ name, onInvite }: BotInviteFormProps) {
           <Input
             key={index}
             type="email"
-            data-follow-ignore=""
             inputMode="email"
             autoComplete="off"
             spellCheck={false}

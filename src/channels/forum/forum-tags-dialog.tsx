@@ -57,7 +57,6 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
         <MwRow as="form" gap={2} wrap={false} onSubmit={add}>
           <Input
             aria-label="New tag"
-            data-follow-ignore=""
             placeholder="Add a tag"
             maxLength={maxLength}
             disabled={isFull}

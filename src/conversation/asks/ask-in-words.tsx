@@ -22,7 +22,6 @@ export function AskInWords({ label, placeholder = 'Type your answer…', onSubmi
       <MwRow gap={2} wrap={false}>
         <Input
           aria-label={label}
-          data-follow-ignore=""
           placeholder={placeholder}
           maxLength={MAX_LENGTH}
           disabled={answer.isPending}

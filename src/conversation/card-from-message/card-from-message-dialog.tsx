@@ -74,7 +74,7 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
 
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="input[name=title]" data-follow-ignore="">
+      <MwDialogContent initialFocus="input[name=title]">
         <MwStack as="form" gap={4} noValidate onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>Create card</MwDialogTitle>

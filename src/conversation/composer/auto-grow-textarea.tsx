@@ -4,21 +4,12 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
 import { composerHeight } from './composer-height.ts'
 
-/**
- * A text field for what somebody says, which is nobody else's before it is sent. It grows with its text, up to its greatest
- * height, when it is `plain`.
- */
+/** A text field for what somebody says. It grows with its text, up to its greatest height, when it is `plain`. */
 export const AutoGrowTextarea = ({ variant, className, ...rest }: ComponentProps<typeof Textarea>) =>
   variant === 'plain' ? (
-    <Textarea
-      data-follow-ignore=""
-      {...rest}
-      variant="composer"
-      autoResize
-      className={mergeClassName(growing, className)}
-    />
+    <Textarea {...rest} variant="composer" autoResize className={mergeClassName(growing, className)} />
   ) : (
-    <Textarea data-follow-ignore="" {...rest} variant={variant} className={mergeClassName(fixed, className)} />
+    <Textarea {...rest} variant={variant} className={mergeClassName(fixed, className)} />
   )
 
 const styles = stylex.create({

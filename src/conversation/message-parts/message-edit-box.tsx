@@ -15,7 +15,6 @@ export function MessageEditBox({ text, maxLength, onType, onDone }: MessageEditB
   return (
     <Textarea
       aria-label="Edit message"
-      data-follow-ignore=""
       maxLength={maxLength}
       value={text}
       onValueChange={next => onType(next)}

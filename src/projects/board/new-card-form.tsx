@@ -32,7 +32,7 @@ export function NewCardForm({ place, onAdd }: NewCardFormProps) {
   }
   return (
     <MwRow as="form" gap={2} wrap={false} grow className={form} onSubmit={event => void submit(event)}>
-      <MwStack grow data-follow-ignore="">
+      <MwStack grow>
         <Input
           name="title"
           aria-label="New card title"

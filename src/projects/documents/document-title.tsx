@@ -38,7 +38,6 @@ export function DocumentTitle({ title, canEdit, onSave }: DocumentTitleProps) {
       <Input
         variant="plain"
         aria-label="Document title"
-        data-follow-ignore=""
         maxLength={MAX_TITLE}
         value={text}
         onValueChange={setText}

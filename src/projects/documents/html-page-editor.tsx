@@ -51,7 +51,6 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
       rows={14}
       aria-label="HTML source"
       spellCheck={false}
-      data-follow-ignore=""
       // What is typed before the page is read would replace it unseen.
       readOnly={isSaving || (initialContent === undefined && html === '')}
       value={html}

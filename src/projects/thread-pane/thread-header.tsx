@@ -86,7 +86,6 @@ function RenameForm({ title, onSave, onClose }: RenameFormProps) {
       <Input
         name="title"
         aria-label={threadPaneWords.titleLabel}
-        data-follow-ignore=""
         required
         maxLength={MAX_TITLE_CHARS}
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the person has just asked to type here

@@ -18,7 +18,7 @@ export type EmojiRowProps = {
 export function EmojiRow({ emoji: { id, name, url }, onRename, onRemove }: EmojiRowProps) {
   const { text, error, ...field } = useEmojiName(name, next => onRename(id, next))
   return (
-    <Field invalid={error !== ''} data-follow-ignore="">
+    <Field invalid={error !== ''}>
       <MwRow gap={3} wrap={false}>
         <img src={url} alt="" draggable={false} {...stylex.props(styles.picture)} />
         <InputGroup className={stylex.props(styles.name).className}>

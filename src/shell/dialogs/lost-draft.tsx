@@ -34,7 +34,6 @@ function KeptText({ lost }: { readonly lost: Lost }) {
         <Textarea
           autoFocus
           aria-label="Your text"
-          data-follow-ignore=""
           rows={5}
           value={text}
           onValueChange={write}

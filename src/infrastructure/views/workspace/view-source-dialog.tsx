@@ -59,7 +59,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
   return (
     <DialogRoot open={open ?? isOpen} onOpenChange={changeOpen}>
       <DialogTrigger render={<Button variant="ghost" size="small" />}>Source</DialogTrigger>
-      <MwDialogContent size="wide" data-follow-ignore="">
+      <MwDialogContent size="wide">
         <MwDialogHeader>
           <MwDialogTitle>Dashboard source</MwDialogTitle>
           <MwDialogDescription>

@@ -90,7 +90,7 @@ export function ServerDialog(props: ServerDialogProps) {
 
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="input" data-follow-ignore="">
+      <MwDialogContent initialFocus="input">
         <MwStack as="form" gap={4} noValidate onSubmit={submit}>
           <MwDialogHeader>
             <MwDialogTitle>{title}</MwDialogTitle>
