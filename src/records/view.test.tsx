@@ -120,6 +120,24 @@ test('events that come together cause one read, and a failure keeps the data', a
   })
 })
 
+test('who was let in again isn’t taken for refused while the view is read', async () => {
+  const backend = fakeBackend({ 'card.list': () => one })
+  const view = openRecords(backend).views.list({ projectId: 'p1' })
+  const leave = view.subscribe(() => {})
+  await eventually(() => expect(view.getSnapshot().status).toBe('ready'))
+  backend.answers['card.list'] = () => {
+    throw new RpcError('FORBIDDEN', 'Not allowed', 403)
+  }
+  await view.refresh()
+  expect(view.getSnapshot().status).toBe('error')
+  leave()
+  await settled()
+  backend.answers['card.list'] = () => two
+  follow(view)
+  expect(view.getSnapshot()).toEqual({ status: 'loading' })
+  await eventually(() => expect(view.getSnapshot()).toEqual({ status: 'ready', data: two }))
+})
+
 test('a view doesn’t wait for its topics for long, and is read again when they are there', async () => {
   const { client, transport, called } = fakeBackend({ 'card.list': () => one })
   let arrive = () => {}

@@ -7,7 +7,7 @@ import type { LiveRecordsStore, ViewChange, ViewOptions } from '#src/store/live-
 import { checkedCall } from './checked-call.ts'
 import { itemIsEvent, rowTopics, viewTopics } from './event-topics.ts'
 import { createFollowers } from './followers.ts'
-import { asError, logFailure } from './record-errors.ts'
+import { asError, errorStatus, logFailure } from './record-errors.ts'
 import { readsInTurn } from './reads-in-turn.ts'
 import type { RecordsOptions } from './records-options.ts'
 import { repeatedRead } from './repeated-read.ts'
@@ -41,6 +41,7 @@ export type CommandListeners = Listeners<[command: string, answer: unknown]>
 
 /** How long the first read waits for the topics, so that nothing can change unheard after it. */
 const TOPICS_WAIT_MS = 1000
+const REFUSALS: ReadonlySet<number | undefined> = new Set([401, 403, 404])
 
 const loading = (): ViewState => ({ status: 'loading' })
 
@@ -132,8 +133,10 @@ export function createView(
     return !within || !isRecord(answer) || answer[within] === undefined || answer[within] === given[within]
   }
 
+  /** Who was refused may have been let in since. Until that is known, what they saw before isn't theirs. */
   const forgetFailure = () => {
-    if (state.status === 'error' && state.data === undefined) state = loading()
+    const { status, data, error } = state
+    if (status === 'error' && (data === undefined || REFUSALS.has(errorStatus(error)))) state = loading()
   }
 
   const hearStore = (change: ViewChange) => {

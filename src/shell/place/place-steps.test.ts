@@ -63,6 +63,8 @@ test('what was open and is gone is told once, but not to who took it away', () =
 
   const refused = placeSteps(open, view({ sid: 's1', cid: 'general', server: null }))
   expect([refused.notice, refused.forget, refused.redirect]).toEqual(["You're no longer in Tidepool", 's1', '/'])
+  const cards = placeSteps(start, view({ sid: 's1', cid: 'cards', server: tidepool })).memory
+  expect(placeSteps(cards, view({ sid: 's1', cid: 'cards', server: null })).notice).toBe(refused.notice)
   expect(placeSteps(refused.memory, view({})).redirect).toEqual(['s2'])
   expect(placeSteps(refused.memory, view({ serverIds: ['s1'] })).redirect).toBe('/channels/dms')
   const left = placeSteps(refused.memory, view({ serverIds: ['s2'] })).memory

@@ -23,12 +23,18 @@ type PlaceChannel = Pick<ChatNativeChannel, '_id' | 'name' | 'type' | 'bot_proje
 
 /** What is kept from one place to the next. */
 export type PlaceMemory = {
-  /** The last place that was really there. */
-  readonly was?: { readonly sid: string; readonly serverName: string; readonly cid: string; readonly name: string }
+  /** The last server that was really there, with the channel in which the person stood last. */
+  readonly was?: Standing
   /** Servers that refused the person, as long as the list still has them. */
   readonly unavailable: ReadonlySet<string>
   /** The person leaves or deletes this, so its end is no news. */
   readonly quiet?: string
+}
+
+type Standing = {
+  readonly sid: string
+  readonly serverName: string
+  readonly channel?: Pick<PlaceChannel, '_id' | 'name'>
 }
 
 export type PlaceSteps = {
@@ -52,20 +58,19 @@ export function placeSteps(before: PlaceMemory, view: PlaceView): PlaceSteps {
   const lost = lostPlace(before.was, view)
   const next = lost ? { unavailable } : { ...before, unavailable }
   return {
-    memory: sid && place?.channel ? { ...next, was: placeNamed(sid, server?.name ?? '', place.channel) } : next,
+    memory: sid && server && place ? { ...next, was: standingIn(next.was, sid, server, place) } : next,
     ...(isGone && sid && { forget: sid }),
     ...(sid && place && { remember: [sid, place.id] }),
-    ...(lost && lost.id !== before.quiet && { notice: lost.notice, lost: before.was?.cid }),
+    ...(lost && lost.id !== before.quiet && { notice: lost.notice, lost: before.was?.channel?._id }),
     redirect: betterPlace(view, unavailable),
   }
 }
 
-const placeNamed = (sid: string, serverName: string, { _id, name }: PlaceChannel) => ({
-  sid,
-  serverName,
-  cid: _id,
-  name,
-})
+/** On a page of the server, the channel that was open before still counts. */
+function standingIn(was: PlaceMemory['was'], sid: string, { name }: PlaceServer, { channel }: FoundPlace): Standing {
+  if (!channel && was?.sid === sid) return was
+  return { sid, serverName: name, ...(channel && { channel }) }
+}
 
 function refusedServers(before: ReadonlySet<string>, { sid, server, serverIds }: PlaceView): ReadonlySet<string> {
   const refused = new Set(before)
@@ -100,8 +105,9 @@ function lostPlace(was: PlaceMemory['was'], view: PlaceView) {
   if (!was || was.sid !== sid) return undefined
   if (closed !== undefined) return { id: sid, notice: closed }
   if (server === null) return { id: sid, notice: `You're no longer in ${was.serverName}` }
-  if (!server || was.cid !== cid || findPlace(server, cid, view)) return undefined
-  return { id: cid, notice: `#${was.name} is gone: it was deleted or made private` }
+  const { channel } = was
+  if (!server || !channel || channel._id !== cid || findPlace(server, cid, view)) return undefined
+  return { id: cid, notice: `#${channel.name} is gone: it was deleted or made private` }
 }
 
 function betterPlace(view: PlaceView, refused: ReadonlySet<string>): PlaceSteps['redirect'] {
