@@ -201,6 +201,19 @@ test('pasted files go with the message once they have arrived', async () => {
   await expect.element(page.getByText('a.txt')).not.toBeInTheDocument()
 })
 
+test('what is written while a file is being sent is the next message', async () => {
+  let answer = () => {}
+  const onSend = () => new Promise<undefined>(resolve => (answer = () => resolve(undefined)))
+  const { handle } = openComposer({ onUpload: async () => 'k1/a.txt', onSend })
+  handle.current?.attach([new File(['x'], 'a.txt')])
+  await type('The first')
+  await userEvent.click(send)
+  await type(' and the second')
+  answer()
+  await expect.element(page.getByText('a.txt')).not.toBeInTheDocument()
+  expect(written()).toBe(' and the second')
+})
+
 test('cells of a table are pasted as text, though a picture of them comes along', async () => {
   openComposer({ onUpload: async () => 'k1/a.png', maxLength: 10 })
   const paste = (text: string) => {

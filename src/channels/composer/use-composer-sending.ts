@@ -67,19 +67,20 @@ export function useComposerSending(composed: Composed) {
 
     const files = isSay ? [] : uploads.ready.map(({ key, width, height }) => ({ key, width, height }))
     const sentGif = isSay ? undefined : gif
-    const leavesAtOnce = !isSay && !hasExtras && isClientCommand(words)
+    // Who waits for these may write on. Plain words leave as soon as the queue has them.
+    const leavesAtOnce = !isSay && (hasExtras || isClientCommand(words))
     // Those that failed go with the message that they were meant for.
     const tray = isSay ? [] : uploads.pending.filter(({ state }) => state !== 'uploading').map(({ id }) => id)
     going.set(new Set([...going.get(), place]))
     const taken = leavesAtOnce ? written.take() : undefined
     try {
       const queued = await onSend(words, files, isSay ? undefined : activeReply?.id, sentGif && gifAttachment(sentGif))
+      taken?.told()
       if (!sendCurrent()) return
       if (now.current?.view.channelId === view.channelId) now.current?.view.onSent()
       if (isSay) return
-      if (taken) taken.told()
-      else if (queued !== undefined && view.channelId !== undefined) sendText(queued, place, text)
-      else clear()
+      if (queued !== undefined && view.channelId !== undefined) sendText(queued, place, text)
+      else if (!taken) clear()
       if (activeReply && now.current?.view.activeReply?.id === activeReply.id) now.current.view.onCancelReply()
       tray.forEach(uploads.drop)
       if (sentGif) composed.dropGif(sentGif)
