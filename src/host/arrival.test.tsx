@@ -160,6 +160,25 @@ test('what is written for a dialog that is still coming stands in its field, and
   await expect.element(page.getByRole('button')).toHaveFocus()
 })
 
+test('a popup whose content is still coming keeps the focus: it would close', async () => {
+  const show = (isComing: boolean) => (
+    <>
+      <button>Open</button>
+      <div role="dialog" aria-label="Emoji" tabIndex={-1}>
+        {isComing && <ComingDialog />}
+      </div>
+    </>
+  )
+  const { rerender } = render(show(false))
+  await userEvent.click(page.getByRole('button'))
+  rerender(show(true))
+  const popup = page.getByRole('dialog')
+  ;(popup.element() as HTMLElement).focus()
+  await expect.element(popup.getByRole('textbox', { name: 'Opening…' })).toHaveFocus()
+  rerender(show(false))
+  await expect.element(popup).toHaveFocus()
+})
+
 test('whoever has gone on meanwhile isn’t called back to a message', async () => {
   const chat = (message: string) => (
     <>

@@ -198,7 +198,10 @@ function giveUp() {
   const arrival = awaited
   end()
   const { holder, from } = arrival
-  if (document.activeElement === holder && from instanceof HTMLElement && isUsable(from)) from.focus()
+  // A popup that is still open closes when the focus leaves it.
+  const cover = holder.closest(COVER)
+  const home = cover?.contains(from) === false ? cover : from
+  if (document.activeElement === holder && home instanceof HTMLElement && isUsable(home)) home.focus()
   holder.remove()
   keepText(arrival)
 }

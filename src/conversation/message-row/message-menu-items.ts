@@ -40,7 +40,10 @@ export function messageMenuItems({ m, act, cardId, cardProjectId, cardKey }: Ite
     can.onThread &&
       (thread || !can.isClosed) && {
         label: thread ? 'Open thread' : 'Create thread',
-        onSelect: () => act.current.onThread?.(id),
+        // The menu would stay open until the thread is there, and take what is typed for it.
+        onSelect() {
+          act.current.onThread?.(id)
+        },
       },
     can.onForward && { label: 'Forward', onSelect: () => act.current.onForward?.(id) },
     can.onMarkUnread &&

@@ -58,6 +58,15 @@ test('the actions go with the pointer, also once their menu has given the focus 
   await expect.poll(() => getComputedStyle(bar).opacity).toBe('0')
 })
 
+test('the menu takes no keys while a thread is being made', async () => {
+  const onThread = (): unknown => new Promise(() => {})
+  const { host } = show({}, { onThread })
+  await userEvent.hover(host.querySelector('#message-m1') ?? host)
+  await userEvent.click(page.getByRole('button', { name: /^More/ }))
+  await userEvent.click(page.getByRole('menuitem', { name: 'Create thread' }))
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
+})
+
 type EditedProps = {
   readonly can: Partial<RowActions>
   readonly files?: RowMessage['files']

@@ -8,6 +8,7 @@ import { botMoodsOf } from '#src/channels/pane/to-row-message.ts'
 import { ChannelRoom, JumpToMessage } from '#src/channels/room/channel-room.tsx'
 import type { ChatRoom } from '#src/channels/room/chat-room.ts'
 import { useCardFromMessage } from '#src/conversation/card-from-message/use-card-from-message.tsx'
+import { arriveAt } from '#src/host/arrival.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -148,8 +149,9 @@ function useThreadStart(channel: OpenChannel, workspace: WorkspaceState, room: C
       if (message?.thread) return setThreadOpen({ channelId: channel._id, threadId: message.thread.id })
       const name = threadName(message?.text ?? '')
       const thread = { serverId: server._id, parentId: channel._id, messageId, name }
-      const starting = settleCommand(createThread(thread, { direct: true }))
-      const { answer: started, isHere } = await waitHere(toastFailure(starting))
+      const starting = toastFailure(settleCommand(createThread(thread, { direct: true })))
+      arriveAt(starting.then(started => started?.id))
+      const { answer: started, isHere } = await waitHere(starting)
       if (started && isHere) setThreadOpen({ channelId: channel._id, threadId: started.id })
     },
     onCatchupSource: ({ id, channel_id: channelId, created_at: at, room: place }: Found) =>
