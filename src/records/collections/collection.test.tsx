@@ -152,10 +152,10 @@ test('a row that was deleted while nobody looked doesn’t come back from the st
   await eventually(() => expect(before.shown()).toHaveLength(2))
   backend.publish(TOPIC, 'created', cardOf('c'))
   await eventually(() => expect(before.shown()).toHaveLength(3))
-  await settled()
+  const store = openStore()
+  await eventually(async () => expect(await store.loadCollection('card.Card')).toHaveLength(3))
   before.stop()
 
-  const store = openStore()
   backend.answers['card.list'] = () => [cardOf('b')]
   const after = openCards(backend, { persistence: store }).follow({ projectId: 'p1' })
   await eventually(() => expect(after.shown()).toEqual(['b 1']))
