@@ -7,7 +7,6 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
@@ -19,6 +18,7 @@ import {
   PersonPickerItem,
   PickerEmptyState,
   PickerMatchCount,
+  type ReadList,
 } from './people-picker-field.tsx'
 import { PeoplePicker, PeoplePickerGroup, PeoplePickerGroupLabel, PeoplePickerList } from './people-picker.tsx'
 import { type PickerEntry, useCappedPicks } from './use-capped-picks.ts'
@@ -31,23 +31,16 @@ export type NewChatRequest = {
   readonly bots: readonly string[]
 }
 
-type NewChatDialogProps = {
-  /** Nothing while they are read. */
-  readonly people: readonly PickerEntry[] | undefined
+type NewChatDialogProps = ReadList<PickerEntry> & {
   readonly bots: readonly PickerEntry[] | undefined
   readonly max?: number
-  /** There are more than these. */
-  readonly areCut?: boolean
-  readonly failed?: boolean
-  readonly retrying?: boolean
-  readonly onRetry?: () => void
   readonly onCreate: (request: NewChatRequest) => Promise<unknown>
   readonly onClose: () => void
 }
 
 /** Starts a chat or a call with whoever is picked. What was picked stays when that fails. */
 export function NewChatDialog(props: NewChatDialogProps) {
-  const { people, bots, max = 9, areCut, failed, retrying, onRetry, onCreate, onClose } = props
+  const { people, bots, max = 9, areCut, failed, onCreate, onClose } = props
   const { picked, pick, isOff } = useCappedPicks(max)
   const [name, setName] = useState('')
   const [starting, setStarting] = useState<NewChatRequest['kind']>()
@@ -85,8 +78,6 @@ export function NewChatDialog(props: NewChatDialogProps) {
         ))}
       </PeoplePickerGroup>
     )
-  const missing = bots ? 'people' : 'people and bots'
-  const hasFailed = !people && failed && onRetry
 
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
@@ -105,10 +96,7 @@ export function NewChatDialog(props: NewChatDialogProps) {
           >
             <PeoplePickerField find={entryOf} label="Find people and bots" placeholder="Find people and bots" />
             <PickerMatchCount />
-            <PickerEmptyState
-              empty={people && 'Nobody by that name.'}
-              failed={hasFailed && <LoadFailedInline what={missing} retrying={retrying} onRetry={onRetry} />}
-            />
+            <PickerEmptyState {...props} what={bots ? 'people' : 'people and bots'} empty="Nobody by that name." />
             <PeoplePickerList>
               {group('People', people)}
               {group('Bots', bots)}

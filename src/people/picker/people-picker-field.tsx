@@ -1,7 +1,8 @@
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps } from 'react'
 import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Empty } from '#design/notices/empty.tsx'
+import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { AvatarMember } from '../avatars/avatar-member.ts'
 import { MemberAvatar } from '../avatars/member-avatar.tsx'
@@ -87,17 +88,32 @@ export const PickerMatchCount = () => (
   </PeoplePickerStatus>
 )
 
-type PickerEmptyStateProps = {
-  /** While nothing matches. */
-  readonly empty?: string
-  /** While there is nothing to pick from. */
-  readonly failed?: ReactNode
+/** A list to pick from, as far as it is read. */
+export type ReadList<Entry = unknown> = {
+  /** Nothing while they are read. */
+  readonly people: readonly Entry[] | undefined
+  /** There are more than these. */
+  readonly areCut?: boolean
+  readonly failed?: boolean
+  readonly retrying?: boolean
+  readonly onRetry?: () => void
 }
 
-export const PickerEmptyState = ({ empty, failed }: PickerEmptyStateProps) => (
+type PickerEmptyStateProps = ReadList & {
+  /** What is read. */
+  readonly what: string
+  /** Said while nobody matches. */
+  readonly empty: string
+}
+
+export const PickerEmptyState = ({ people, failed, retrying, onRetry, what, empty }: PickerEmptyStateProps) => (
   <>
-    {failed && <Empty>{failed}</Empty>}
-    {empty && (
+    {failed && onRetry && (
+      <Empty>
+        <LoadFailedInline what={what} retrying={retrying} onRetry={onRetry} />
+      </Empty>
+    )}
+    {people && (
       <PeoplePickerEmpty>
         <Text muted>{empty}</Text>
       </PeoplePickerEmpty>

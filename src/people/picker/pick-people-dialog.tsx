@@ -1,7 +1,6 @@
 import { Button } from '#design/button/button.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import {
@@ -10,36 +9,29 @@ import {
   PersonPickerItem,
   PickerEmptyState,
   PickerMatchCount,
+  type ReadList,
 } from './people-picker-field.tsx'
 import { PeoplePicker, PeoplePickerList } from './people-picker.tsx'
 import { type PickerEntry, useCappedPicks } from './use-capped-picks.ts'
 
-type PickPeopleDialogProps = {
+type PickPeopleDialogProps = ReadList<PickerEntry> & {
   readonly title: string
   readonly description: string
-  /** Nothing while they are read. */
-  readonly people: readonly PickerEntry[] | undefined
   readonly max: number
   /** Names the button by how many are picked. */
   readonly action: (count: number) => string
-  /** There are more than these. */
-  readonly areCut?: boolean
-  readonly failed?: boolean
-  readonly retrying?: boolean
-  readonly onRetry?: () => void
   readonly onPick: (ids: readonly string[]) => void
   readonly onClose: () => void
 }
 
 /** Picks people for something that exists already. */
 export function PickPeopleDialog(props: PickPeopleDialogProps) {
-  const { title, description, people, max, action, areCut, failed, retrying, onRetry, onPick, onClose } = props
+  const { title, description, people, max, action, areCut, failed, onPick, onClose } = props
   const { picked, pick, isOff } = useCappedPicks(max)
   const entryOf = (id: string) => {
     const member = people?.find(entry => entry.id === id)?.member
     return { name: member?.name ?? id, member }
   }
-  const hasFailed = !people && failed && onRetry
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent>
@@ -56,10 +48,7 @@ export function PickPeopleDialog(props: PickPeopleDialogProps) {
         >
           <PeoplePickerField find={entryOf} label="Find someone" placeholder="Find someone" />
           <PickerMatchCount />
-          <PickerEmptyState
-            empty={people && 'Nobody by that name shares a server with you.'}
-            failed={hasFailed && <LoadFailedInline what="people" retrying={retrying} onRetry={onRetry} />}
-          />
+          <PickerEmptyState {...props} what="people" empty="Nobody by that name shares a server with you." />
           <PeoplePickerList>
             {people?.map(({ id, member }) => (
               <PersonPickerItem key={id} value={id} member={member} disabled={isOff(id)} />

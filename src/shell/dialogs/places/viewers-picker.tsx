@@ -1,4 +1,3 @@
-import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import {
   PeoplePickerField,
@@ -47,8 +46,11 @@ export function ViewersPicker({ roles, people, picked, onRetry, onChange }: View
     >
       <PeoplePickerField find={entryOf} label="Find someone or a role" placeholder="Find someone or a role" />
       <PickerEmptyState
-        empty={picked && 'Nobody by that name is in this server.'}
-        failed={onRetry && <LoadFailedInline what="who can see it" onRetry={onRetry} />}
+        people={picked}
+        failed={onRetry !== undefined}
+        onRetry={onRetry}
+        what="who can see it"
+        empty="Nobody by that name is in this server."
       />
       <PeoplePickerList>
         {picked && (
