@@ -48,11 +48,15 @@ test('what is written before the field is there stands behind its draft', async 
   await expect.element(field('c1')).toHaveValue('Oh, you café!')
 })
 
-test('what is written for a server goes to the channel that it leads on to', async () => {
-  const { rerender } = render(open())
+test('what is written while a server is made goes to the channel that it leads on to', async () => {
+  const { rerender } = render(<div role="dialog">{open()}</div>)
   await userEvent.click(page.getByRole('button'))
-  arriveAt('s1')
-  await userEvent.keyboard('Hello')
+  arriveAt(Promise.resolve('s1'))
+  await userEvent.keyboard('Hel')
+  rerender(open())
+  await Promise.resolve()
+  expect(document.activeElement).toMatchObject({ value: 'Hel' }) // no key comes between
+  await userEvent.keyboard('lo')
   arriveAt('c1', 's1')
   rerender(open('c1'))
   await expect.element(field('c1')).toHaveValue('Hello')
@@ -118,17 +122,23 @@ test('whoever goes elsewhere gets the focus back, and their text waits', async (
 })
 
 test('what is written for a place that couldn’t be made is there when it can', async () => {
-  const { rerender } = render(
+  const dialog = (isBusy: boolean) => (
     <div role="dialog">
-      <button>Create</button>
-    </div>,
+      <button disabled={isBusy}>Create</button>
+      <button>Close</button>
+    </div>
   )
-  await userEvent.click(page.getByRole('button'))
+  const { rerender } = render(dialog(false))
+  const button = page.getByRole('button', { name: 'Create' })
+  await userEvent.click(button)
   const refused = Promise.withResolvers<string>()
   arriveAt(refused.promise)
+  rerender(dialog(true))
   await userEvent.keyboard('Hi')
   refused.reject(new Error('No room'))
-  await expect.element(page.getByRole('button')).toHaveFocus()
+  await new Promise(requestAnimationFrame)
+  rerender(dialog(false))
+  await expect.element(button).toHaveFocus()
   await userEvent.keyboard('{Enter}')
   arriveAt(Promise.resolve('c1'))
   rerender(open('c1'))

@@ -124,6 +124,7 @@ function awaitField(place?: string): Arrival {
   arrival.holder.addEventListener('compositionstart', () => (arrival.isComposing = true))
   arrival.holder.addEventListener('compositionend', () => (arrival.isComposing = false))
   document.addEventListener('focusin', sitSoon)
+  document.addEventListener('focusout', sitSoon) // the dialog in which it sits may close
   sit()
   requestAnimationFrame(look) // by then its text is there, too
   return arrival
@@ -197,18 +198,27 @@ function giveUp() {
   if (!awaited) return
   const arrival = awaited
   end()
+  keepText(arrival)
+  goBack(arrival)
+}
+
+/** The button that led here may be disabled until its work is over. Until then the holder keeps the focus for it. */
+function goBack(arrival: Arrival, frames = MAX_HIDDEN_FRAMES) {
   const { holder, from } = arrival
   // A popup that is still open closes when the focus leaves it.
   const cover = holder.closest(COVER)
   const home = cover?.contains(from) === false ? cover : from
-  if (document.activeElement === holder && home instanceof HTMLElement && isUsable(home)) home.focus()
+  if (document.activeElement === holder && home instanceof HTMLElement && home.isConnected) {
+    if (home.matches(':disabled') && frames > 0) return void requestAnimationFrame(() => goBack(arrival, frames - 1))
+    if (isUsable(home)) home.focus()
+  }
   holder.remove()
-  keepText(arrival)
 }
 
 function end() {
   awaited = undefined
   document.removeEventListener('focusin', sitSoon)
+  document.removeEventListener('focusout', sitSoon)
 }
 
 function keepText({ place, holder }: Arrival) {

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { defaultInviteOptions, type InviteOptions } from '#modules/member/invite-options.ts'
 import { failureMessage, withFailureMessage } from '#src/backend/backend.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
+import { arriveAt } from '#src/host/arrival.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
@@ -21,7 +22,9 @@ export function AddServer({ request, workspace, onClose }: DialogProps<'addServe
         tab={request.tab}
         defaultName={`${shownName(me)}'s server`}
         onCreate={async name => {
-          const { id } = await withFailureMessage(createServer(name), "Couldn't create the server.")
+          const creating = withFailureMessage(createServer(name), "Couldn't create the server.")
+          arriveAt(creating.then(({ id }) => id))
+          const { id } = await creating
           navigate(`/channels/${id}`)
         }}
         onJoin={async code => {

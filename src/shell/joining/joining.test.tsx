@@ -13,6 +13,7 @@ import { RpcError } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { sampleAccount, sampleBot, sampleChat, sampleMember, sampleServer } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { stepOutside } from '#src/lib/steps.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { setPendingInvite } from '../signing-in/pending-invite.ts'
@@ -23,7 +24,10 @@ import { JoinPublic } from './join-public.tsx'
 import * as joiningExamples from './joining.examples.tsx'
 import { ServerInviteCard } from './server-invite-card.tsx'
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  stepOutside() // nobody waits for the server any more
+})
 
 type Backend = ReturnType<typeof fakeBackend>
 

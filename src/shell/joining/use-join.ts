@@ -1,9 +1,7 @@
 import { useRouter } from '@tanstack/react-router'
 import { toastFailure } from '#src/backend/backend.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
-
-type Joined = { readonly serverId: string }
+import { type Joined, useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
 
 /** Joins a server and goes there, unless the person has left the screen by then. */
 export function useJoin(serverName?: string) {

@@ -1,4 +1,5 @@
 import { type ReactNode, Suspense, useState } from 'react'
+import { arriveAt } from '#src/host/arrival.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { lateScreen } from '#design/states/late-screen.tsx'
 
@@ -7,9 +8,10 @@ const ServerRulesDialog = lateScreen(async () => (await import('../joining/serve
 const ClaimAccountDialog = lateScreen(async () => (await import('./claim-account-dialog.tsx')).ClaimAccountDialog)
 const VerifyEmailDialog = lateScreen(async () => (await import('./verify-email-dialog.tsx')).VerifyEmailDialog)
 
+export type Joined = { readonly serverId: string }
 type Attempt<Answer> = (acceptRules?: boolean) => Promise<Answer>
 /** Runs a join. It may ask the person for something first, and answers nothing when they back out. */
-export type RunJoin = <Answer>(attempt: Attempt<Answer>) => Promise<Answer | undefined>
+export type RunJoin = <Answer extends Joined>(attempt: Attempt<Answer>) => Promise<Answer | undefined>
 
 /** What a person has to do before they may join. */
 export type JoinBlocker =
@@ -53,7 +55,9 @@ export function useJoinBlockers(serverName = 'This server'): { readonly run: Run
     let hasAccepted: true | undefined
     for (;;) {
       try {
-        return await attempt(hasAccepted)
+        const joining = attempt(hasAccepted)
+        arriveAt(joining.then(({ serverId }) => serverId))
+        return await joining
       } catch (error) {
         const kind = blockerOf(error)
         if (!kind || !(error instanceof Error)) throw error
