@@ -10,6 +10,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
 import { SubmitButton } from './submit-button.tsx'
+import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import { useEdit } from './use-edit.ts'
 
 type ChannelType = 'text' | 'voice'
@@ -34,6 +35,8 @@ type NameDialogProps = {
   /** The name may be empty. */
   readonly optional?: boolean
   readonly maxLength?: number
+  /** There a text that takes some writing stays until it is saved. */
+  readonly place?: TextPlace
   /** Gets the name without blanks around it. */
   readonly onSubmit: (name: string, type: ChannelType) => Saving
   readonly onClose: () => void
@@ -41,11 +44,12 @@ type NameDialogProps = {
 
 /** Asks for a name. What was typed stays when it couldn't be saved. */
 export function NameDialog(props: NameDialogProps) {
-  const { title, description, initial = '', placeholder, action, maxLength, onSubmit, onClose } = props
+  const { title, description, initial = '', placeholder, action, maxLength, place, onSubmit, onClose } = props
   const { withType = false, initialType = 'text', optional = false } = props
   const [type, setType] = useState(initialType)
   const edit = useEdit({
     value: initial,
+    place,
     async onSave(name) {
       try {
         const { isHere } = await waitHere(Promise.try<unknown, [string, ChannelType]>(onSubmit, name, type))

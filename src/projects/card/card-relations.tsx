@@ -1,4 +1,4 @@
-import { type SubmitEvent, useState } from 'react'
+import type { SubmitEvent } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -8,6 +8,8 @@ import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { type TextPlace, textIn } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { AddPanel } from './card-add-bar.tsx'
 import { type CardLinks, hasLinks } from './card-links.ts'
@@ -41,6 +43,7 @@ export function CardRelations({ card, links, canEdit, panel, onCloseAdding, onOp
   const add = async (...command: Parameters<typeof run>) => {
     const isAdded = await run(...command)
     if (isAdded) onCloseAdding()
+    return isAdded
   }
   const isShown = hasLinks(links) || (adding && adding !== 'attachment') || failure !== undefined
   if (!isShown) return null
@@ -81,6 +84,7 @@ export function CardRelations({ card, links, canEdit, panel, onCloseAdding, onOp
           <Cards label="Sub-issues" cards={subIssues} onOpenCard={onOpenCard} />
           {adding === 'subIssue' && (
             <SubIssueForm
+              place={textIn(projectId, `card:${id}:sub-issue`)}
               onAdd={title =>
                 add(commands.create({ projectId, title, parentId: id }, direct), 'Couldn’t add the sub-issue.')
               }
@@ -152,15 +156,23 @@ const Cards = ({ label, cards, onOpenCard, onRemove }: CardsProps) =>
     </MwStack>
   )
 
-type SubIssueFormProps = { readonly onAdd: (title: string) => Promise<void>; readonly onCancel: () => void }
+type SubIssueFormProps = {
+  readonly place: TextPlace
+  readonly onAdd: (title: string) => Promise<boolean>
+  readonly onCancel: () => void
+}
 
-function SubIssueForm({ onAdd, onCancel }: SubIssueFormProps) {
-  const [text, setText] = useState('')
-  const title = text.trim()
-  const [isBusy, add] = useBusy(onAdd)
+function SubIssueForm({ place, onAdd, onCancel }: SubIssueFormProps) {
+  const text = useText(place)
+  const title = text.shown.trim()
+  const [isBusy, add] = useBusy(async () => {
+    const taken = text.take()
+    if (await onAdd(title)) taken.told()
+    else taken.refused()
+  })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (title) void add(title)
+    if (title) void add()
   }
   return (
     <MwRow as="form" gap={2} wrap={false} onSubmit={submit} onKeyDown={closeOnEscape(onCancel)}>
@@ -171,8 +183,9 @@ function SubIssueForm({ onAdd, onCancel }: SubIssueFormProps) {
           placeholder="Add a sub-issue"
           maxLength={MAX_TITLE}
           autoFocus
-          value={text}
-          onValueChange={setText}
+          readOnly={isBusy}
+          value={text.shown}
+          onValueChange={text.write}
         />
       </MwStack>
       <SubmitButton variant="outline" busy={isBusy} disabled={!title}>

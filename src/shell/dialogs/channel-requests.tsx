@@ -3,6 +3,7 @@ import { modulesPost } from '#src/backend/modules/modules-post.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { callContract, toastFailure, withFailureMessage } from '#src/backend/backend.ts'
 import { arriveAt } from '#src/host/arrival.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import type { ChatNativeChannel } from '#src/places/directory/chat-channel.ts'
@@ -99,6 +100,7 @@ export function ChannelTopic({ channel, workspace, onClose }: ChannelDialogProps
       initial={channel.topic}
       placeholder="What this channel is for"
       maxLength={MAX_TOPIC_CHARS}
+      place={textIn(channel._id, `topic:${channel._id}`)}
       action="Save"
       optional
       onSubmit={next =>
