@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { MINE, textsIn } from '#src/host/drafts/drafts.ts'
+import { getDraft, MINE, setDraft, textIn } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { ConfirmDialog } from './confirm-dialog.tsx'
 import * as dialogExamples from './dialogs.examples.tsx'
@@ -101,32 +101,29 @@ test('a name that nobody typed isn’t saved, and somebody else’s newer one on
   await expect.poll(() => onSubmit.mock.calls).toEqual([['mine', 'text']])
 })
 
-test('a report goes to those that it names', async () => {
+test('a report goes to those that it names, and what was written for it stays until then', async () => {
   const onSend = vi.fn().mockRejectedValueOnce(new Error('Slow down.'))
   const onClose = vi.fn()
-  const dialogAboutBen = (
-    <ReportDialog subjectId="ben" subject="Ben" serverName="Tidepool" onSend={onSend} onClose={onClose} />
-  )
-  const { unmount } = render(dialogAboutBen)
-  await page.getByRole('textbox').fill(' Links ')
-  unmount()
-  render(dialogAboutBen)
+  const place = textIn(MINE, 'report:ben')
+  setDraft(place, ' Links ')
+  render(<ReportDialog subjectId="ben" subject="Ben" serverName="Tidepool" onSend={onSend} onClose={onClose} />)
   expect([
     dialog()?.textContent?.includes('The moderators of Tidepool read it.'),
     button('Send report')?.disabled,
   ]).toEqual([true, true])
   await page.getByRole('combobox').click()
   await page.getByRole('option', { name: 'Spam' }).click()
-  await press('Send report')
+  button('Send report')?.click()
   await expect.poll(notices).toContain('Slow down.')
-  expect([onSend.mock.lastCall, onClose.mock.calls.length]).toEqual([
+  await expect.poll(() => button('Send report')?.disabled).toBe(false)
+  expect([onSend.mock.lastCall, onClose.mock.calls.length, getDraft(place)]).toEqual([
     [{ reason: 'spam', note: 'Links', toOperator: false }],
     0,
+    ' Links ',
   ])
-  await page.getByRole('checkbox').click()
-  await page.getByRole('textbox').fill(' ')
-  await press('Send report')
+  dialog()?.querySelector<HTMLElement>('[role="checkbox"]')?.click()
+  await expect.element(page.getByRole('checkbox')).toBeChecked()
+  button('Send report')?.click()
   await expect.poll(() => onClose.mock.calls.length).toBe(1)
-  expect(onSend.mock.lastCall).toEqual([{ reason: 'spam', toOperator: true }])
-  expect(textsIn(MINE)).toEqual([])
+  expect([onSend.mock.lastCall, getDraft(place)]).toEqual([[{ reason: 'spam', note: 'Links', toOperator: true }], ''])
 })

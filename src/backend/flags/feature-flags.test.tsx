@@ -72,7 +72,7 @@ test('what holds for one server isn’t taken for known of the next', async () =
 test('a developer’s overrides count in development only', async () => {
   answer = { on: ['health'], environment: 'development' }
   const { shown, flags } = await openScreen()
-  await expect.poll(shown).toBe('changes,health')
+  await expect.poll(() => [shown(), globalThis.__ZUL_DEVTOOLS__ !== undefined]).toEqual(['changes,health', true])
   globalThis.__ZUL_DEVTOOLS__?.setFlags({ health: false, changes: null })
   await expect.poll(shown).toBe('')
   expect(localStorage.getItem(OVERRIDES_KEY)).toBe('{"health":false}')
@@ -86,7 +86,7 @@ test('a developer’s overrides count in development only', async () => {
 
   answer = { on: ['health'] }
   await flags()?.refresh()
-  await expect.poll(shown).toBe('health')
+  await expect.poll(() => [shown(), globalThis.__ZUL_DEVTOOLS__]).toEqual(['health', undefined])
   flags()?.setOverride('health', false)
   expect([flags()?.devToolsOpen, flags()?.overrideCount, localStorage.getItem(OVERRIDES_KEY)]).toEqual([
     false,
