@@ -119,7 +119,7 @@ export async function startBackend(options: Options) {
     '/follow/': followRelay(store),
     '/docs/': documents.begin,
   }
-  doors.serve({ handle: serve(routes, faults), upgrade: answerSockets(conversations, who, faults) })
+  doors.serve({ handle: serve(routes, faults), upgrade: answerSockets(store, conversations, who, faults) })
   const stopSweeping = sweepPresence(change)
   const stopPlays = runPlays(store, change, pace)
 

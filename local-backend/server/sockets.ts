@@ -15,8 +15,11 @@ export type Conversations = Readonly<Record<string, (socket: WebSocket, entrance
 export type Upgrade = (request: IncomingMessage, connection: Duplex, head: Buffer) => void
 
 const MAX_FRAME_BYTES = 16 * 1024 * 1024
+const FORBIDDEN = 4003
 
+/** Each goes on for no longer than the session that began it. */
 export function answerSockets(
+  store: Store,
   conversations: Conversations,
   personOf: (token: string | undefined) => string | undefined,
   faults: Faults,
@@ -29,12 +32,18 @@ export function answerSockets(
     if (!begin || faults.take(url.pathname)) return void connection.destroy()
     server.handleUpgrade(request, connection, head, socket => {
       socket.on('error', () => {}) // a connection that breaks is closed, which is told
-      begin(socket, { room: decodeURIComponent(room), query: url.searchParams, userId: personOf(token) })
+      const userId = personOf(token)
+      const check = () => {
+        if (personOf(token) !== userId) socket.close(FORBIDDEN)
+      }
+      const stops = ['sessions', 'accounts'].map(table => store.onWrite(table, check))
+      socket.on('close', () => {
+        for (const stop of stops) stop()
+      })
+      begin(socket, { room: decodeURIComponent(room), query: url.searchParams, userId })
     })
   }
 }
-
-const FORBIDDEN = 4003
 
 /**
  * Lets somebody stay in a conversation for as long as they may be there. What changes the rights of people is told on

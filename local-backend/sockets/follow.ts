@@ -29,13 +29,14 @@ const FromFollower = z.object({ type: z.literal('follow.resync') })
 const STOPPED = 4000
 const NOT_SIGNED_IN = 4001
 
+type Person = { readonly id: string; readonly name: string }
 type Walk = {
   /** All windows of the leader. What the last one does that had the focus is shown. */
   readonly leaders: Set<WebSocket>
   shown?: WebSocket | undefined
   /** Where that one is. */
   place: Place
-  readonly followers: Map<WebSocket, { readonly id: string; readonly name: string }>
+  readonly followers: Map<WebSocket, Person>
   leaderName?: string | undefined
   step?: string | undefined
 }
@@ -67,7 +68,7 @@ export function followRelay(store: Store) {
     }
     walks.set(target, walk)
     if (leads) lead(store, socket, walk, { id, isBot: kind === 'bot', name: query.get('botName') ?? nameOf(id) })
-    else follow(socket, walk, { id: userId, name: nameOf(userId) })
+    else follow(store, socket, walk, { id: userId, name: nameOf(userId) })
     socket.on('close', () => {
       if (walk.leaders.size === 0 && walk.followers.size === 0) walks.delete(target)
     })
@@ -80,7 +81,7 @@ function lead(store: Store, socket: WebSocket, walk: Walk, { id, isBot, name }: 
   walk.leaders.add(socket)
   walk.shown ??= socket
   walk.leaderName = name
-  tellStatus(walk)
+  tellStatus(store, walk)
   tellFollowers(walk, [socket])
 
   hear(socket, FromLeader, said => {
@@ -99,7 +100,7 @@ function lead(store: Store, socket: WebSocket, walk: Walk, { id, isBot, name }: 
     }
     if (walk.shown !== socket) return
     if (said.type === 'follow.release') return tellAll(walk, { type: 'follow.ended', reason: 'walk_ended' })
-    const sees = (person: { readonly id: string }) => seesPlace(store, person.id, walk.place)
+    const sees = (person: Person) => seesPlace(store, person.id, walk.place)
     if (said.type === 'follow.snapshot') {
       walk.step = said.step
       walk.place = said.place
@@ -118,7 +119,7 @@ function lead(store: Store, socket: WebSocket, walk: Walk, { id, isBot, name }: 
     if (walk.shown !== socket) return
     show(walk, [...walk.leaders][0])
     if (walk.shown && walk.followers.size > 0) tell(walk.shown, { type: 'follow.requestSnapshot' })
-    else tellStatus(walk)
+    else tellStatus(store, walk)
   })
 }
 
@@ -134,9 +135,9 @@ function seesPlace(store: Store, userId: string, place: Place): boolean {
   return place.kind === 'dm' && seesScope(store, userId, `dm:${place.dmId}`)
 }
 
-function follow(socket: WebSocket, walk: Walk, person: { readonly id: string; readonly name: string }) {
+function follow(store: Store, socket: WebSocket, walk: Walk, person: Person) {
   walk.followers.set(socket, person)
-  tell(socket, statusOf(walk))
+  tell(socket, statusOf(store, walk, person))
   tellFollowers(walk, walk.leaders)
   const ask = () => walk.shown && tell(walk.shown, { type: 'follow.requestSnapshot' })
   ask()
@@ -147,13 +148,17 @@ function follow(socket: WebSocket, walk: Walk, person: { readonly id: string; re
   })
 }
 
-const statusOf = ({ shown, leaderName, step: label }: Walk) => ({
+const statusOf = (store: Store, { shown, place, leaderName, step: label }: Walk, { id }: Person) => ({
   type: 'follow.status',
   live: shown !== undefined,
   leaderName,
-  step: label,
+  // It says what is being done there.
+  step: seesPlace(store, id, place) ? label : undefined,
 })
-const tellStatus = (walk: Walk) => tellAll(walk, statusOf(walk))
+
+function tellStatus(store: Store, walk: Walk) {
+  for (const [follower, person] of walk.followers) tell(follower, statusOf(store, walk, person))
+}
 
 function tellAll({ followers }: Walk, message: object) {
   for (const follower of followers.keys()) tell(follower, message)

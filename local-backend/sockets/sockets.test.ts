@@ -12,7 +12,7 @@ import { addProject } from '../places/projects.ts'
 import { joinSocket } from '../testing/socket-guest.ts'
 import { startTestBackend, type Person } from '../testing/test-backend.ts'
 
-const { url, signUp, letIn, change } = await startTestBackend()
+const { url, post, signUp, letIn, change } = await startTestBackend()
 const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 letIn(serverId, bo)
@@ -57,7 +57,14 @@ test('a follower gets what the leader’s newest window shows, and nothing priva
   expect(await follower.hear('follow.private')).toMatchObject({ leaderName: 'ann' })
 
   const secret = await ann.call(channel, 'create', { serverId, name: 'secret', kind: 'text', private: true })
-  leader.say('follow.snapshot', { ...shown, seq: 3, place: { ...place, channelId: secret.id } })
+  leader.say('follow.snapshot', { ...shown, seq: 3, place: { ...place, channelId: secret.id }, step: 'Offer' })
+  const isPrivate = ({ type }: { type: string }) => type === 'follow.private'
+  await vi.waitFor(() => expect(follower.heard.filter(isPrivate)).toHaveLength(2))
+  expect(await (await join(path, bo)).hear('follow.status')).toEqual({
+    type: 'follow.status',
+    live: true,
+    leaderName: 'ann',
+  })
   leader.say('follow.ui', { seq: 4, change: { component: 'input', key: 'value', value: 'what nobody may read' } })
   leader.say('follow.snapshot', { ...shown, seq: 5 })
   await vi.waitFor(() => expect(follower.heard).toContainEqual(expect.objectContaining({ seq: 5 })))
@@ -128,4 +135,16 @@ test('whoever is put out hears no more, though they say nothing', async () => {
   const guests = await Promise.all(rooms.map(room => join(room, cy)))
   await ann.call(member, 'remove', { serverId, memberId: cy.id })
   expect(await Promise.all(guests.map(guest => guest.closed))).toEqual([4003, 4003, 4003])
+})
+
+test('whoever signs out hears no more', async () => {
+  const dee = await signUp('dee')
+  letIn(serverId, dee)
+  const rooms = [`/presence/${scopeId}`, `/follow/user:${ann.id}`]
+  const guests = await Promise.all(rooms.map(room => join(room, dee)))
+  const other = await join(`/presence/${scopeId}`, ann)
+  await post('/api/auth/sign-out', {}, dee.token)
+  expect(await Promise.all(guests.map(guest => guest.closed))).toEqual([4003, 4003])
+  other.leave()
+  expect(await other.closed).toBe(1005)
 })

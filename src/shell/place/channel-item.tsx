@@ -36,7 +36,12 @@ export const ChannelItem = memo(function ChannelItem({ channel, isActive, canMov
   )
   return (
     <RowContextMenu label={channel.name} menu={items}>
-      <MwSidebarMenuItem ref={refOf(id)} onPointerDown={canMove ? event => startDrag(id, event) : undefined}>
+      <MwSidebarMenuItem
+        ref={refOf(id)}
+        // Its menu is called after it, and who follows the person may not see it.
+        data-follow-ignore={channel.private ? '' : undefined}
+        onPointerDown={canMove ? event => startDrag(id, event) : undefined}
+      >
         <ChannelListRow channel={channel} isActive={isActive} onSelect={onSelect} onPreload={onPreload} />
       </MwSidebarMenuItem>
     </RowContextMenu>

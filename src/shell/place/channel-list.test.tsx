@@ -1,6 +1,7 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { captureUi } from '#src/agent/following/page-view.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { ContextMenu, MoveItems } from '../place-menus/late-menus.ts'
 import { ChannelList, type ChannelListProps } from './channel-list.tsx'
@@ -106,4 +107,15 @@ test('menus move channels in their section, and categories among themselves', as
   await userEvent.click(page.getByRole('button', { name: 'Архив' }), { button: 'right' })
   await userEvent.click(page.getByRole('menuitem', { name: 'Move up' }))
   expect(onReorder).toHaveBeenLastCalledWith(['Relaunch', 'general', 'app', 'lounge', 'done', 'later', 'ideas'])
+})
+
+test('who follows the person doesn’t learn from a menu that there is a private channel', async () => {
+  await ContextMenu.preload()
+  open({ channels: [row('general', { menu: 'Mute' }), row('hiring', { menu: 'Mute', private: true })] })
+  for (const name of ['general', 'hiring']) {
+    await userEvent.click(page.getByRole('link', { name }), { button: 'right' })
+    await expect.element(page.getByRole('menu', { name })).toBeVisible()
+    expect(captureUi().some(({ label }) => label === name)).toBe(name === 'general')
+    await userEvent.keyboard('{Escape}')
+  }
 })
