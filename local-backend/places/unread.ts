@@ -1,5 +1,6 @@
 import type { Entry } from '#modules/read-state/data.ts'
 import type { Message } from '#modules/message/data.ts'
+import { blocks } from '../people/blocks.ts'
 import { notifyLevel } from '../people/notify-prefs.ts'
 import type { Store } from '../server/store.ts'
 import { markOf } from './marks.ts'
@@ -12,8 +13,8 @@ const MAX_UNREAD = 100
 export type Unread = {
   readonly entry: Entry
   readonly muted: boolean
-  /** The newest message, and the newest that names the person. */
-  readonly latest: Message
+  /** The newest message to be told of, and the newest that names the person. */
+  readonly latest?: Message | undefined
   readonly latestMention?: Message | undefined
 }
 
@@ -30,12 +31,15 @@ export function unreadIn(store: Store, userId: string, place: Place): Unread | u
   const latest = unread.at(-1)?.message
   if (!latest || !concerns(userId, place, all)) return undefined
 
-  const mentions = unread.filter(({ mentions: named }) => named.includes(userId))
+  // What somebody whom the person blocks says is there to be read, and notifies nobody.
+  const blocked = blocks(store, userId)
+  const heard = unread.filter(({ message }) => !blocked.get(message.author.id))
+  const mentions = heard.filter(({ mentions: named }) => named.includes(userId))
   const { level, muted } = notifyOf(store, userId, place)
   const count = Math.min(unread.length, MAX_UNREAD)
   const parentId = parentOf(place)
   const entry = { placeId: place.id, unread: count, mentions: mentions.length, latestAt: latest.at, level, parentId }
-  return { entry, muted, latest, latestMention: mentions.at(-1)?.message }
+  return { entry, muted, latest: heard.at(-1)?.message, latestMention: mentions.at(-1)?.message }
 }
 
 /** A thread is news only for who began it, spoke or was named in it. */
