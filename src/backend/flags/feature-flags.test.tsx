@@ -3,6 +3,9 @@ import { render } from '#src/lib/testing/render.tsx'
 import { FlagCatalogue } from './flag-catalogue.ts'
 import { OVERRIDES_KEY } from './flag-overrides.ts'
 
+let person = 'me'
+vi.mock(import('../backend.ts'), async original => ({ ...(await original()), currentProfileId: () => person }))
+
 // The page reads what is stored when it starts.
 localStorage.setItem(OVERRIDES_KEY, '{"changes":true,"other":true,"infrastructure":"yes"}')
 const { useFeatureFlags } = await import('./feature-flags.ts')
@@ -12,7 +15,8 @@ let answer: { on: readonly string[]; environment?: string } | 'down'
 const asked = vi.fn()
 
 beforeEach(() => {
-  localStorage.removeItem('last-feature-flags')
+  localStorage.removeItem('last-feature-flags:me')
+  person = 'me'
   vi.stubEnv('DEV', false)
   vi.stubGlobal('fetch', async (url: string) => {
     asked(url)
@@ -54,6 +58,9 @@ test('features stay on while the backend can’t be asked, also after a restart,
   answer = 'down'
   await flags()?.refresh()
   expect([shown(), (await openScreen()).shown()]).toEqual(['health', 'health'])
+  person = 'somebody else'
+  expect((await openScreen()).shown()).toBe('')
+  person = 'me'
   answer = { on: [] }
   window.dispatchEvent(new Event('online'))
   await expect.poll(shown).toBe('')

@@ -10,6 +10,7 @@ import {
   shareUrl,
   takeFlags,
 } from './dev-flags.ts'
+import { currentProfileId } from '../backend.ts'
 import { fetchFlags, type FlagScope } from './fetch-flags.ts'
 import { initialFlags, remoteFlags, type FlagKey, type RemoteFlags } from './flag-catalogue.ts'
 import { mergeFlags } from './flag-overrides.ts'
@@ -18,8 +19,9 @@ import { useStore } from '#src/lib/use-store.ts'
 import { parseStored } from '#src/outbox/stored-writes.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 
-const LAST_FLAGS_KEY = 'last-feature-flags'
-const lastFlags = (): RemoteFlags => parseStored(remoteFlags, readStored(LAST_FLAGS_KEY)) ?? initialFlags
+/** Some people have features that others on this computer lack. */
+const lastFlagsKey = () => `last-feature-flags:${currentProfileId() ?? ''}`
+const lastFlags = (): RemoteFlags => parseStored(remoteFlags, readStored(lastFlagsKey())) ?? initialFlags
 
 /**
  * Which features are on for a server and a project. An answer holds until a newer one comes, also while offline, and
@@ -39,7 +41,7 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
     if (signal.aborted) return undefined
     if (answer) {
       setRemote(answer)
-      store(LAST_FLAGS_KEY, JSON.stringify(answer))
+      store(lastFlagsKey(), JSON.stringify(answer))
     }
     setAskedFor(serverId)
     setLoading(false)

@@ -1,6 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
-const KEY = 'zul:last-place:v1'
+const KEY = 'zul:last-place:v1:ann'
+let person = 'ann'
+vi.mock(import('#src/backend/backend.ts'), () => ({ currentProfileId: () => person }))
+
 const stored = new Map<string, string>()
 beforeEach(() => {
   vi.resetModules()
@@ -30,6 +33,16 @@ test('a server opens where it was left, also after a restart', async () => {
   ])
   forgetLastPlace('s1')
   expect(lastPlaceRoute('s1').to).toBe('/channels/$sid')
+})
+
+test('nobody is led through the places of who was signed in before', async () => {
+  const { rememberLastPlace, lastPlaceOf, seenServers } = await start()
+  rememberLastPlace('s1', 'hiring')
+  person = 'bo'
+  expect([lastPlaceOf('s1'), seenServers()]).toEqual([undefined, []])
+  rememberLastPlace('s1', 'general')
+  person = 'ann'
+  expect(lastPlaceOf('s1')).toBe('hiring')
 })
 
 test('the server that changed longest ago is forgotten first', async () => {

@@ -1,15 +1,17 @@
 import { z } from '#core/zod.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 import { readStored, store } from '#src/lib/stored-text.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 
-const STORED_UNDER = 'zul:last-place:v1'
+/** The computer may have several people. */
+const storedUnder = () => `zul:last-place:v1:${currentProfileId() ?? ''}`
 const MAX_SERVERS = 64
 
 const storedPlaces = z.record(z.string(), z.string())
 
-/** Where the person was last in each server; the server that changed last stands last. */
-let places: Map<string, string> | undefined
+/** Where somebody was last in each server, by the key of their places; the server that changed last stands last. */
+const places = new Map<string, Map<string, string>>()
 
 export const lastPlaceOf = (serverId: string): string | undefined => known().get(serverId)
 
@@ -22,7 +24,7 @@ export function rememberLastPlace(serverId: string | undefined, place: string | 
   const all = known()
   all.delete(serverId)
   all.set(serverId, place)
-  places = new Map([...all].slice(-MAX_SERVERS))
+  for (const oldest of [...all.keys()].slice(0, -MAX_SERVERS)) all.delete(oldest)
   save()
 }
 
@@ -39,11 +41,16 @@ export function lastPlaceRoute(serverId: string, place = lastPlaceOf(serverId)) 
   return { to: '/channels/$sid/$cid', params: { ...params, cid: place } } as const
 }
 
-const known = () => (places ??= read())
+function known(): Map<string, string> {
+  const key = storedUnder()
+  const all = places.get(key) ?? read(key)
+  places.set(key, all)
+  return all
+}
 
-function read(): Map<string, string> {
-  const stored = storedPlaces.safeParse(parseJson(readStored(STORED_UNDER) ?? '')).data ?? {}
+function read(key: string): Map<string, string> {
+  const stored = storedPlaces.safeParse(parseJson(readStored(key) ?? '')).data ?? {}
   return new Map(Object.entries(stored).filter(([serverId, place]) => serverId && place))
 }
 
-const save = () => store(STORED_UNDER, JSON.stringify(Object.fromEntries(known())))
+const save = () => store(storedUnder(), JSON.stringify(Object.fromEntries(known())))
