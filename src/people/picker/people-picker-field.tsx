@@ -108,7 +108,7 @@ type PickerEmptyStateProps = ReadList & {
 
 export const PickerEmptyState = ({ people, failed, retrying, onRetry, what, empty }: PickerEmptyStateProps) => (
   <>
-    {failed && onRetry && (
+    {!people && failed && onRetry && (
       <Empty>
         <LoadFailedInline what={what} retrying={retrying} onRetry={onRetry} />
       </Empty>
