@@ -17,6 +17,8 @@ type Arrival = {
   readonly holder: HTMLTextAreaElement
   isComposing: boolean
   hiddenFrames: number
+  /** The popup that is there already and waits for its content. It would close if the focus were elsewhere. */
+  readonly popup?: Element | null | undefined
   /** Gets the focus back from whoever gives up. */
   readonly from: Element | null
 }
@@ -76,11 +78,11 @@ export function arriveAtMessage(id: string, words: string): void {
 
 /**
  * Holds what somebody writes for a dialog that they opened, until the result is called because it is there: its field
- * gets the text with the focus.
+ * gets the text with the focus. `stand` stands where it will be.
  */
-export function holdForDialog(): () => void {
+export function holdForDialog(stand: Element | null): () => void {
   if (awaited || writtenField()) return () => {}
-  const arrival = awaitField()
+  const arrival = awaitField(undefined, stand?.closest(COVER))
   return () => {
     const { value } = arrival.holder
     if (arrival !== awaited) return
@@ -113,12 +115,13 @@ function focusRow(row: HTMLElement, words: string) {
   row.focus({ preventScroll: true })
 }
 
-function awaitField(place?: string): Arrival {
+function awaitField(place?: string, popup?: Element | null): Arrival {
   if (awaited) {
     awaited.place = place // the first one has only led on
     return awaited
   }
-  const arrival = { place, holder: makeHolder(), isComposing: false, hiddenFrames: 0, from: document.activeElement }
+  const from = document.activeElement
+  const arrival = { place, holder: makeHolder(), isComposing: false, hiddenFrames: 0, popup, from }
   awaited = arrival
   // An input method would lose what it has begun.
   arrival.holder.addEventListener('compositionstart', () => (arrival.isComposing = true))
@@ -171,8 +174,8 @@ const sitSoon = () => queueMicrotask(sit)
 
 function sit() {
   if (!awaited || document.activeElement === awaited.holder) return
-  const { holder, place } = awaited
-  const cover = document.activeElement?.closest(COVER)
+  const { holder, place, popup } = awaited
+  const cover = popup ?? document.activeElement?.closest(COVER)
   // Who waits for a place that is being made does so in the dialog. Others may have to see there what they wrote.
   if (cover && place !== undefined) return keepText(awaited)
   ;(cover ?? document.body).append(holder)
