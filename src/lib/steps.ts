@@ -20,13 +20,18 @@ const SAME_SPOT_PX = 5
 
 let last: Step = {}
 let field: Element | undefined
+let writtenAt = 0
 const leaving = createListeners()
 
 /** What the person did last; what agents press isn't theirs. */
 export const lastStep = (): Step => last
 
-/** The field in which somebody is in the middle of a text. Enter ends one: it sends, or leads to what was named. */
-export const writtenField = (): Element | undefined => field
+/**
+ * The field in which somebody is in the middle of a text, and wrote within the last so many milliseconds. Enter ends one:
+ * it sends, or leads to what was named.
+ */
+export const writtenField = (withinMs = Infinity): Element | undefined =>
+  performance.now() - writtenAt < withinMs ? field : undefined
 
 /** Hears of each press and of each key that doesn't write. */
 export const onLeaving = leaving.add
@@ -46,6 +51,7 @@ function noteInput(event: Input) {
   const isHeld = target.hasAttribute(HOLDS_TEXT)
   const writes = event instanceof KeyboardEvent && (isWritingKey(event) || (isHeld && event.key === 'Enter'))
   field = writes && target.matches(':read-write') ? target : undefined
+  writtenAt = event.timeStamp
   if (writes && (isHeld || target === document.body)) return // the button that was pressed may have lost the focus
   if (last.event && isAgain(event, last.event)) return
   last = { event, dialog: target.closest('[role="dialog"], [role="alertdialog"]') }

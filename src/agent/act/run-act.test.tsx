@@ -1,5 +1,6 @@
 import { type ReactNode, Suspense, useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { CommandItem, CommandList, CommandRoot } from '#kit/collections/command/command-parts.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
@@ -163,7 +164,7 @@ test('a press hears why its form couldn’t be sent, each time', async () => {
 /** A field of which the page takes no change. */
 const Stubborn = () => <InputRoot aria-label="Name" value="Ada" />
 
-test('a person has what they were writing again once an agent has sent something from that field', async () => {
+test('a person has what they were writing again once an agent has sent something from that field, and goes on undisturbed', async () => {
   const sent: string[] = []
   function Composer() {
     const { text, write, take } = useText('garden')
@@ -179,12 +180,18 @@ test('a person has what they were writing again once an agent has sent something
     )
   }
   setDraft('garden', 'The budget needs')
-  await act(<Composer />, [
+  const steps: Act[] = [
     ['Message', 'setValue', 'Tea at five'],
     ['Message', 'setValue', 'Tea at four'],
     ['Send', 'press'],
-  ])
+  ]
+  await act(<Composer />, steps)
   expect([sent, getDraft('garden')]).toEqual([['Tea at four'], 'The budget needs'])
+
+  await userEvent.type(page.getByLabelText('Message'), ' a')
+  const { error } = await act(null, steps)
+  expect(error?.message).toMatch(/^The person is writing in Message \(c\) right now\./)
+  expect([sent.length, getDraft('garden')]).toEqual([1, 'The budget needs a'])
 })
 
 type Refusal = {
