@@ -48,6 +48,18 @@ test('what is written before the field is there stands behind its draft', async 
   await expect.element(field('c1')).toHaveValue('Oh, you café!')
 })
 
+test('a field that has the focus already keeps it, whatever the next frame does', async () => {
+  const { rerender } = render(open())
+  await userEvent.click(page.getByRole('button'))
+  arriveAt('c1')
+  await userEvent.keyboard('He')
+  rerender(open('c1'))
+  const opened = field('c1').element() as HTMLTextAreaElement
+  opened.focus()
+  await Promise.resolve()
+  expect([document.activeElement, opened.value]).toEqual([opened, 'He'])
+})
+
 test('what is written while a server is made goes to the channel that it leads on to', async () => {
   const { rerender } = render(<div role="dialog">{open()}</div>)
   await userEvent.click(page.getByRole('button'))

@@ -173,9 +173,13 @@ function isCovered(field: Element): boolean {
 const sitSoon = () => queueMicrotask(sit)
 
 function sit() {
-  if (!awaited || document.activeElement === awaited.holder) return
+  const active = document.activeElement
+  if (!awaited || active === awaited.holder) return
   const { holder, place, popup } = awaited
-  const cover = popup ?? document.activeElement?.closest(COVER)
+  // Its field has the focus already: somebody was quicker than the next frame.
+  if (active instanceof HTMLElement && active.matches(FIELD) && partOf(place)?.contains(active))
+    return join(active, awaited)
+  const cover = popup ?? active?.closest(COVER)
   // Who waits for a place that is being made does so in the dialog. Others may have to see there what they wrote.
   if (cover && place !== undefined) return keepText(awaited)
   ;(cover ?? document.body).append(holder)

@@ -158,7 +158,7 @@ test('a drag draws again only the box that moves', async () => {
     targetPosition: { x: 760, y: 260 },
     steps: 4,
   })
-  expect(edits).toHaveBeenCalledOnce()
+  await expect.poll(() => edits.mock.calls.length).toBe(1)
   expect(new Set(renderIcon.mock.calls.flat())).toEqual(new Set(['database']))
 })
 

@@ -46,7 +46,9 @@ test.each([
 ])('keys lead into a submenu and back ($dir)', async ({ dir, into, back }) => {
   render(<Menu dir={dir} />)
   await open()
-  await userEvent.keyboard(`{Home}${into}`)
+  await userEvent.keyboard('{Home}')
+  await expect.element(item('Share')).toHaveFocus()
+  await userEvent.keyboard(into)
   await expect.element(item('Share 1')).toHaveFocus()
   await userEvent.keyboard(`{ArrowDown}${back}`)
   expect(focused()).toBe('Share')
