@@ -114,6 +114,7 @@ export default defineConfig({
           ...patience,
           name: 'node',
           isolate: false, // loading modules anew for each file takes longer than all the tests
+          setupFiles: 'tools/shared-worker.ts',
           include: ['**/*.test.ts'],
           exclude: [...outside, ...DESKTOP, 'tests/**'],
         },

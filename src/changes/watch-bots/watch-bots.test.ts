@@ -1,11 +1,10 @@
-import { afterAll, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { trigger } from '#modules/trigger/contract.ts'
 import { addWatchBot, type WatchBotSurroundings } from './add-watch-bot.ts'
 import { pickHelperBot } from './pick-helper-bot.ts'
 import { watchBotPresets } from './watch-bot-presets.ts'
 
 vi.stubGlobal('navigator', { onLine: true })
-afterAll(() => void vi.unstubAllGlobals())
 
 const aBot = (name: string, job = '', paused = false) => ({ id: name, name, job, paused })
 

@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Doc } from 'yjs'
 import { addProject } from '../../../local-backend/places/projects.ts'
@@ -28,7 +28,6 @@ beforeEach(() => {
   room++
   vi.stubGlobal('WebSocket', SignedIn)
 })
-afterAll(() => void vi.unstubAllGlobals())
 
 /** There is no service. */
 class Unconnected extends EventTarget {
