@@ -137,6 +137,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'page',
+          setupFiles: 'tools/shared-browser.ts',
           env: SETTINGS,
           include: ['{src,realtime}/**/*.test.tsx'],
           browser: {

@@ -46,6 +46,7 @@ test.each([
 ])('keys lead into a submenu and back ($dir)', async ({ dir, into, back }) => {
   render(<Menu dir={dir} />)
   await open()
+  await expect.element(page.getByRole('menu')).toHaveFocus()
   await userEvent.keyboard('{Home}')
   await expect.element(item('Share')).toHaveFocus()
   await userEvent.keyboard(into)
