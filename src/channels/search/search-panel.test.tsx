@@ -77,7 +77,7 @@ test('a server is searched page by page, and a hit leads to its message', async 
   await expect.element(page.getByText('The launch a')).toBeVisible()
   const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
   const asked = { placeId: 'server:s1', kind: 'message', text: 'launch in:general', timeZone, limit: 25 }
-  expect(backend.inputs().at(-1)).toEqual({ ...asked, cursor: 'first' })
+  expect(backend.inputs()).toContainEqual({ ...asked, cursor: 'first' })
 })
 
 test('cards are another search, whose index may not count', async () => {

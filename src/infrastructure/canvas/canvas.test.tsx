@@ -39,6 +39,7 @@ function Canvas({ graph = shop, ...rest }: CanvasProps) {
   )
 }
 
+const transform = () => document.querySelector<HTMLElement>('.react-flow__viewport')?.style.transform
 const box = (name: string) => page.getByRole('button', { name: `Inspect ${name}` })
 const dot = (name: string) => page.getByRole('button', { name, exact: true })
 const focusOn = (name: string) => (dot(name).element() as HTMLElement).focus()
@@ -152,6 +153,7 @@ test('a drag draws again only the box that moves', async () => {
   const renderIcon = vi.fn<(type: string) => null>(() => null)
   render(<Canvas renderIcon={renderIcon} />)
   await expect.poll(() => document.querySelectorAll('.infra-edge-label').length).toBe(2)
+  await expect.poll(transform).not.toContain('translate(0px, 0px)')
   renderIcon.mockClear()
   await userEvent.dragAndDrop(box('db'), page.getByLabelText('Infrastructure graph'), {
     sourcePosition: { x: 20, y: 20 },
@@ -204,17 +206,17 @@ test('connections of the resource under the pointer stand out', async () => {
 test('the view follows a canvas that shrinks, when the graph would be cut', async () => {
   const { host } = render(<Canvas />)
   const frame = host.firstElementChild as HTMLElement
-  const view = () => document.querySelector<HTMLElement>('.react-flow__viewport')?.style.transform
   const settled = async (width: number) => {
     frame.style.width = `${width}px`
     await new Promise(done => setTimeout(done, 400))
-    return view()
+    return transform()
   }
   frame.style.width = '1000px'
-  await expect.poll(view).not.toContain('translate(0px, 0px)')
+  await expect.poll(transform).not.toContain('translate(0px, 0px)')
   const fitted = await settled(1000)
   expect(await settled(980)).toBe(fitted)
   expect(await settled(1100)).toBe(fitted)
   // The graph is 860 wide and was fitted into 1000.
-  expect(await settled(860)).not.toBe(fitted)
+  frame.style.width = '860px'
+  await expect.poll(transform).not.toBe(fitted)
 })

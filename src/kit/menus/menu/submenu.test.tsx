@@ -95,15 +95,15 @@ test('the pointer switches to an item that it stops on, or at once when it turns
 })
 
 test('leaving an item in time keeps its submenu closed', async () => {
-  render(<Menu />)
+  render(<Menu delay={500} />)
   await open()
   await mouse.move(centerOf(item('Share').element()))
   await mouse.move(centerOf(item('Share now').element()))
-  await wait(150)
+  await wait(600)
   expect(item('Share 1').query()).toBeNull()
   await mouse.move(centerOf(item('Share').element()))
   await userEvent.keyboard('{ArrowDown}')
-  await wait(150)
+  await wait(600)
   expect(item('Share 1').query()).toBeNull()
 })
 
