@@ -3,7 +3,7 @@ import { LoadFailed } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { healthRecords } from '#modules/health/records.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { stringifySearch } from '#src/navigation/route-search.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
@@ -29,7 +29,7 @@ type ServerHealthProps = {
 /** How a server's main branch is doing. */
 export function ServerHealth(props: ServerHealthProps) {
   const { serverId, canAddBots, canManage, leading, trailing, onBeforeNavigate } = props
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   const trunk = useServerTrunk(serverId)
   const health = useHealth(serverId)
   const sre = useWatchBot('sre', serverId, trunk.projectIds)

@@ -5,7 +5,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { changeRecords } from '#modules/change/records.ts'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { changeSearch, stringifySearch } from '#src/navigation/route-search.ts'
@@ -36,7 +36,7 @@ export function ServerChanges({ serverId, canAddBots, leading, trailing, onBefor
   const nameOf = useActorNames(actorsOf(trunk.changes), reviewer.nameOf)
   const revert = useRevert()
   const isChatOnly = use(BotSilenceContext) !== undefined
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   const navigateTo = useNavigateTo()
   const search = useLocation({ select: location => location.search })
   const [isListOpen, setIsListOpen] = useState(true)

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { TimeoutContext } from '#src/conversation/composer/closed-composer.tsx'
+import { TimeoutContext } from '#src/conversation/composer/timeout.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { setDraft } from '#src/host/drafts/drafts.ts'
 import type { Mentionable, ViewComposerProps } from '../message-view/view-composer.ts'

@@ -3,7 +3,7 @@ import { type ClipboardEvent, type KeyboardEvent, use, useEffect, useImperativeH
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { hasModifier } from '#kit/core/input/page.ts'
 import { createTokenInputController } from '#kit/text-entry/token-input/token-input-parts.tsx'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useTimeoutNote } from '#src/conversation/composer/timeout.ts'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
 import {
   ComposerBar,

@@ -4,7 +4,7 @@ import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
 import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { ComposerDock } from '#src/conversation/composer/composer-dock.tsx'
 import { SwipeReplyRoot } from '#src/conversation/composer/swipe-reply-row.tsx'
 import { isEditable } from '#src/conversation/message-row/message-menu-items.ts'
@@ -45,7 +45,7 @@ export function MessageView(props: MessageViewProps) {
   const [toEnd, setToEnd] = useState(0)
   const [deleting, setDeleting] = useState<RowMessage>()
   const shown = { messages, loaded, done, latest }
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   const [activeReply, setReply] = useMessageTarget(shown)
   const [edited, setEdited] = useMessageTarget(shown, ({ id }) => {
     if (channelId !== undefined) showLostDrafts('The message you were editing was deleted', [editPlace(channelId, id)])

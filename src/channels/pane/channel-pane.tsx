@@ -5,7 +5,7 @@ import { callContract, COMPOSER_MAX_CHARS, message as messageContract, toastFail
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import type { BotReply } from '#modules/message/bot-reply.ts'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -110,7 +110,7 @@ function ConversationPane(props: ChannelPaneProps) {
   const [forwardedId, setForwardedId] = useState<string>()
   const [reported, setReported] = useState<{ readonly id: string; readonly name: string }>()
   const { reportMessage } = useRecords(moderationRecords).commands
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   const rows = usePaneRows(room, me, { id, name, dm: Boolean(dm), thread, setup })
 
   const send: MessageViewProps['onSend'] = (text, files, replyTo, gif) => {

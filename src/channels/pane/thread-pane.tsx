@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { ThreadHeader } from '#src/conversation/system-rows/thread-header.tsx'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { MarkButton } from '#src/places/marks/mark-button.tsx'
@@ -79,7 +79,7 @@ function Conversation({ chat, info, refetch, ...props }: ConversationProps) {
   const { threadId, mentionables = NOBODY, profile, onCreateCard, onClose, onJump, ...fromScreen } = props
   const [arePinsOpen, setPinsOpen] = useState(false)
   const copyLink = useCopyLink()
-  const mayChange = useTimeoutNote() === undefined && info?.manage === true
+  const mayChange = !useIsTimedOut() && info?.manage === true
   const name = info?.name ?? 'Thread'
   const { bots } = chat
   const everybody = useMemo(

@@ -1,6 +1,6 @@
 import { RouterContextProvider } from '@tanstack/react-router'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { TimeoutContext } from '#src/conversation/composer/closed-composer.tsx'
+import { TimeoutContext } from '#src/conversation/composer/timeout.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { ChannelPane, type ChannelPaneProps } from '../pane/channel-pane.tsx'

@@ -8,7 +8,7 @@ import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
-import { useTimeoutNote } from '../composer/closed-composer.tsx'
+import { useIsTimedOut } from '../composer/timeout.ts'
 import type { CardSource } from './card-from-message-dialog.tsx'
 import {
   type CardProject,
@@ -51,7 +51,7 @@ type MessageCard = Pick<Card, 'id' | 'projectId' | 'key' | 'title'> & { readonly
 export function useCardFromMessage(options: CardFromMessageOptions): CardFromMessage {
   const { server, currentProject, navigate, onOpenProjectCard } = options
   const projects = useCardProjects(options)
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   const [source, setSource] = useState<CardSource>()
 
   const cardFor = useCardsOfMessages(server ? openProjectsOf(server) : projects.map(({ id }) => id))

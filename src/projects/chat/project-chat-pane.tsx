@@ -9,7 +9,8 @@ import type { Output } from '#modules/output/data.ts'
 import { useTellNews } from '#src/conversation/news/tell-news.ts'
 import { useAskNews } from '#src/conversation/news/use-ask-news.ts'
 import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
-import { ClosedComposer, useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { ClosedComposer } from '#src/conversation/composer/closed-composer.tsx'
+import { useTimeoutNote } from '#src/conversation/composer/timeout.ts'
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import {
   composerReadiness,

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import { UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { ComposerAttachments } from '#src/conversation/composer/composer-frame.tsx'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
 import { type PendingUpload, readUploadKey } from '#src/conversation/composer/pending-upload.ts'
@@ -28,7 +28,7 @@ type ProjectFileDropProps = {
 /** Uploads what is dropped, pasted or picked for a message to the project's workers. */
 export function ProjectFileDrop({ place, disabled = false, children }: ProjectFileDropProps) {
   const uploads = useUploads(uploadFile, place)
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   /** On their way with a message. */
   const [taken, setTaken] = useState<ReadonlySet<string>>(new Set())
   const pending = uploads.pending.filter(({ id }) => !taken.has(id))

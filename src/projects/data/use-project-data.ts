@@ -9,7 +9,7 @@ import { areAllPaused } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { refetchAll } from '#src/places/directory/directory-query.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -76,7 +76,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
   const [pausedHere, setPausedHere] = useState(false)
 
   const { canManageServer, fallbackPurpose } = source
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   const loaded = useMemo(() => {
     if (!record) return isUnavailable(error) ? null : undefined
     const tasks = triggers.filter(({ state }) => state === 'on' || state === 'paused')

@@ -11,7 +11,7 @@ import { cardMoveCommands, cardStateLabels } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
-import { useTimeoutNote } from '#src/conversation/composer/closed-composer.tsx'
+import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { useProjectsCards, useProjectsThreads } from '#src/places/projects/use-projects-views.ts'
 import { useServerProjects } from '#src/places/projects/use-server-projects.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -75,7 +75,7 @@ function useCardsProjects({ serverId, viewerId, canManageServer }: ServerCardsPr
   const ids = server.activeProjects.map(({ id }) => id)
   const cards = useProjectsCards(ids)
   const threads = useProjectsThreads(ids)
-  const isMuted = useTimeoutNote() !== undefined
+  const isMuted = useIsTimedOut()
   const isReady = server.ready && !cards.loading && cards.error === undefined
   const failed = server.ready ? cards.error !== undefined && !cards.loading : server.error !== undefined
 
