@@ -71,6 +71,21 @@ test('nobody’s text is replaced without a word: the field shows both, and also
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
 })
 
+test('whoever was quicker while a text was on its way is asked about, too', async () => {
+  const answer = Promise.withResolvers<void>()
+  const onSave = vi.fn(() => answer.promise)
+  const field = (value: string) => topic({ onSave, value })
+  const { rerender } = render(field('Plants'))
+  await type('Trees')
+  input().blur()
+  expect(onSave).toHaveBeenCalledWith('Trees', expect.any(String), 'Plants')
+  rerender(field('Trees'))
+  rerender(field('Ferns'))
+  answer.reject(Object.assign(new Error('Somebody else was quicker'), { code: 'OVERTAKEN' }))
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Ferns')
+  expect(input().value).toBe('Trees')
+})
+
 test('a text that is being typed outlasts the page, and is saved when it is left later', async () => {
   const onSave = vi.fn()
   const field = topic({ onSave, place: 'test-reloaded' })

@@ -37,10 +37,10 @@ export function heard<Value>(edit: Edit<Value>, value: Value): Edit<Value> {
   return { base: value, draft, status: 'overtaken', error: status === 'error' ? '' : error }
 }
 
-/** A refusal leaves the person what they typed, also since. */
-export const refused = <Value>(edit: Edit<Value>, sent: Value, typedValue: Value, error: string): Edit<Value> => ({
+/** A refusal leaves the person what they typed, also since. It has no reason when somebody else was quicker. */
+export const refused = <Value>(edit: Edit<Value>, sent: Value, typedValue: Value, reason?: string): Edit<Value> => ({
   base: edit.base,
   draft: [sent, edit.base].includes(edit.draft) ? typedValue : edit.draft,
-  status: 'error',
-  error,
+  status: reason === undefined ? 'overtaken' : 'error',
+  error: reason ?? '',
 })

@@ -8,6 +8,7 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
 import { SubmitButton } from './submit-button.tsx'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
@@ -55,7 +56,7 @@ export function NameDialog(props: NameDialogProps) {
         const { isHere } = await waitHere(Promise.try<unknown, [string, ChannelType]>(onSubmit, name, type))
         if (isHere) onClose()
       } catch (error) {
-        defaultToaster.error(failureMessage(error, "Couldn't save"))
+        if (!isOvertaken(error)) defaultToaster.error(failureMessage(error, "Couldn't save"))
         throw error
       }
     },

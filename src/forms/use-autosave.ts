@@ -17,10 +17,10 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
   const isShown = useIsShown()
   const edit = useEdit({
     ...options,
-    async onSave(value, requestId) {
+    async onSave(value, requestId, replaced) {
       const name = readName()
       try {
-        await onSave(value, requestId)
+        await onSave(value, requestId, replaced)
       } catch (failure) {
         const isOffered = lostDrafts.get().some(({ key }) => key === place)
         const reason = failureMessage(failure, COULD_NOT_SAVE).replace(/^Couldn’t save\. /, '')

@@ -5,6 +5,7 @@ import { getDraft, setDraft, subscribeDrafts, type TextPlace } from '#src/host/d
 import { noteWriting } from '#src/host/drafts/lost-drafts.ts'
 import { endText, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import { type Edit, heard, refused, typed, unchanged } from './edit.ts'
 
 /** Said of a text that only this computer has. */
@@ -15,8 +16,11 @@ export const COULD_NOT_SAVE = 'Couldn’t save. Try again.'
 export type EditOptions<Value> = {
   /** As it is saved. */
   readonly value: Value
-  /** A command that is sent under the id may outlast the page, and its text is then in good hands. */
-  readonly onSave: (value: Value, requestId: string) => unknown
+  /**
+   * A command that is sent under the id may outlast the page, and its text is then in good hands. What it replaces goes
+   * along, so that it is refused as overtaken where somebody else has saved another one since.
+   */
+  readonly onSave: (value: Value, requestId: string, replaced: Value) => unknown
   /** How a typed value reads once it is saved. */
   readonly tidy?: (value: Value) => Value
   /** There a text outlasts its field, and the page, until it is saved or given up. */
@@ -85,13 +89,13 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     if (place !== undefined) sendText(id, place, String(afterFailure), true)
     const isLatest = () => latestSave.current === save
     try {
-      await onSave(next, id)
+      await onSave(next, id, base)
       endText(id)
       if (place !== undefined) forgetBase(place)
       if (isLatest()) setEdit(current => (current.status === 'saving' ? unchanged(next, 'saved') : current))
     } catch (failure) {
       returnText(id)
-      const reason = failureMessage(failure, COULD_NOT_SAVE)
+      const reason = isOvertaken(failure) ? undefined : failureMessage(failure, COULD_NOT_SAVE)
       if (isLatest()) setEdit(current => refused(current, next, afterFailure, reason))
     }
     if (isLatest()) latestSave.current = undefined
