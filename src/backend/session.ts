@@ -2,6 +2,7 @@ import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { waitForConnection } from '#live/try-again.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
+import { endSession } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { accountEndpoints } from './account-endpoints.ts'
@@ -140,6 +141,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
   }
 
   const empty = async () => {
+    endSession()
     setPerson(undefined)
     // The page is signed out all the same: the next person's data replaces what is left.
     await persistence.clearAll().catch(report)

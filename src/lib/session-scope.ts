@@ -1,14 +1,29 @@
+import { createListeners } from './listeners.ts'
+import { valueStore, type ValueStore } from './value-store.ts'
+
 /** What is begun while somebody is signed in is theirs, and ends with their session. */
 let session = new AbortController()
+const ends = createListeners()
 
 /** Ends with the session that is open now. Whoever begins something takes it once, at the beginning. */
 export const sessionSignal = (): AbortSignal => session.signal
+
+/** Hear of each session that ends, before anybody else can be signed in. */
+export const onSessionEnd = ends.add
+
+export class SessionEndedError extends Error {
+  override readonly name = 'SessionEndedError'
+  constructor() {
+    super('The session has ended')
+  }
+}
 
 /** Called where a session ends, before anybody else can be signed in. */
 export function endSession(): void {
   const ended = session
   session = new AbortController()
-  ended.abort(new Error('The session has ended'))
+  ended.abort(new SessionEndedError())
+  ends.tell()
 }
 
 /** What the page knows of one person: made when it is first asked for, and anew for the next one. */
@@ -18,4 +33,11 @@ export function perSession<Value>(make: () => Value): () => Value {
     if (known?.by !== session.signal) known = { by: session.signal, value: make() }
     return known.value
   }
+}
+
+/** The same for what others follow: it is as it was at first when the next one comes. */
+export function sessionStore<Value>(initial: Value): ValueStore<Value> {
+  const store = valueStore(initial)
+  onSessionEnd(() => store.set(initial))
+  return store
 }
