@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { ask } from '#modules/ask/contract.ts'
 import { botChat } from '#modules/bot-chat/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
+import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
@@ -12,7 +13,7 @@ import { server } from '#modules/server/contract.ts'
 import { screenCalls } from '../places/walks.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, change } = await startTestBackend()
+const { signUp, letIn, change } = await startTestBackend()
 const ann = await signUp('ann')
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 const { id: channelId } = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
@@ -67,6 +68,36 @@ test('a bot waits for approval, which the person finds in its reply and on their
     by: 'ann',
   })
   expect((await ann.call(inbox, 'mine')).items).toEqual([])
+})
+
+test('a private channel’s bot is for those who see it, and comes and goes with its maker', async () => {
+  const [bo, cy] = [await signUp('bo'), await signUp('cy')]
+  for (const person of [bo, cy]) letIn(serverId, person)
+  const { id } = await ann.call(channel, 'create', { serverId, name: 'hiring', kind: 'text', private: true })
+  const [hiring, scopeId] = [`channel:${id}`, `server:${serverId}`]
+  const seeing = { scopeId, object: hiring, relation: 'can_view_channel', subject: `user:${bo.id}` }
+  await ann.call(capability, 'grant', seeing)
+  const mole = await bo.call(bot, 'create', { name: 'Mole', job: 'Keep the list', placeId: hiring })
+  const botsFor = async (person: typeof ann, place: string) =>
+    (await person.call(bot, 'listInPlace', { placeId: place })).items.map(({ name }) => name)
+  expect([await botsFor(bo, scopeId), await botsFor(cy, scopeId)]).toEqual([['Mole', 'Scout'], ['Scout']])
+  const chat = { members: [{ id: mole.id, kind: 'bot' as const }] }
+  await expect(cy.call(directChat, 'open', chat)).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
+
+  await ann.call(message, 'send', { placeId: hiring, text: '@Mole deploy it' })
+  const stepsIn = async () => ann.call(ask, 'listForPlace', { placeId: id })
+  await eventually(async () => expect(await stepsIn()).toHaveLength(1))
+  await ann.call(channel, 'configure', { id, private: false })
+  const answer = { id: (await stepsIn())[0]?.id ?? '', value: 'yes' }
+  await expect(cy.call(ask, 'answer', answer)).rejects.toMatchObject({ code: 'FORBIDDEN' })
+  await ann.call(channel, 'configure', { id, private: true })
+  await bo.call(ask, 'answer', answer)
+  await eventuallySaid('nothing left this machine', hiring)
+
+  await ann.call(capability, 'revoke', seeing)
+  expect(await botsFor(ann, hiring)).toEqual([])
+  await ann.call(capability, 'grant', seeing)
+  expect(await botsFor(ann, hiring)).toEqual(['Mole'])
 })
 
 test('a bot leads a person over their own screen, until its tour is over or the person stops it', async () => {

@@ -1,10 +1,11 @@
 import type { Bot } from '#modules/bot/data.ts'
 import type { Message } from '#modules/message/data.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
-import { bareId, bots, botsIn } from '../places/bots.ts'
+import { botsIn } from '../places/bots.ts'
 import { messagesIn } from '../places/messages.ts'
 import type { Place } from '../places/places.ts'
-import { mayIn } from '../places/rights.ts'
+import { bareId, bots, isBroughtTo, seesChannel } from '../places/places.ts'
+import { mayAround } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { askFor, planAt } from './bot-approvals.ts'
@@ -86,8 +87,7 @@ export function hearMessage(change: Change, place: Place, heard: Message) {
   const here = botsAt(change.store, place)
   const isLongAgo = Date.parse(heard.at) < Date.now() - 60_000
   if (heard.kind !== 'text' || isLongAgo) return
-  const isAsked = 'chat' in place || mayIn(change.store, place.channel.serverId, heard.author.id, 'can_ask_bots')
-  if (!isAsked) return
+  if (!mayAround(change.store, heard.author.id, place.id, 'can_ask_bots')) return
   const wanted = here.filter(bot => isMeant(change.store, place, heard, bot))
   if (wanted.length === 0) hearInChannel(change, heard, bareId(place.id))
   if (here.length === 0) return
@@ -113,17 +113,13 @@ function hasFailed(store: Store, placeId: string, text: string): boolean {
 }
 
 function botsAt(store: Store, place: Place): Bot[] {
-  const there = 'chat' in place ? place.chat.members.flatMap(({ id }) => bots(store).get(id) ?? []) : inChannel(place)
+  const there =
+    'chat' in place
+      ? botsIn(store, place.id)
+      : [...bots(store).values()].filter(
+          bot => isBroughtTo(bot, place.channel) && seesChannel(store, bot.id, place.channel),
+        )
   return there.filter(({ paused }) => !paused)
-
-  /** Those whose home is the server are in each of its channels. */
-  function inChannel({ channel: { id, serverId } }: Extract<Place, { channel: unknown }>): Bot[] {
-    const here = botsIn(store, `channel:${id}`)
-    const everywhere = `server:${serverId}`
-    return botsIn(store, everywhere).filter(
-      bot => here.includes(bot) || [bot.placeId, ...bot.alsoIn].includes(everywhere),
-    )
-  }
 }
 
 function isMeant(store: Store, place: Place, { text, replyTo }: Message, { id, name }: Bot): boolean {

@@ -1,9 +1,9 @@
 import { bot as contract } from '#modules/bot/contract.ts'
 import { findNamesake, makeBot } from '../modules/bot-making.ts'
 import { nameOf } from '../people/accounts.ts'
-import { bots } from '../places/bots.ts'
+import { changeBot } from '../places/bots.ts'
 import { messagePlaces, messagesIn } from '../places/messages.ts'
-import { setupChats } from '../places/places.ts'
+import { bots, setupChats } from '../places/places.ts'
 import type { Change } from '../server/change.ts'
 import { Refusal } from '../server/endpoint.ts'
 import { shortLine } from '../server/fields.ts'
@@ -21,6 +21,8 @@ export type Setup = {
 export const setups = (store: Store) => store.table<Setup>('botSetups')
 export const setupSession = (id: string) => `setup:${id}`
 
+const MAX_JOB = 4000
+
 const NAMES = ['Quip', 'Wren', 'Tally', 'Pebble', 'Juno', 'Sparrow', 'Moss', 'Comet', 'Fern', 'Otter']
 
 /** No model runs here, so the bot's job is what the person wrote, word for word. */
@@ -29,9 +31,9 @@ const making = definePlay('bot setup', ({ text, ...setup }: Setup & { readonly t
     session: setupSession(setup.id),
     goesOn: () => true,
     beats: [
-      { say: setup.botId ? 'I’ll write that down as its job.' : 'I’ll make a bot that does just that.' },
+      { say: setup.botId ? 'I’ll add that to its job.' : 'I’ll make a bot that does just that.' },
       { tool: setup.botId ? 'bot.update' : 'bot.create' },
-      { run: change => (setup.botId ? changeJob(change, setup.botId, text) : make(change, setup, text)) },
+      { run: change => (setup.botId ? addToJob(change, setup, text) : make(change, setup, text)) },
     ],
   }),
 )
@@ -48,7 +50,7 @@ export function stopSetup(change: Change, id: string) {
 function make(change: Change, { id, userId, placeId }: Setup, text: string) {
   const free =
     NAMES.find(name => !placeId || !findNamesake(change.store, placeId, name)) ?? `Bot-${change.newId().slice(0, 6)}`
-  const wanted = { name: free, job: shortLine(text, 4000), personality: 'Warm and brief', face: free.toLowerCase() }
+  const wanted = { name: free, job: shortLine(text, MAX_JOB), personality: 'Warm and brief', face: free.toLowerCase() }
   const refuse = (code: string) => new Refusal(409, code, code)
   try {
     const { bot, isNew } = makeBot({ ...change, userId, refuse }, wanted, placeId, { setup: id })
@@ -87,10 +89,10 @@ function keepAsChat({ store, now, newId }: Change, { id, userId }: Pick<Setup, '
 
 type StoredLine = SessionLine & { readonly at: string }
 
-function changeJob({ store, now, publish }: Change, botId: string, text: string) {
-  const known = bots(store).get(botId)
+function addToJob(change: Change, { id, botId = '' }: Setup, text: string) {
+  const known = bots(change.store).get(botId)
   if (!known) return
-  const changed = { ...known, job: shortLine(text, 4000), updatedAt: now }
-  bots(store).put(botId, changed)
-  publish(contract, 'updated', changed)
+  const job = `${known.job.replace(/[^.!?…]$/, '$&.')} ${shortLine(text, MAX_JOB)}`
+  if (job.length <= MAX_JOB) changeBot(change, known, { job })
+  else write(change, setupSession(id), { type: 'text', text: 'Its job is too long for that, so I left it as it was.' })
 }

@@ -107,5 +107,5 @@ test('a bot is made from what a person says, and changed the same way', async ()
     await expect(person.call(message, command, { ...chat, text: 'x' })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 
   await say({ id: 's-2', editing: { id: made?.id } }, 'Pick a book')
-  expect((await ann.call(bot, 'list', {})).items).toMatchObject([{ id: made?.id, job: 'Pick a book' }])
+  expect((await ann.call(bot, 'list', {})).items).toMatchObject([{ id: made?.id, job: 'Pick a movie. Pick a book' }])
 })

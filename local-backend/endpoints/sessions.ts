@@ -3,9 +3,9 @@ import { hearInSetup, setups, setupSession, stopSetup, type Setup } from '../act
 import { coordinatorSession, hearInProject, stopCoordinator } from '../actors/coordinator.ts'
 import { hasMessage, linesFrom, write, type SessionFile } from '../actors/sessions.ts'
 import { hearInThread } from '../actors/thread-work.ts'
-import { bots } from '../places/bots.ts'
-import { mayInScope, type Right } from '../places/scopes.ts'
-import { workThreads } from '../places/work-threads.ts'
+import { bots } from '../places/places.ts'
+import type { Right } from '../places/scopes.ts'
+import { mayDirect, workThreads } from '../places/work-threads.ts'
 import type { Change, MakeChange } from '../server/change.ts'
 import { json, notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
@@ -96,7 +96,7 @@ function sessionOf(store: Store, userId: string, { threadId, projectId, setup }:
   }
   const thread = threadId ? workThreads.rows(store).get(threadId) : undefined
   const place = threadId ? thread?.projectId : projectId
-  if (!place || !mayInScope(store, userId, place, right)) throw notAllowed()
+  if (!place || !mayDirect(store, userId, place, right)) throw notAllowed()
   if (thread) {
     return {
       name: thread.id,

@@ -3,7 +3,9 @@ import type { Ask } from '#modules/ask/data.ts'
 import { accounts } from '../people/accounts.ts'
 import { isBlocked } from '../people/blocks.ts'
 import { asks, closeAsk, putAsk } from '../places/asks.ts'
+import { serverOf } from '../places/bots.ts'
 import { settleItem } from '../places/inbox.ts'
+import { mayIn } from '../places/rights.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
 import { workThreads } from '../places/work-threads.ts'
 import { notAllowed } from '../server/endpoint.ts'
@@ -28,6 +30,7 @@ export const askModule = defineHandlers(ask, {
     if (known.state === 'answered') return known
     checkMove(context, ask.states, known.state)
     if (known.askedBy.id === userId) throw refuse('OWN_ASK')
+    checkStep(context, known)
     if (known.personOnly && accounts(store).get(userId)?.kind === 'bot') throw refuse('ONLY_A_PERSON')
     if (values.length === 0) throw refuse('NO_ANSWER')
     if (values.length > 1 && !known.multiple && !known.setup) throw refuse('NOT_MULTIPLE')
@@ -40,6 +43,7 @@ export const askModule = defineHandlers(ask, {
   withdraw({ id, outcome, chose }, context) {
     const { userId, now } = context
     const known = asks.get({ id }, context)
+    checkStep(context, known)
     checkMove(context, ask.states, known.state)
     const closedBy = chose === undefined ? undefined : { by: userId, values: [chose], at: now }
     return closeAsk(context, known, { outcome, closedBy }, 'withdrawn')
@@ -64,6 +68,13 @@ export const askModule = defineHandlers(ask, {
       .filter(({ askedOf, state }) => askedOf === userId && state === 'waiting')
       .filter(({ placeId, alsoIn = placeId }) => [placeId, alsoIn].some(place => seesScope(store, userId, place))),
 })
+
+/** What a bot wants to do is for whom it asks, its maker, and who may answer other people's steps. */
+function checkStep({ store, userId }: Caller<never>, { askedBy, askedOf, placeId }: Ask) {
+  if (askedBy.kind !== 'bot' || !askedOf) return
+  const isTheirs = [askedOf, askedBy.id, accounts(store).get(askedBy.id)?.madeBy].includes(userId)
+  if (!isTheirs && !mayIn(store, serverOf(store, placeId) ?? '', userId, 'can_approve_steps')) throw notAllowed()
+}
 
 type Asking = Pick<Ask, 'askedBy' | 'placeId' | 'alsoIn' | 'askedOf'>
 

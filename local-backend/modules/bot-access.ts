@@ -1,5 +1,5 @@
 import type { Bot } from '#modules/bot/data.ts'
-import { bots } from '../places/bots.ts'
+import { bots } from '../places/places.ts'
 import type { Caller } from '../server/handlers.ts'
 
 /** A bot that the caller made. */

@@ -5,11 +5,11 @@ import type { Message } from '#modules/message/data.ts'
 import type { BotDeed } from '#modules/message/place-lines.ts'
 import { newAccount, putAccount } from '../people/accounts.ts'
 import { tellAcquaintances } from '../places/acquaintances.ts'
-import { bots, botsIn, enterPlace, serverOf } from '../places/bots.ts'
+import { botsIn, enterPlace } from '../places/bots.ts'
 import { beginChat } from '../places/direct-chats.ts'
 import { tellPlace } from '../places/place-lines.ts'
-import { mayIn } from '../places/rights.ts'
-import { seesScope } from '../places/scopes.ts'
+import { bots } from '../places/places.ts'
+import { mayAround, seesScope } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 
@@ -37,9 +37,8 @@ export function makeBot(
   told: z.input<typeof BotDeed> = {},
 ): Made {
   const { store, userId, now, newId, refuse } = context
-  if (chosen && !seesBotPlace(store, userId, chosen)) throw refuse('PLACE_NOT_FOUND')
-  const serverId = chosen && serverOf(store, chosen)
-  if (serverId && !mayIn(store, serverId, userId, 'can_create_bots')) throw refuse('NOT_ALLOWED')
+  if (chosen && !seesScope(store, userId, chosen)) throw refuse('PLACE_NOT_FOUND')
+  if (chosen && !mayAround(store, userId, chosen, 'can_create_bots')) throw refuse('NOT_ALLOWED')
 
   const namesake = chosen ? findNamesake(store, chosen, wanted.name) : findPrivate(store, userId, wanted.name)
   if (namesake) {
@@ -76,7 +75,3 @@ export function freeBotName(store: Store, placeId: string, wanted: string): stri
 
 export const findNamesake = (store: Store, placeId: string, name: string): Bot | undefined =>
   botsIn(store, placeId).find(bot => bot.name.toLowerCase() === name.toLowerCase())
-
-/** A project's place is its channel's. */
-export const seesBotPlace = (store: Store, userId: string, placeId: string): boolean =>
-  seesScope(store, userId, placeId.includes(':') ? placeId : `channel:${placeId}`)

@@ -2,14 +2,16 @@ import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { accounts, nameOf, putAccount } from '../people/accounts.ts'
 import { tellAcquaintances } from '../places/acquaintances.ts'
-import { botDecisions, bots, botsIn, enterPlace, leavePlace } from '../places/bots.ts'
+import { botDecisions, botsIn, changeBot, enterPlace, leavePlace } from '../places/bots.ts'
 import { tellPlace } from '../places/place-lines.ts'
+import { bots } from '../places/places.ts'
+import { checkScope, mayAround, seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { ownBot } from './bot-access.ts'
-import { findNamesake, makeBot, seesBotPlace } from './bot-making.ts'
+import { findNamesake, makeBot } from './bot-making.ts'
 import { starters } from './bot-starters.ts'
 import { templateHandlers } from './bot-templates.ts'
 
@@ -42,7 +44,8 @@ export const botModule = defineHandlers(bot, {
     const { store, userId, refuse, emit } = context
     const known = ownBot(context, id)
     if (known.placeId === placeId || known.alsoIn.includes(placeId)) return known
-    if (!seesBotPlace(store, userId, placeId)) throw refuse('PLACE_NOT_FOUND')
+    if (!seesScope(store, userId, placeId)) throw refuse('PLACE_NOT_FOUND')
+    if (!mayAround(store, userId, placeId, 'can_create_bots')) throw notAllowed()
     if (findNamesake(store, placeId, known.name)) throw refuse('NAME_TAKEN')
     enterPlace(context, id, placeId)
     const changed = change(context, known, { alsoIn: [...known.alsoIn, placeId] })
@@ -95,8 +98,8 @@ export const botModule = defineHandlers(bot, {
   },
 
   listInPlace({ placeId, ...paging }, context) {
-    checkPlace(context, placeId)
-    const rows = botsIn(context.store, placeId)
+    checkScope(context, placeId)
+    const rows = botsIn(context.store, placeId, context.userId)
     const page = pageOf({ list: `botsIn ${placeId}`, rows, keyOf: age, newestFirst: true }, paging)
     if (!page) throw context.refuse('INVALID_CURSOR')
     return page
@@ -116,7 +119,7 @@ export const botModule = defineHandlers(bot, {
   },
 
   listDecisions({ placeId, limit }, context) {
-    checkPlace(context, placeId)
+    checkScope(context, placeId)
     return [...botDecisions(context.store, placeId).values()].slice(-limit).reverse()
   },
 })
@@ -124,17 +127,7 @@ export const botModule = defineHandlers(bot, {
 const age = ({ createdAt, id }: Bot) => `${createdAt} ${id}`
 
 function change(context: Caller<never>, known: Bot, fields: Partial<Bot>): Bot {
-  const { store, now, publish } = context
   const names = Object.keys(fields) as (keyof Bot)[] // a bot's own fields
   const isSame = names.every(name => JSON.stringify(fields[name]) === JSON.stringify(known[name]))
-  if (isSame) return known
-  const changed = { ...known, ...fields, updatedAt: now }
-  bots(store).put(known.id, changed)
-  publish(bot, 'updated', changed)
-  tellAcquaintances(context, known.id)
-  return changed
-}
-
-function checkPlace({ store, userId }: Caller<never>, placeId: string) {
-  if (!seesBotPlace(store, userId, placeId)) throw notAllowed()
+  return isSame ? known : changeBot(context, known, fields)
 }

@@ -3,7 +3,9 @@ import type { AgentTask, Connector } from '#modules/connector/data.ts'
 import { definePage } from '../actors/outside-pages.ts'
 import { guardAttaching } from '../places/bindings.ts'
 import { cardOf, connectors, isDown, isPrivate, outcomeOf, signIn, signOut } from '../places/connectors.ts'
+import { mayAround } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
+import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
@@ -20,6 +22,7 @@ guardAttaching('connector', (context, id) => {
 
 export const connectorModule = defineHandlers(connector, {
   create({ token, ...wanted }, context) {
+    checkManaging(context, wanted.placeId)
     if (TAKEN.test(wanted.name)) throw context.refuse('NAME_TAKEN')
     const id = context.newId()
     if (token) signIn(context, id)
@@ -28,6 +31,7 @@ export const connectorModule = defineHandlers(connector, {
 
   update({ id, token, ...wanted }, context) {
     const known = usable(context, id)
+    checkManaging(context, known.placeId)
     if (wanted.name && TAKEN.test(wanted.name)) throw context.refuse('NAME_TAKEN')
     if (wanted.auth && wanted.auth.kind !== known.auth.kind) signOut(context, id)
     if (token) signIn(context, id)
@@ -101,11 +105,21 @@ export const connectorModule = defineHandlers(connector, {
 
   remove: ({ id }, context) => {
     const known = connectors.get({ id }, context)
+    checkManaging(context, known.placeId)
     return connectors.change(context, known, { status: 'removed', tools: [], agentCard: undefined, error: undefined })
   },
-  erase: connectors.remove,
+  erase(on, context) {
+    const known = connectors.getIfAny(on, context)
+    if (known) checkManaging(context, known.placeId)
+    return connectors.remove(on, context)
+  },
   listForPlace: connectors.list,
 })
+
+/** To use one, or to sign in to it, the right to write in its place is enough. */
+function checkManaging({ store, userId }: Caller<never>, placeId: string) {
+  if (!mayAround(store, userId, placeId, 'can_manage_connectors')) throw notAllowed()
+}
 
 const signingIn = definePage('connector sign-in', ({ id, name }: Pick<Connector, 'id' | 'name'>) => ({
   title: `Connect ${name}`,

@@ -2,8 +2,7 @@ import { thread } from '#modules/thread/contract.ts'
 import type { Thread } from '#modules/thread/data.ts'
 import { bringBack, putAside } from '../actors/thread-pauses.ts'
 import { beginWork, dropQuestion, pauseWork, workAgain } from '../actors/thread-work.ts'
-import { mayInScope } from '../places/scopes.ts'
-import { briefs, canWait, controlsOf, moveThread, startThread, workThreads } from '../places/work-threads.ts'
+import { briefs, canWait, controlsOf, mayDirect, moveThread, startThread, workThreads } from '../places/work-threads.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { checkMove } from '../server/moves.ts'
@@ -16,7 +15,7 @@ export const threadModule = defineHandlers(thread, {
     const { store, userId, refuse } = context
     const { projectId } = fields
     // Only the service itself says what kind of session runs a thread.
-    if (role || !mayInScope(store, userId, projectId, 'write')) throw notAllowed()
+    if (role || !mayDirect(store, userId, projectId)) throw notAllowed()
     const all = [...workThreads.rows(store).values()].filter(known => known.projectId === projectId)
     if (cameFrom && !all.some(({ id }) => id === cameFrom.threadId)) throw refuse('ORIGIN_NOT_FOUND')
     const today = all.filter(({ createdAt }) => Date.parse(createdAt) > Date.now() - DAY_MS)

@@ -1,8 +1,7 @@
 import { ownerRelations } from '#modules/capability/relations.ts'
 import type { Store } from '../server/store.ts'
-import { bots } from './bots.ts'
 import { members, rankOf } from './members.ts'
-import { channels, homes, seesChannel } from './places.ts'
+import { bots, channels, homes, seesChannel } from './places.ts'
 import { grantKey, grants, idOf, mayIn, paysFor } from './rights.ts'
 import { projectOf, seesScope } from './scopes.ts'
 

@@ -1,6 +1,8 @@
 import { capability } from '#modules/capability/contract.ts'
+import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { tellAcquaintances } from './acquaintances.ts'
 import { members } from './members.ts'
 import { channels, isLetIn, isOpen, servers, threads } from './places.ts'
 import { changeProject, joinProject, leaveProject, projects } from './projects.ts'
@@ -27,10 +29,11 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
     const lost = was.channels.filter(id => !is.channels.includes(id))
     const gained = is.channels.filter(id => !was.channels.includes(id))
     for (const id of lost) forgetChannel(change, serverId, id, userId)
-    for (const id of gained) joinProject(change, id, { id: userId, kind: 'person' })
-    if (lost.length > 0 || gained.length > 0 || was.rank !== is.rank) {
-      publish(capability, 'rightsChanged', { userId, serverId })
-    }
+    const { kind = 'person' } = accounts(store).get(userId) ?? {}
+    for (const id of gained) joinProject(change, id, { id: userId, kind })
+    if (lost.length === 0 && gained.length === 0 && was.rank === is.rank) continue
+    if (kind === 'bot') tellAcquaintances(change, userId)
+    else publish(capability, 'rightsChanged', { userId, serverId })
   }
   // Projects tell who may work in them.
   if ([...after].some(([id, { seat }]) => before.has(id) && before.get(id)?.seat !== seat)) {
@@ -49,13 +52,12 @@ type Rights = { readonly channels: readonly string[]; readonly seat: boolean; re
 
 const NONE: Rights = { channels: [], seat: false, rank: '' }
 
-/** The people of a server with what they see and are. */
+/** Who is in a server, with what they see and are. */
 function rightsIn(store: Store, serverId: string): Map<string, Rights> {
   const isThere = isOpen(servers(store).get(serverId))
   const all = [...channels(store, serverId).values()]
-  const people = [...members(store, serverId).values()].filter(({ kind }) => kind === 'person')
   return new Map(
-    people.map(({ memberId, owner, roles, timeoutUntil }) => {
+    Array.from(members(store, serverId).values(), ({ memberId, owner, roles, timeoutUntil }) => {
       const seen = all.filter(channel => isLetIn(store, memberId, channel)).map(({ id }) => id)
       const seat = hasSeat(store, serverId, memberId)
       return [memberId, { channels: seen, seat, rank: JSON.stringify([isThere, owner, roles, timeoutUntil, seat]) }]

@@ -4,8 +4,7 @@ import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import { changingRights } from './changing-rights.ts'
 import { members, timeouts } from './members.ts'
-import { channels, servers } from './places.ts'
-import { leaveProject } from './projects.ts'
+import { servers } from './places.ts'
 import { grantKey, grants } from './rights.ts'
 
 /**
@@ -32,7 +31,6 @@ export function leaveServer(change: Change, serverId: string, memberId: string, 
     if (by) publish(contract, 'removed', { serverId, memberId: id, by })
     else publish(contract, 'left', { serverId, memberId: id })
     for (const topic of topics) revoke(id, topic)
-    for (const channel of channels(store, serverId).values()) leaveProject(change, channel.id, id)
   }
 }
 

@@ -1,3 +1,4 @@
+import type { Bot } from '#modules/bot/data.ts'
 import type { Channel, ChannelThread } from '#modules/channel/data.ts'
 import type { DirectChat } from '#modules/direct-chat/data.ts'
 import type { Server } from '#modules/server/data.ts'
@@ -14,6 +15,10 @@ export const homes = (store: Store) => store.table<string>('homes')
 export const directChats = (store: Store) => store.table<DirectChat>('directChats')
 /** Where people said what their bots should do. They stay to be read, and stand in nobody's list. */
 export const setupChats = (store: Store) => store.table<DirectChat>('setupChats')
+
+export const bots = (store: Store) => store.table<Bot>('bots')
+/** A channel's place by its id alone, as its project's is named: the two are one place. */
+export const bareId = (placeId: string) => placeId.replace(/^channel:/, '')
 
 /** Where messages are said. A thread lies in a channel and is seen by whoever sees that. */
 export type Place =
@@ -54,13 +59,22 @@ const isDeleted = (store: Store, { id, archived }: Channel) => archived && !proj
 export const seesChannel = (store: Store, userId: string, channel: Channel): boolean =>
   isOpen(servers(store).get(channel.serverId)) && isLetIn(store, userId, channel)
 
-/** A channel is for everybody in its server, or for the owner, the admins and who was picked. */
+/**
+ * A channel is for everybody in its server, or for the owner, the admins and who was picked. The bots that people brought
+ * there come and go with them.
+ */
 export function isLetIn(store: Store, userId: string, channel: Channel): boolean {
   const member = members(store, channel.serverId).get(userId)
   if (!member) return false
   if (!channel.private || member.owner || member.roles?.includes('admin')) return true
-  return isGranted(store, member, `channel:${channel.id}`, 'can_view_channel')
+  if (isGranted(store, member, `channel:${channel.id}`, 'can_view_channel')) return true
+  const bot = bots(store).get(userId)
+  return bot !== undefined && isBroughtTo(bot, channel) && isLetIn(store, bot.makerId, channel)
 }
+
+/** Those whose home is the server are in each of its channels. */
+export const isBroughtTo = ({ placeId, alsoIn }: Bot, { id, serverId }: Channel): boolean =>
+  [placeId, ...alsoIn].some(place => bareId(place) === id || place === `server:${serverId}`)
 
 /** Neither closed by an operator nor put away by its managers, which is how a server is deleted. */
 export const isOpen = (server: Server | undefined) => server !== undefined && !server.closed && !server.archived

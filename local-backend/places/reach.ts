@@ -1,6 +1,7 @@
 import { accounts } from '../people/accounts.ts'
 import { isBlocked } from '../people/blocks.ts'
 import type { Store } from '../server/store.ts'
+import { botsIn } from './bots.ts'
 import { members } from './members.ts'
 import { serversOf } from './places.ts'
 
@@ -10,6 +11,10 @@ export function canReach(store: Store, userId: string, otherId: string): boolean
   const other = accounts(store).get(otherId)
   if (!other || other.bannedAt || isBlocked(store, userId, otherId) || isBlocked(store, otherId, userId)) return false
   if (other.madeBy === userId) return true
-  const shared = serversOf(store, userId).filter(({ id }) => members(store, id).get(otherId))
+  const shared = serversOf(store, userId).filter(({ id, placeId }) =>
+    other.kind === 'bot'
+      ? botsIn(store, placeId, userId).some(bot => bot.id === otherId)
+      : members(store, id).get(otherId),
+  )
   return shared.some(({ visibility }) => visibility !== 'public' || other.dmPublic)
 }

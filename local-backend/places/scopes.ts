@@ -79,6 +79,16 @@ function isInProject(store: Store, userId: string, id: string, right: 'read' | '
   return member?.rights.includes(right) ?? false
 }
 
+/**
+ * Whether the server around a place lets somebody do what one of its switches names, such as asking bots. Outside of
+ * servers there are no switches.
+ */
+export function mayAround(store: Store, userId: string, scopeId: string, relation: string): boolean {
+  const { kind, id } = partsOf(store, scopeId)
+  const serverId = kind === 'server' ? id : homes(store).get(id)
+  return serverId === undefined || mayIn(store, serverId, userId, relation)
+}
+
 /** A project with the rights that its people have now. */
 export function shownProject(store: Store, known: Project): Project {
   const serverId = homes(store).get(known.id)

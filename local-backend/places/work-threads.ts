@@ -8,10 +8,18 @@ import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { releaseMessages } from './background-messages.ts'
 import { openItem, settleItem } from './inbox.ts'
-import { mayInScope } from './scopes.ts'
+import { mayAround, mayInScope, type Right } from './scopes.ts'
 
 /** The threads in which a project's work is done. Those of channels are another thing. */
-export const workThreads = recordsOf(contract, 'Thread', { newestBy: 'updatedAt' })
+export const workThreads = recordsOf(contract, 'Thread', {
+  newestBy: 'updatedAt',
+  may: ({ store, userId }, { projectId = '' }, right) => mayDirect(store, userId, projectId, right),
+})
+
+/** Whoever may not ask bots only reads what those of a project do. */
+export const mayDirect = (store: Store, userId: string, projectId: string, right: Right = 'write'): boolean =>
+  mayInScope(store, userId, projectId, right) &&
+  (right === 'read' || mayAround(store, userId, projectId, 'can_ask_bots'))
 
 /** What each thread was asked to do. */
 export const briefs = (store: Store) => store.table<string>('threadBriefs')
@@ -70,7 +78,7 @@ export function setAside(change: Change, known: Thread, until: string | undefine
 
 /** What a person may do with a thread now. */
 export function controlsOf({ store, now }: Change, userId: string, thread: Thread): ThreadControl[] {
-  if (!mayInScope(store, userId, thread.projectId, 'write')) return []
+  if (!mayDirect(store, userId, thread.projectId)) return []
   const { moves } = contract.states
   return ThreadControl.options.filter(control => {
     if (control === 'rename') return true

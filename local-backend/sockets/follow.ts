@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws'
 import { z } from '#core/zod.ts'
 import { accounts, shownName } from '../people/accounts.ts'
-import { bots } from '../places/bots.ts'
+import { bots } from '../places/places.ts'
 import { canReach } from '../places/reach.ts'
 import { seesScope } from '../places/scopes.ts'
 import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
