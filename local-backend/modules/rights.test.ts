@@ -26,12 +26,13 @@ import { modules } from './all.ts'
 /** What people may do with a place and what lies in it, from who only reads on to who runs it. */
 const reads = `card.removeComment channel.markRead directChat.archive directChat.removeMember message.remove
   moderation.reportMessage readState.*`
-const works = `ask.* backgroundMessage.* binding.* card.* change.* connector.refresh environment.* file.* gitHost.* health.*
+const works = `ask.* backgroundMessage.* binding.* card.* change.* connector.finishSignIn
+  connector.refresh connector.startSignIn environment.* file.* gitHost.* health.*
   infrastructure.* memory.* mirror.* model.* output.* pullRequest.* review.* thread.* trigger.*`
 const says = `${reads} channel.createThread channel.updateThread message.* presence.* voice.join voice.ring voice.sfuOpen`
 const talks = `${reads} ${works} bot.* channel.createThread channel.updateThread message.* presence.* project.rename
   voice.join voice.ring voice.sfuOpen`
-const chats = `${talks} channel.pin directChat.* voice.*`
+const chats = `${talks} channel.pin connector.* directChat.* voice.*`
 const orders = `${talks} channel.pin voice.*`
 const runs = `${orders} capability.* channel.* connector.* project.*`
 const none = ''
