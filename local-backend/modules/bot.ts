@@ -57,7 +57,7 @@ export const botModule = defineHandlers(bot, {
     const { userId, refuse, emit } = context
     const known = ownBot(context, id)
     if (known.placeId === placeId) throw refuse('HOME_PLACE')
-    if (!known.alsoIn.includes(placeId)) return known
+    if (!botsIn(context.store, placeId).includes(known)) return known
     const alsoIn = known.alsoIn.filter(place => place !== placeId)
     tellAcquaintances(context, id)
     leavePlace(context, id, placeId, [known.placeId, ...alsoIn])

@@ -57,7 +57,7 @@ export function ChannelComposer(view: ViewComposerProps) {
   const references = use(ReferenceContext)
   const customEmoji = useCustomEmoji()
   const silence = use(BotSilenceContext)
-  const isInVain = silence !== undefined && mentionables.some(({ bot, name }) => bot && mentionsName(name, text))
+  const isForBot = activeReply?.author.bot || mentionables.some(({ bot, name }) => bot && mentionsName(name, text))
   const triggers = useMemo(
     () => composerTriggers({ mentionables, references, customEmoji }),
     [mentionables, references, customEmoji],
@@ -139,7 +139,7 @@ export function ChannelComposer(view: ViewComposerProps) {
     <ComposerDock>
       <TypingLine typers={view.typers} />
       <ComposerOlderNotice open={onJumpToPresent !== undefined} onJump={onJumpToPresent} />
-      <ComposerNotice open={isInVain}>{silence}</ComposerNotice>
+      <ComposerNotice open={silence !== undefined && isForBot}>{silence}</ComposerNotice>
       {/* An empty field says it itself. */}
       <ComposerNotice open={isMuted && text !== ''}>{timeoutNote}</ComposerNotice>
       <ComposerForm

@@ -56,13 +56,7 @@ export function useChatRoom(
 
   const { messages, newestAt } = useJoinedSends(channelId, page, latest, pendingSends, me)
   const roster = usePlaceRoster(room, placeId, userId)
-  const bots = useMemo(
-    () =>
-      roster.botIdentities.filter(
-        ({ channel_id, home, groups }) => channelId !== undefined && [channel_id, home, ...groups].includes(channelId),
-      ),
-    [roster.botIdentities, channelId],
-  )
+  const { bots } = roster
 
   const isShown = latest && !hidden
   useEffect(() => {

@@ -66,9 +66,15 @@ function useKnownBots(placeId: string | undefined, userId: string | undefined) {
   useEffect(() => {
     setBotAvatarSeeds(botIdentities.flatMap(({ id, face }) => (face ? [[id, face] as const] : [])))
   }, [botIdentities])
+  const bots = useMemo(
+    () => botIdentities.filter(({ id }) => inPlace.data?.items.some(bot => bot.id === id)),
+    [botIdentities, inPlace.data],
+  )
   const isAnswered = [inPlace, own].some(({ data, error }) => data ?? error)
   return {
     botIdentities,
+    /** Those in the place. */
+    bots,
     areBotsKnown: placeId === undefined || isAnswered,
     /** Which bots are in the place, and not only that nobody can tell now. */
     isBotListKnown: inPlace.data !== undefined,

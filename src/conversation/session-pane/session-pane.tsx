@@ -1,11 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentType, ReactNode } from 'react'
+import { type ComponentType, type ReactNode, use } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Text } from '#design/type/text.tsx'
 import { writesTo } from '#src/host/arrival.ts'
 import { useTellSession } from '../news/use-tell-session.ts'
 import { ClosedComposer } from '../composer/closed-composer.tsx'
 import { useTimeoutNote } from '../composer/timeout.ts'
+import { BotSilenceContext } from '../text/bot-silence-context.ts'
 import type { SessionPort } from '../session/session-port.ts'
 import { useSession } from '../session/use-session.ts'
 import { noAttachments, type SessionAttach } from './session-attachments.ts'
@@ -64,6 +66,7 @@ export function SessionPane(props: SessionPaneProps) {
   const nothingYet = items.length === 0 && empty
   const { Attach = NoAttach, Plus } = chat ?? {}
   const timeoutNote = useTimeoutNote()
+  const silence = use(BotSilenceContext)
   return (
     <Attach place={threadId}>
       {attach => (
@@ -84,8 +87,9 @@ export function SessionPane(props: SessionPaneProps) {
           </SessionScroller>
           <div
             {...writesTo(chat && threadId)}
-            {...stylex.props((canWrite || timeoutNote !== undefined) && styles.composer)}
+            {...stylex.props((canWrite || Boolean(timeoutNote ?? silence)) && styles.composer)}
           >
+            {!canWrite && !timeoutNote && silence && <Text muted>{silence}</Text>}
             {chat && timeoutNote && <ClosedComposer label={threadComposerWords.boxLabel} note={timeoutNote} />}
             {chat && canWrite && !timeoutNote && (
               <SessionComposer

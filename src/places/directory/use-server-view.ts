@@ -15,15 +15,17 @@ import { type DirectoryQuery, refetchAll } from './directory-query.ts'
 import { isClosed, serverLoadState } from './server-load-state.ts'
 import { useAccounts } from './use-accounts.ts'
 
-export type ServerRelation = (typeof ownerRelations)[number]
+/** What is asked about the signed-in person. A business server lets those with a seat use bots and build. */
+export const serverRelations = [...ownerRelations, 'seat'] as const
+export type ServerRelation = (typeof serverRelations)[number]
 
 export type ServerView = ChatNativeServer & {
   /** Archived ones only where they belong to a project. */
   readonly channels: readonly ChatNativeChannel[]
   /** The people, by name; bots are listed by their places. */
   readonly members: readonly ChatNativeMember[]
-  /** What the signed-in person may do on it. */
-  readonly can: readonly ServerRelation[]
+  /** What the signed-in person may do on it; nothing until that is known. */
+  readonly can?: readonly ServerRelation[]
 }
 
 type ServerQuery = DirectoryQuery<ServerView | null> & {
@@ -42,7 +44,7 @@ export function useServerView(serverId: string | undefined): ServerQuery {
   const rights = useNativeView(
     capabilityRecords,
     'checkMany',
-    placeId && me ? { scopeId: placeId, actorId: me, object: placeId, relations: [...ownerRelations] } : undefined,
+    placeId && me ? { scopeId: placeId, actorId: me, object: placeId, relations: [...serverRelations] } : undefined,
   )
 
   const people = useMemo(() => members.data?.items.filter(({ kind }) => kind === 'person'), [members.data])
@@ -58,7 +60,10 @@ export function useServerView(serverId: string | undefined): ServerQuery {
         .filter(({ id, archived }) => !archived || projectOf.has(id))
         .map(channel => toChatNativeChannel(channel, projectOf.get(channel.id))),
       members: people.map(member => toChatNativeMember(member, accounts.get(member.memberId))).toSorted(byShownName),
-      can: server.data.ownerId === me ? ownerRelations : knownRelations(rights.data?.allowed),
+      can:
+        server.data.ownerId === me
+          ? serverRelations
+          : rights.data && serverRelations.filter(relation => rights.data?.allowed.includes(relation)),
     }
   }, [isReady, server.data, channels.data, people, projects.data, accounts, rights.data, me])
 
@@ -77,6 +82,3 @@ export function useServerView(serverId: string | undefined): ServerQuery {
     refetch,
   }
 }
-
-const knownRelations = (allowed: readonly string[] = []) =>
-  ownerRelations.filter(relation => allowed.includes(relation))

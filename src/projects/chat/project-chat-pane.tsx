@@ -64,8 +64,7 @@ type ProjectChatPaneProps = {
 
 /** The conversation with the project's coordinator. */
 export function ProjectChatPane(props: ProjectChatPaneProps) {
-  const { projectId, viewerId, canWrite, leading, trailing, records, backs, outputs, onCreateCard, focusMessage } =
-    props
+  const { projectId, viewerId, leading, trailing, records, backs, outputs, onCreateCard, focusMessage } = props
   useReadOnView(projectId)
   const timeoutNote = useTimeoutNote()
   const port = coordinatorSessionPort(projectId)
@@ -76,6 +75,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   useTellNews(useAskNews(projectId, ({ kind }) => (kind === 'thread' ? SOME_THREAD : name)))
   const { openingId, problem, open } = useOpenOutput()
   const silence = use(BotSilenceContext)
+  const canWrite = props.canWrite && silence === undefined
   const { openOutput } = useSteady({ openOutput: (output: Output) => void open(output) })
   const now = useToday()
   const rows = useMemo(

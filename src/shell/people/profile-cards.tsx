@@ -45,7 +45,8 @@ export function profileCards(input: CardsInput) {
       const asleep = { name, bot: true, seed: id, mood: 'asleep' }
       return <MemberCard member={asleep} lines={['Dismissed from this channel']} />
     }
-    const dismiss = room?.dismiss
+    // Sent out of a chat of two, a bot from elsewhere would leave the person alone.
+    const dismiss = dm?.bot && bot.home !== dm.id ? undefined : room?.dismiss
     const maker = people.find(person => person.id === bot.by_id)
     return (
       // Without it, a card whose code is on its way would take the whole conversation from sight.

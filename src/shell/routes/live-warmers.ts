@@ -1,4 +1,3 @@
-import { ownerRelations } from '#modules/capability/relations.ts'
 import { askRecords } from '#modules/ask/records.ts'
 import { backgroundMessageRecords } from '#modules/background-message/records.ts'
 import { capabilityRecords } from '#modules/capability/records.ts'
@@ -14,6 +13,7 @@ import { serverRecords } from '#modules/server/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { currentProfileId, serverPlaceId } from '#src/backend/backend.ts'
+import { serverRelations } from '#src/places/directory/use-server-view.ts'
 import type { RecordsCache } from '#src/records/records-cache.ts'
 import { ProjectWorkspace } from './late-screens.ts'
 import type { Warmers } from './router-warmers.ts'
@@ -74,7 +74,7 @@ export function liveWarmers(records: RecordsCache): Warmers {
       if (!isServer(sid)) return
       const me = currentProfileId()
       const placeId = serverPlaceId(sid)
-      const rights = { scopeId: placeId, object: placeId, relations: [...ownerRelations] }
+      const rights = { scopeId: placeId, object: placeId, relations: [...serverRelations] }
       await all(
         warmOnce(`server:${sid}`, records.recordsOf(serverRecords).views.get({ id: sid })),
         channels(sid),

@@ -3,13 +3,10 @@ import type { ServerRelation, ServerView } from '#src/places/directory/use-serve
 const CHAT_ONLY =
   "You're chat-only here: you can read, chat and join voice. To use bots and build, ask for a seat in the server's settings, under People."
 
-type Viewer = {
-  readonly server?: Pick<ServerView, 'kind'>
-  readonly can: (right: ServerRelation) => boolean
-}
-
 /** Why somebody may not do something with bots in a server; nothing where they may. */
-export function refusedBots({ server, can }: Viewer, right: ServerRelation): string | undefined {
-  if (!server || can(right)) return undefined
-  return server.kind === 'business' ? CHAT_ONLY : "Your role here doesn't let you do this with bots."
+export function refusedBots(server: ServerView | undefined, right: ServerRelation): string | undefined {
+  if (!server?.can || server.can.includes(right)) return undefined
+  return server.kind === 'business' && !server.can.includes('seat')
+    ? CHAT_ONLY
+    : `Your role here doesn't let you ${right === 'can_create_bots' ? 'make' : 'ask'} bots.`
 }

@@ -48,7 +48,7 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
       <ServerPageContext value={onServerPage}>
         <SavedRequestContext value={savedRequests}>
           <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
-            <BotSilenceContext value={workspace.dm ? undefined : refusedBots(workspace, 'can_ask_bots')}>
+            <BotSilenceContext value={refusedBots(workspace.server, 'can_ask_bots')}>
               <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
             </BotSilenceContext>
           </customEmojiContext.Provider>

@@ -22,16 +22,9 @@ export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: P
   const isDm = openRoom.startsWith('dm:')
   const placeId = channel && (isDm ? openRoom : `channel:${channel._id}`)
   const room = openRoom === 'dms' ? undefined : openRoom
-  const { online, voice, botIdentities, isBotListKnown, botsError } = usePlaceRoster(room, placeId, me?.id)
+  const { online, voice, botIdentities, bots, isBotListKnown, botsError } = usePlaceRoster(room, placeId, me?.id)
   usePresenceHeartbeat(room === undefined || isDm ? room : serverPlaceId(room))
-  const channelId = channel?._id ?? ''
-  const known = useMemo(
-    () => ({
-      bots: botIdentities.filter(({ channel_id, home, groups }) => [channel_id, home, ...groups].includes(channelId)),
-      isBotListKnown,
-    }),
-    [botIdentities, channelId, isBotListKnown],
-  )
+  const known = useMemo(() => ({ bots, isBotListKnown }), [bots, isBotListKnown])
   // From one channel to the next, the people below the bots stay where they are.
   const shown = useLastAnswer(isBotListKnown || botsError ? known : undefined, room) ?? known
   const open: OpenRoom = useSame({

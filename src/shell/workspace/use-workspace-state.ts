@@ -71,7 +71,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
   const welcomeSteps = useWelcomeSteps(server?._id)
 
   const guest = me.isGuest === true
-  const can = useCallback((right: ServerRelation) => server?.can.includes(right) ?? false, [server])
+  const can = useCallback((right: ServerRelation) => server?.can?.includes(right) ?? false, [server])
   const mine = server?.members.find(({ id }) => id === me.id)
   const moderate = useCallback(
     (memberId: string) =>
@@ -122,7 +122,7 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
       )
     },
     openSetup(from: string, bot?: BotSetup['bot']) {
-      const refusal = bot || place.dm ? undefined : refusedBots({ server, can }, 'can_create_bots')
+      const refusal = bot ? undefined : refusedBots(server, 'can_create_bots')
       if (refusal) return void defaultToaster(refusal)
       withAccount('To make a bot', () => setDialog({ kind: 'setupBot', from, ...(bot && { bot }) }))
     },
