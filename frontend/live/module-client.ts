@@ -7,10 +7,12 @@ export interface ModuleClient {
   /** `name` is the module and the command, such as `message.send`. Rejects with `RpcError`, or with what `fetch` threw. */
   call(name: string, input?: unknown, options?: CallOptions): Promise<unknown>
 }
-type CallOptions = {
+export type CallOptions = {
   readonly signal?: AbortSignal
   /** How long the answer may take, when that is more than usual. */
   readonly maxMs?: number
+  /** Gives the input for each further try. Who retries nothing doesn't ask. */
+  readonly renew?: () => Promise<unknown>
 }
 
 /** The same client, whose calls end with the signal. */

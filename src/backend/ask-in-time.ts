@@ -49,8 +49,14 @@ export async function askInTime<Answer>(
 }
 
 export const inTimeClient = (client: ModuleClient): ModuleClient => ({
-  call(name, input, options) {
+  call(name, input, { renew, ...options } = {}) {
     const isNamed = isRecord(input) && input.requestId !== undefined
-    return askInTime(signal => client.call(name, input, { signal }), { ...options, isNamed })
+    let isFirst = true
+    const ask = async (signal: AbortSignal) => {
+      const current = isFirst || !renew ? input : await renew()
+      isFirst = false
+      return client.call(name, current, { signal })
+    }
+    return askInTime(ask, { ...options, isNamed })
   },
 })

@@ -37,10 +37,15 @@ export function heard<Value>(edit: Edit<Value>, value: Value): Edit<Value> {
   return { base: value, draft, status: 'overtaken', error: status === 'error' ? '' : error }
 }
 
-/** A refusal leaves the person what they typed, also since. It has no reason when somebody else was quicker. */
-export const refused = <Value>(edit: Edit<Value>, sent: Value, typedValue: Value, reason?: string): Edit<Value> => ({
-  base: edit.base,
-  draft: [sent, edit.base].includes(edit.draft) ? typedValue : edit.draft,
-  status: reason === undefined ? 'overtaken' : 'error',
-  error: reason ?? '',
-})
+/** A refusal leaves the person what they typed, also since. What was picked gives way to what stands there. */
+export function refused<Value>(
+  { base, draft }: Edit<Value>,
+  sent: Value,
+  typedValue: Value | undefined,
+  reason: string,
+  isOvertaken: boolean,
+): Edit<Value> {
+  if (typedValue === undefined) return { base, draft: base, status: 'error', error: reason }
+  const kept = { base, draft: [sent, base].includes(draft) ? typedValue : draft }
+  return isOvertaken ? { ...kept, status: 'overtaken', error: '' } : { ...kept, status: 'error', error: reason }
+}

@@ -77,8 +77,8 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     forgetBase(place)
   }, [place, value])
 
-  /** Saves a value; after a failure the field shows the other one. */
-  const store = async (next: Value, afterFailure: Value) => {
+  /** Saves a value. What was typed for it comes back after a failure. */
+  const store = async (next: Value, typedValue?: Value) => {
     const isUnderWay = latestSave.current !== undefined && Object.is(latestSave.current.value, next)
     if (status === 'saving' || isUnderWay || disabled) return
     if (Object.is(next, base)) return revert()
@@ -86,7 +86,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     latestSave.current = save
     const id = randomId()
     setEdit({ base, draft: next, status: 'saving', error: '' })
-    if (place !== undefined) sendText(id, place, String(afterFailure), true)
+    if (place !== undefined && typedValue !== undefined) sendText(id, place, String(typedValue), true)
     const isLatest = () => latestSave.current === save
     try {
       await onSave(next, id, base)
@@ -95,8 +95,8 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       if (isLatest()) setEdit(current => (current.status === 'saving' ? unchanged(next, 'saved') : current))
     } catch (failure) {
       returnText(id)
-      const reason = isOvertaken(failure) ? undefined : failureMessage(failure, COULD_NOT_SAVE)
-      if (isLatest()) setEdit(current => refused(current, next, afterFailure, reason))
+      const reason = failureMessage(failure, COULD_NOT_SAVE)
+      if (isLatest()) setEdit(current => refused(current, next, typedValue, reason, isOvertaken(failure)))
     }
     if (isLatest()) latestSave.current = undefined
   }
@@ -122,7 +122,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     /** Saves what was typed in the place of somebody else's. */
     saveOver: () => saveDraft(),
     /** Saves what was picked. */
-    save: (next: Value) => void store(next, base),
+    save: (next: Value) => void store(next),
     /** False when there is nothing to take back. */
     revert: (): boolean => {
       if (Object.is(draft, base) && status !== 'error') return false

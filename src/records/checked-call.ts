@@ -1,5 +1,5 @@
 import type { Contract } from '#core/contract.ts'
-import type { ModuleClient } from '#frontend/live/module-client.ts'
+import type { CallOptions, ModuleClient } from '#frontend/live/module-client.ts'
 import { checkShape } from './check-shape.ts'
 
 /** Calls a command of the contract, and checks what it answers. */
@@ -8,10 +8,10 @@ export async function checkedCall(
   contract: Contract,
   command: string,
   input: unknown,
-  maxMs?: number,
+  options?: CallOptions,
 ) {
   const name = `${contract.name}.${command}`
-  const answer = await client.call(name, input, { maxMs })
+  const answer = await client.call(name, input, options)
   const schema = contract.commands[command]?.output
   return schema ? checkShape(schema, answer, `${name} answer`) : answer
 }

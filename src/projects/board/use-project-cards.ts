@@ -4,9 +4,12 @@ import type { Card } from '#modules/card/data.ts'
 import { cardMoveCommands, isCardState } from '#modules/card/labels.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { dropOrder } from './drop-order.ts'
+
+const MOVED_SINCE = 'Somebody else has moved it since.'
 
 type Problem = { readonly title: string; readonly detail: string }
 type OnMove = NonNullable<ComponentProps<typeof Board>['onValueChange']>
@@ -26,12 +29,15 @@ export function useProjectCards(projectId: string) {
     const shown = (columns[to] ?? []).filter(other => placeable.some(card => card.id === other))
     const [order, ...others] = dropOrder({ id, state: to, shown, index: shown.indexOf(id) }, placeable)
     const moved =
-      from === to ? commands.place({ projectId, id, order }) : commands[cardMoveCommands[to]]({ projectId, id, order })
+      from === to
+        ? commands.place({ projectId, id, order })
+        : commands[cardMoveCommands[to]]({ projectId, id, order }, { replaces: { state: from } })
     const placed = others.map(other => commands.place({ projectId, ...other }))
     const settled = await Promise.all([moved, ...placed].map(({ result }) => result))
-    if (settled.some(({ ok }) => !ok)) {
-      setProblem({ title: 'Couldn’t move the card', detail: 'It’s back where it was. Try again in a moment.' })
-    }
+    const failed = settled.find(({ ok }) => !ok)
+    if (!failed || failed.ok) return
+    const detail = isOvertaken(failed.error) ? MOVED_SINCE : 'It’s back where it was. Try again in a moment.'
+    setProblem({ title: 'Couldn’t move the card', detail })
   }
   return {
     cards,

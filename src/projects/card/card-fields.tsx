@@ -21,6 +21,7 @@ import {
   AutosaveFieldTextarea,
 } from '#src/forms/autosave-field.tsx'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { CardDueDate } from './card-due-date.tsx'
@@ -39,8 +40,8 @@ type CardFieldsProps = {
 export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroundings'>) {
   const { commands } = useRecords(cardRecords)
   const { projectId, id, title, intent, body } = card
-  const update = (fields: Partial<Pick<Card, 'title' | 'intent' | 'body'>>, requestId: string) =>
-    saveOrFail(commands.update({ projectId, id, ...fields }, { requestId }))
+  const saveAs = (field: 'title' | 'intent' | 'body') => (text: string, requestId: string, replaced: string) =>
+    saveOrFail(commands.update({ projectId, id, [field]: text }, { requestId, replaces: { [field]: replaced } }))
   return (
     <MwStack gap={4}>
       <AutosaveField
@@ -48,7 +49,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={title}
         place={textIn(projectId, `card:${id}:title`)}
-        onSave={(text, requestId) => update({ title: text }, requestId)}
+        onSave={saveAs('title')}
       >
         <MwFieldLabel>Title</MwFieldLabel>
         <AutosaveFieldInput name="title" maxLength={MAX_CHARS.title} />
@@ -58,7 +59,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={intent}
         place={textIn(projectId, `card:${id}:aim`)}
-        onSave={(text, requestId) => update({ intent: text }, requestId)}
+        onSave={saveAs('intent')}
       >
         <MwFieldLabel>Aim</MwFieldLabel>
         <AutosaveFieldInput name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
@@ -68,7 +69,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={body}
         place={textIn(projectId, `card:${id}:body`)}
-        onSave={(text, requestId) => update({ body: text }, requestId)}
+        onSave={saveAs('body')}
       >
         <MwFieldLabel>Body</MwFieldLabel>
         <AutosaveFieldTextarea name="body" rows={4} maxLength={MAX_CHARS.body} placeholder="Add details…" />
@@ -86,14 +87,17 @@ export function CardFields({ card, canEdit, surroundings }: CardFieldsProps) {
   const disabled = !canEdit
 
   const move = async (next: string) => {
-    if (isCardState(next) && next !== state) await saveOrFail(commands[cardMoveCommands[next]](onCard))
+    if (isCardState(next) && next !== state)
+      await saveOrFail(commands[cardMoveCommands[next]](onCard, { replaces: { state } }))
   }
   const setPriority = async (next: string) => {
-    if (isCardPriority(next)) await saveOrFail(commands.setPriority({ ...onCard, priority: next }))
+    if (isCardPriority(next))
+      await saveOrFail(commands.setPriority({ ...onCard, priority: next }, { replaces: { priority } }))
   }
   const setOwner = (ownerId: string) => {
     const person = surroundings.people.find(known => known.id === ownerId)
-    return saveOrFail(commands.setOwner({ ...onCard, owner: person && { kind: person.kind, id: person.id } }))
+    const next = person && { kind: person.kind, id: person.id }
+    return saveOrFail(commands.setOwner({ ...onCard, owner: next }, { replaces: { owner } }))
   }
   return (
     <MwStack gap={4}>
@@ -127,8 +131,16 @@ export function CardFields({ card, canEdit, surroundings }: CardFieldsProps) {
       <AutosaveField
         disabled={disabled}
         value={tagsText(tags)}
+        place={textIn(projectId, `card:${id}:tags`)}
         tidy={text => tagsText(parseTags(text))}
-        onSave={text => saveOrFail(commands.setTags({ ...onCard, tags: parseTags(text) }))}
+        onSave={(text, requestId, replaced) =>
+          saveOrFail(
+            commands.setTags(
+              { ...onCard, tags: parseTags(text) },
+              { requestId, replaces: { tags: parseTags(replaced) } },
+            ),
+          )
+        }
       >
         <MwFieldLabel>Tags</MwFieldLabel>
         <AutosaveFieldInput name="tags" placeholder="Separate with commas" />
@@ -175,6 +187,7 @@ function ownerOptions(card: Card, surroundings: CardFieldsProps['surroundings'])
 
 /** Saved when the connection is back, if it is lost. */
 async function saveOrFail({ result }: Pick<RunningCommand, 'result'>): Promise<void> {
-  const { ok } = await result
-  if (!ok) throw new Error('Couldn’t save. Try again in a moment.')
+  const settled = await result
+  if (settled.ok) return
+  throw isOvertaken(settled.error) ? settled.error : new Error('Couldn’t save. Try again in a moment.')
 }

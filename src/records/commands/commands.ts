@@ -1,5 +1,5 @@
 import { consequenceOf, type Contract } from '#core/contract.ts'
-import { isRecord } from '#core/json-schema.ts'
+import { fieldsOf, isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
 import { letMakeAnew, nameCall } from '#frontend/live/request-name.ts'
@@ -16,7 +16,11 @@ import type { CommandListeners } from '../view.ts'
 import { createOfflineWrites, type Command } from './offline-writes.ts'
 import { requestNews } from './request-news.ts'
 import { orAborted } from '#src/lib/or-aborted.ts'
+import { type Fields, inputFor } from './overtaken.ts'
 import { thingsOfWrite } from './write-things.ts'
+
+/** What is sent sooner replaces what the page shows live. */
+const MAX_CURRENT_MS = 1_000
 
 export type CommandError = Error & { readonly code: string; readonly requestId: string }
 export type CommandResult<Answer = unknown> =
@@ -33,6 +37,8 @@ export type RunningCommand<Answer = unknown> = {
 }
 export type CommandOptions = {
   readonly requestId?: string
+  /** Fields of the record as they were. Where somebody else has changed them since, it isn't sent and fails as overtaken. */
+  readonly replaces?: Fields
   /** Runs at once and fails when the backend can't be reached, for who waits for the outcome. */
   readonly direct?: boolean
   /** Ends the waiting for an answer. */
@@ -68,14 +74,33 @@ export function createCommands(
     return isWrite(name) ? inTurn(thingsOfWrite({ keys: [], metadata: { input } }), attempt) : attempt()
   }
 
-  const ask = async ({ name, input, requestId, maxMs }: Command, signal: AbortSignal) => {
+  const ask = async (command: Command, signal: AbortSignal) => {
     signal.throwIfAborted()
-    const named = { ...(isRecord(input) && input), requestId }
-    const answer = await checkedCall(client, contract, name, named, maxMs)
+    const { name, input, replaces, requestId, startedAt, maxMs } = command
+    const named = (fields: unknown) => ({ ...(isRecord(fields) && fields), requestId })
+    const renew = replaces && (async () => named(await currentInput(command, replaces)))
+    const isCurrent = Date.now() - startedAt < MAX_CURRENT_MS
+    const first = renew && !isCurrent ? await renew() : named(input)
+    signal.throwIfAborted()
+    const answer = await checkedCall(client, contract, name, first, { maxMs, renew })
     signal.throwIfAborted()
     takeAnswer(name, answer)
     requestNews.tell(requestId, 'done')
     return answer
+  }
+
+  /** Compares what has waited with what stands there by now. */
+  const currentInput = async ({ name, input }: Command, replaces: Fields) => {
+    const reader = contract.commands.get ? 'get' : 'read'
+    const fields = fieldsOf(contract.json.commands[reader]?.input)
+    const ids = Object.entries(isRecord(input) ? input : {}).filter(([field]) => fields?.has(field))
+    const now = await checkedCall(client, contract, reader, Object.fromEntries(ids))
+    try {
+      return inputFor(contract, name, input, replaces, now)
+    } catch (error) {
+      takeAnswer(name, now)
+      throw error
+    }
   }
 
   const takeAnswer = (name: string, answer: unknown) => {
@@ -139,7 +164,10 @@ export function createCommands(
       }
       const spec = contract.commands[name]
       const begin = () => {
-        const answer = start({ name, input, requestId, startedAt: clock(), maxMs: options.maxMs }, options)
+        const answer = start(
+          { name, input, replaces: options.replaces, requestId, startedAt: clock(), maxMs: options.maxMs },
+          options,
+        )
         return request ? request.hear(answer) : answer
       }
       const settled = onceAgreed(spec ? consequenceOf(spec, input) : null, begin).catch(fail)

@@ -2,7 +2,14 @@ import { rateLimitWait } from '#src/outbox/rate-limit-wait.ts'
 import { isShapeError } from '../check-shape.ts'
 import { errorCode, errorStatus } from '../record-errors.ts'
 
-const FINAL_CODES = new Set(['UNAUTHENTICATED', 'FORBIDDEN', 'INVALID_INPUT', 'NOT_FOUND', 'IDEMPOTENCY_CONFLICT'])
+const FINAL_CODES = new Set([
+  'UNAUTHENTICATED',
+  'FORBIDDEN',
+  'INVALID_INPUT',
+  'NOT_FOUND',
+  'IDEMPOTENCY_CONFLICT',
+  'OVERTAKEN',
+])
 /** Refusals that pass with time. */
 const PASSING_STATUSES = new Set([408, 429])
 

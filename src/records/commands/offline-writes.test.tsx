@@ -61,6 +61,17 @@ test('a refusal reaches the window that waits, with its code', async () => {
   expect(other.titles()).toEqual(['Card a', 'Card b'])
 })
 
+test('what has waited isn’t sent where somebody else has changed the same since', async () => {
+  const backend = fakeBackend({
+    'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)),
+    'card.get': () => cardOf('a', 2, { title: 'Theirs' }),
+  })
+  const { commands, titles } = await openWindow(backend)
+  const { result } = commands.rename({ id: 'a', title: 'Mine' }, { replaces: { title: 'Card a' } })
+  expect(await result).toMatchObject({ ok: false, error: { code: 'OVERTAKEN' } })
+  expect([titles(), renames(backend)]).toEqual([['Theirs', 'Card b'], 1])
+})
+
 test('when the leading window closes, the next one sends what is stored', async () => {
   const leader = await openWindow(fakeBackend({ 'card.rename': lateAnswer().answer }))
   const backend = fakeBackend({ 'card.rename': rename })

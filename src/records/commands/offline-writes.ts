@@ -20,6 +20,7 @@ import { orAborted } from '#src/lib/or-aborted.ts'
 import { requestNews } from './request-news.ts'
 import { createShownWrites } from './shown-writes.ts'
 import { unsentWrites } from './unsent-writes.ts'
+import type { Fields } from './overtaken.ts'
 import { openWriteChannel, type Outcome } from './write-messages.ts'
 import { thingsOfWrite } from './write-things.ts'
 
@@ -27,6 +28,7 @@ import { thingsOfWrite } from './write-things.ts'
 export type Command = {
   readonly name: string
   readonly input: unknown
+  readonly replaces?: Fields
   readonly requestId: string
   readonly startedAt: number
   readonly maxMs?: number
@@ -222,7 +224,7 @@ export function createOfflineWrites(
 
 const writeOf = (
   module: string,
-  { name, input, requestId }: Command,
+  { name, input, replaces, requestId }: Command,
   steps: readonly Step[],
   createdAt: number,
 ): Write => ({
@@ -234,13 +236,17 @@ const writeOf = (
   createdAt: new Date(createdAt).toISOString(),
   retryCount: 0,
   nextAttemptAt: createdAt,
-  metadata: { input },
+  metadata: { input, replaces },
   version: 1,
 })
 
-const commandOf = (module: string, { mutationFnName, metadata, idempotencyKey, createdAt }: Write): Command => ({
-  name: mutationFnName.slice(module.length + 1),
-  input: isRecord(metadata) ? metadata.input : undefined,
-  requestId: idempotencyKey,
-  startedAt: Date.parse(createdAt),
-})
+const commandOf = (module: string, { mutationFnName, metadata, idempotencyKey, createdAt }: Write): Command => {
+  const { input, replaces } = isRecord(metadata) ? metadata : {}
+  return {
+    name: mutationFnName.slice(module.length + 1),
+    input,
+    replaces: isRecord(replaces) ? replaces : undefined,
+    requestId: idempotencyKey,
+    startedAt: Date.parse(createdAt),
+  }
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { card } from '#modules/card/contract.ts'
+import { inputFor } from './overtaken.ts'
+
+const onCard = { projectId: 'p1', id: 'c1' }
+
+test.each([
+  { what: 'a text that nobody has touched', command: 'update', set: { body: 'Mine' }, was: { body: '' }, now: {} },
+  {
+    what: 'a text beside another one',
+    command: 'update',
+    set: { body: 'Mine' },
+    was: { body: 'Old' },
+    now: { body: 'Old', title: 'Theirs' },
+  },
+  {
+    what: 'a text whose answer was lost',
+    command: 'update',
+    set: { body: 'Mine' },
+    was: { body: 'Old' },
+    now: { body: 'Mine' },
+  },
+  {
+    what: 'a move whose answer was lost',
+    command: 'block',
+    set: {},
+    was: { state: 'open' },
+    now: { state: 'blocked' },
+  },
+])('$what is sent as it is', ({ command, set, was, now }) => {
+  const input = { ...onCard, ...set }
+  expect(inputFor(card, command, input, was, now)).toEqual(input)
+})
+
+test('of tags both changes stay', () => {
+  const input = { ...onCard, tags: ['old', 'mine'] }
+  const joined = inputFor(card, 'setTags', input, { tags: ['old', 'gone'] }, { tags: ['theirs', 'old', 'gone'] })
+  expect(joined).toEqual({ ...onCard, tags: ['theirs', 'old', 'mine'] })
+})
+
+test.each([
+  { command: 'update', set: { body: 'Mine' }, was: { body: 'Old' }, now: { body: 'Theirs' } },
+  { command: 'block', set: { order: 1 }, was: { state: 'open' }, now: { state: 'done' } },
+])('$command replaces nothing that came later', ({ command, set, was, now }) => {
+  const attempt = () => inputFor(card, command, { ...onCard, ...set }, was, now)
+  expect(attempt).toThrow(expect.objectContaining({ code: 'OVERTAKEN' }))
+})
