@@ -2,6 +2,7 @@ import type { ErrorInfo } from 'react'
 import { createRoot } from 'react-dom/client'
 import { connect } from '#src/backend/backend.ts'
 import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
+import { keepPressesAimed } from '#kit/behaviours/aimed-presses.ts'
 import { registerRoomProperties } from '#kit/overlays/placement/room-properties.ts'
 import { watchLostFocus } from '#kit/overlays/popup/focus/lost-focus.ts'
 import { registerRootProperties } from '#kit/scrolling/scroll-area/root-properties.ts'
@@ -41,6 +42,7 @@ export function rendererStart(): void {
   void startErrorMonitor()
   watchLostFocus(document, focusHome)
   watchUndo(document)
+  keepPressesAimed()
 
   const root = document.getElementById('root')
   if (root) createRoot(root, { onCaughtError: reportDrawingError }).render(<AppRoot />)

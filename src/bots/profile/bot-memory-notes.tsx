@@ -1,7 +1,6 @@
 import { Button } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { ProfileListSection } from './profile-list-section.tsx'
 
 type MemoryNote = { readonly id: string; readonly text: string }
@@ -28,7 +27,7 @@ export const BotMemoryNotes = ({ notes, onForget }: BotMemoryProps) => (
     }
   >
     {known => (
-      <MwStack as="ul" ref={guardRowPresses} gap={2} padding={0}>
+      <MwStack as="ul" gap={2} padding={0}>
         {known.map(({ id, text }) => (
           <MwRow as="li" key={id} gap={2} justify="between" align="baseline" wrap={false}>
             <Text>{text}</Text>

@@ -4,7 +4,6 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { shortAge } from '../trail/trail-ages.ts'
 import { MOST_INCIDENTS, type OpenIncident } from './main-health.ts'
 
@@ -15,7 +14,7 @@ type IncidentCardsProps = {
 }
 
 export const IncidentCards = ({ incidents, now, onResolve }: IncidentCardsProps) => (
-  <MwStack as="section" ref={guardRowPresses} gap={3}>
+  <MwStack as="section" gap={3}>
     <MwStack gap={1}>
       <MwHeading>Open incidents</MwHeading>
       <Text variant="caption" muted>

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -22,15 +23,23 @@ export function AttentionFeed({ onOpen, timeZone }: FeedProps) {
   const { clear, clearAll } = useRecords(inboxRecords).commands
   const total = useAttentionCount()
   const now = useToday()
+  /** They go at once, so that the next one is there for the next press. Something new may come back under its key. */
+  const [cleared, setCleared] = useState<readonly Item[]>([])
+  const clearOne = async (item: Item) => {
+    setCleared(others => [...others, item])
+    const isDone = await toastFailure(settleCommand(clear({ key: item.key })), 'Couldn’t clear this.')
+    if (!isDone) setCleared(others => others.filter(other => other !== item))
+  }
   if (data) {
+    const items = data.items.filter(({ key, at }) => !cleared.some(one => one.key === key && one.at === at))
     return (
       <AttentionList
-        items={data.items}
-        total={total}
+        items={items}
+        total={total && total - (data.items.length - items.length)}
         now={now}
         timeZone={timeZone}
         onOpen={onOpen}
-        onClear={({ key }) => toastFailure(settleCommand(clear({ key })), 'Couldn’t clear this.')}
+        onClear={clearOne}
         // Kept for later, it would clear what nobody has seen by then.
         onClearAll={() => toastFailure(settleCommand(clearAll({}, { direct: true })), 'Couldn’t clear these.')}
       />

@@ -6,7 +6,6 @@ import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { StaleNotice } from '#design/states/stale-notice.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { MessageCard } from './message-card.tsx'
 import { PanelHeading } from './panel-popover.tsx'
 
@@ -29,7 +28,7 @@ type PinnedMessagesPanelProps = {
 
 /** What people have pinned in a place. */
 export const PinnedMessagesPanel = (props: PinnedMessagesPanelProps) => (
-  <MwStack ref={guardRowPresses} padding={3} gap={3}>
+  <MwStack padding={3} gap={3}>
     <PanelHeading icon="pin">Pinned messages</PanelHeading>
     {props.pins ? <Pins {...props} pins={props.pins} /> : <Waiting {...props} />}
   </MwStack>

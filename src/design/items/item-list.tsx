@@ -6,7 +6,6 @@ import { typography } from '../type/typography.ts'
 import { childrenLineStyles, type ParentParts, useChildrenLine } from './children-line.ts'
 import { ItemListContext } from './item-context.ts'
 import { lists, rows } from './item-styles.ts'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import { isRtl } from '#kit/core/input/page.ts'
 
 type GroupProps = ComponentProps<'div'> & {
@@ -15,13 +14,13 @@ type GroupProps = ComponentProps<'div'> & {
   readonly flush?: boolean
 }
 
-/** A list of items. A second press never reaches the item that moved up. */
+/** A list of items. */
 export function MwItemGroup({ variant = 'default', flush = false, className, ...rest }: GroupProps) {
   const isBordered = variant === 'bordered'
   const { className: own } = stylex.props(lists.list, isBordered ? lists.bordered : [lists.plain, flush && lists.flush])
   return (
     <ItemListContext value={isBordered ? 'bordered' : 'plain'}>
-      <div role="list" ref={guardRowPresses} {...rest} className={joinClassNames(own, className)} />
+      <div role="list" {...rest} className={joinClassNames(own, className)} />
     </ItemListContext>
   )
 }

@@ -2,7 +2,6 @@ import * as stylex from '@stylexjs/stylex'
 import { Children, Fragment, isValidElement, type ReactNode } from 'react'
 import { MwFieldDescription, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
 import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 
 type SettingsGroupProps = {
   /** Links and the settings' search land on it. */
@@ -18,7 +17,7 @@ export const SettingsGroup = ({ id, title, description, children }: SettingsGrou
   <MwFieldset data-setting={id}>
     {title && <MwFieldsetLegend>{title}</MwFieldsetLegend>}
     {description && <MwFieldDescription>{description}</MwFieldDescription>}
-    <div ref={guardRowPresses} {...stylex.props(styles.box)}>
+    <div {...stylex.props(styles.box)}>
       {rowsOf(children).map(({ key, row }) => (
         <div key={key} {...stylex.props(styles.row)}>
           {row}

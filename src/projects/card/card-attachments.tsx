@@ -2,7 +2,6 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -49,7 +48,7 @@ export function CardAttachments(props: CardAttachmentsProps) {
     <MwStack gap={2}>
       <MwHeading level="h3">Attachments</MwHeading>
       {attachments.length > 0 && (
-        <MwStack as="ul" ref={guardRowPresses} gap={1} padding={0} aria-label="Attachments">
+        <MwStack as="ul" gap={1} padding={0} aria-label="Attachments">
           {attachments.map(attachment => (
             <LinkedRow
               key={attachmentKey(attachment)}

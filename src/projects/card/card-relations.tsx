@@ -3,7 +3,6 @@ import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { guardRowPresses } from '#kit/behaviours/row-presses.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
@@ -143,7 +142,7 @@ type CardsProps = {
 
 const Cards = ({ label, cards, onOpenCard, onRemove }: CardsProps) =>
   cards.length > 0 && (
-    <MwStack as="ul" ref={guardRowPresses} gap={1} padding={0} aria-label={label}>
+    <MwStack as="ul" gap={1} padding={0} aria-label={label}>
       {cards.map(card => (
         <LinkedRow
           key={card.id}

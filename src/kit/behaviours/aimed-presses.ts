@@ -1,0 +1,101 @@
+import { visibleText } from './visible-text.ts'
+
+/** How long somebody needs to notice that something else has come under the pointer. */
+const NOTICE_MS = 400
+/** A hand that rests moves the pointer by less. */
+const REST_PX = 5
+const LOOK_MS = 50
+
+const PRESS_EVENTS = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'] as const
+const CONTROLS =
+  'a[href], button, summary, label, input, select, textarea, [contenteditable], [role=button], [role=link], ' +
+  '[role=option], [role=tab], [role=treeitem], [role^=menuitem]'
+/** A press only begins to write there. */
+const FIELDS = 'input:not([type=checkbox], [type=radio]), select, textarea, [contenteditable]'
+/** What moves controls, or gives them another meaning, while all elements stay. */
+const attributeFilter = ['aria-label', 'class', 'hidden', 'href', 'style']
+
+/**
+ * Lets a press do only what stood under the pointer while it was aimed: a control that has just come there, by a change of
+ * the page or by scrolling, or that has another meaning now, takes none. Who moves the pointer to it is never held up,
+ * nor are keys and scripts. Gives the function that ends it.
+ */
+export function keepPressesAimed(): () => void {
+  const stopping = new AbortController()
+  const options = { capture: true, signal: stopping.signal }
+  let rest: { readonly x: number; readonly y: number } | undefined
+  let aim = aimAt(null)
+  /** When the resting pointer got another aim. */
+  let turnedAt = -Infinity
+  let changedAt = -Infinity
+  let lookedAt = -Infinity
+  let pressedAt = -Infinity
+  let isHeld = false
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  const seen = () => aimAt(rest ? document.elementFromPoint(rest.x, rest.y) : null)
+  const look = () => {
+    const next = seen()
+    if (next.control !== aim.control || next.meaning !== aim.meaning) turnedAt = lookedAt
+    aim = next
+    clearTimeout(timer)
+    timer = undefined
+    // What slides arrives later than the change that moves it.
+    if (performance.now() - changedAt < NOTICE_MS) lookSoon()
+  }
+  const lookSoon = () => {
+    lookedAt = performance.now()
+    timer = setTimeout(look, LOOK_MS)
+  }
+  const onChange = () => {
+    changedAt = performance.now()
+    if (rest && !timer) lookSoon()
+  }
+  const onMove = ({ clientX: x, clientY: y, buttons, target }: MouseEvent) => {
+    if (rest && Math.hypot(x - rest.x, y - rest.y) < REST_PX) return
+    rest = { x, y }
+    // What is dragged takes all events.
+    aim = buttons > 0 ? seen() : aimAt(target)
+    turnedAt = -Infinity
+  }
+  /** What a press at once makes of its own control is no surprise. */
+  const followPress = () => {
+    const next = seen()
+    if (next.control === aim.control) aim = next
+  }
+  const onPress = (event: MouseEvent) => {
+    const { type, timeStamp, target } = event
+    // Keys and scripts click without a count.
+    if (!event.isTrusted || event.button !== 0 || (type === 'click' && event.detail === 0)) return
+    if (type === 'pointerdown') {
+      if (timer) look()
+      onMove(event)
+      pressedAt = timeStamp
+      isHeld = aim.control !== null && timeStamp - turnedAt < NOTICE_MS
+    } else if (type === 'click') {
+      if (timer) look()
+      isHeld ||= turnedAt > pressedAt && aim.control !== null && aim.control === aimAt(target).control
+    }
+    if (!isHeld) return void setTimeout(followPress)
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+
+  const changes = new MutationObserver(onChange)
+  changes.observe(document, { subtree: true, childList: true, characterData: true, attributeFilter })
+  window.addEventListener('scroll', onChange, options)
+  window.addEventListener('pointermove', onMove, options)
+  for (const type of PRESS_EVENTS) window.addEventListener(type, onPress, options)
+  return () => {
+    stopping.abort()
+    changes.disconnect()
+    clearTimeout(timer)
+  }
+}
+
+function aimAt(target: EventTarget | null) {
+  const control = target instanceof Element ? target.closest(CONTROLS) : null
+  if (!control || control.matches(FIELDS)) return { control: null, meaning: '' }
+  // A link means where it leads, and what is counted on a control isn't its meaning.
+  return { control, meaning: control.getAttribute('href') ?? visibleText(control).replaceAll(/\d+/g, '') }
+}
