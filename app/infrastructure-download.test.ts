@@ -15,7 +15,7 @@ const { url, fault, change, signUp } = await startTestBackend()
 const { token, call } = await signUp('ann')
 const { id: serverId } = await call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 const { id: groupId } = await call(channel, 'create', { serverId, name: 'shop', kind: 'text' })
-installAuth(url, { token: async () => token }, () => false)
+installAuth(url, { pageToken: async () => token }, () => false)
 
 const folder = await mkdtemp(join(tmpdir(), 'downloads-'))
 vi.stubEnv('XDG_DOWNLOAD_DIR', folder)

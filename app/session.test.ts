@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { app } from 'electron'
+import { app, shell } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
@@ -181,4 +181,22 @@ test('the browser signs in the person who chose the newest sign-in', async () =>
   expect([answer.status, await answer.text()]).toEqual([200, expect.stringContaining('<h1>Signed in</h1>')])
   expect(await second).toBe('signed-in')
   expect(await session.signedInAccount()).toMatchObject({ name: 'ann' })
+})
+
+test('who has signed in meanwhile isn’t replaced by a browser that comes back late', async () => {
+  const open = vi.spyOn(shell, 'openExternal')
+  void session.startBrowserSignIn('google').catch(() => {})
+  await eventually(() => expect(open).toHaveBeenCalled())
+  const state = new URL(open.mock.lastCall?.[0] ?? '').searchParams.get('app') ?? ''
+  await session.signIn(email, 'password')
+  const asked = vi.spyOn(globalThis, 'fetch')
+  expect(await session.finishBrowserSignIn('any', state)).toBe(false)
+  expect(asked).not.toHaveBeenCalled()
+})
+
+test('pages ask nothing for whoever has signed in before they have ended what was there', async () => {
+  await session.signIn(email, 'password')
+  await expect(session.pageToken()).rejects.toThrow()
+  session.enter()
+  expect(await session.pageToken()).toBe(await session.token())
 })

@@ -18,6 +18,10 @@ export type DesktopSession = {
   readonly account: EventEmitter<{ change: [] }>
   /** The bearer token; null when nobody is signed in. */
   token(): Promise<string | null>
+  /** The same for what pages ask. It fails while they still show whoever was there before. */
+  pageToken(): Promise<string | null>
+  /** The pages have ended what was begun before the last sign-in. */
+  enter(): void
   /** Names this installation to the backend. */
   deviceId(): Promise<string>
   signIn(email: string, password: string): Promise<void>
@@ -41,8 +45,10 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
   const account: DesktopSession['account'] = new EventEmitter()
   const tokens = createTokenStore()
   const browser = createBrowserSignIn(backend, exchange)
+  let isEntered = true
 
   async function keep(token: string | null) {
+    if (token) isEntered = false
     await tokens.keep(token)
     account.emit('change')
   }
@@ -59,6 +65,7 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
 
   async function keepSession(answer: Response) {
     const token = tokenOf(answer)
+    browser.forget()
     await keep(token)
     if (!token) throw new Error('The backend accepted the sign-in, but sent no session')
   }
@@ -80,6 +87,11 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
   return {
     account,
     token: () => tokens.token(),
+    async pageToken() {
+      if (!isEntered) throw new Error('The page still shows somebody else')
+      return tokens.token()
+    },
+    enter: () => void (isEntered = true),
     deviceId,
     signIn,
 

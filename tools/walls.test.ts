@@ -72,15 +72,31 @@ const aliases = Object.entries<unknown>(JSON.parse(readFileSync('package.json', 
   ([name, folder]) => (typeof folder === 'string' ? [[name.slice(0, -1), folder.slice(2, -1)] as const] : []),
 )
 
+const files = execFileSync('git', ['ls-files', '--cached', '--others', '--exclude-standard', '*.ts', '*.tsx'], {
+  encoding: 'utf8',
+})
+  .split('\n')
+  .filter(file => file && existsSync(file))
+
 test('imports run downwards only', () => {
-  const files = execFileSync('git', ['ls-files', '--cached', '--others', '--exclude-standard', '*.ts', '*.tsx'], {
-    encoding: 'utf8',
-  })
-  const wrong = files
-    .split('\n')
-    .filter(file => file && existsSync(file))
-    .flatMap(file => wrongImports(file))
-  expect(wrong).toEqual([])
+  expect(files.flatMap(file => wrongImports(file))).toEqual([])
+})
+
+/** The pages' ways to the network: each ends with the session in which it was begun. */
+const REQUESTS = [
+  'src/backend/json-socket.ts',
+  'src/backend/uploads/upload-file.ts',
+  'src/lib/session-scope.ts',
+  'src/projects/documents/live-doc-connection.ts',
+]
+
+test('no page asks anything past the session', () => {
+  const isPage = (file: string) => /^(?:src|frontend|realtime)\//.test(file) && !isForTests(file)
+  const asks = (file: string) =>
+    /(?<![.\w] ?)fetch\(|[=?] fetch\b|\b(?:XMLHttpRequest|WebSocket|EventSource)\(|sendBeacon/.test(
+      readFileSync(file, 'utf8'),
+    )
+  expect(files.filter(file => isPage(file) && asks(file))).toEqual(REQUESTS)
 })
 
 test.each([

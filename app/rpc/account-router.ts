@@ -31,12 +31,13 @@ const passOn =
     return fail(error instanceof Refused && isDeclared(error.code) ? error.code : 'OFFLINE')
   }
 
-type Session = Omit<DesktopSession, 'account' | 'deviceId' | 'finishBrowserSignIn'>
+type Session = Omit<DesktopSession, 'account' | 'deviceId' | 'finishBrowserSignIn' | 'pageToken'>
 
 /** Signing in and out; `send` reaches the main window. */
 export const accountRouter = (session: Session, send: (command: Command) => void) =>
   defineRouter({
     signedIn: procedure.handler(async () => (await session.token()) !== null),
+    enter: procedure.handler(() => session.enter()),
 
     signIn: procedure
       .input(z.object({ email, name: z.string().max(MAX_USERNAME_LENGTH).optional(), password, create: z.boolean() }))

@@ -13,11 +13,11 @@ export type WindowDownloads = {
 }
 
 /** Saves files of a project's infrastructure; a failure reaches the page with its sentence. */
-export const infrastructureRouter = (session: Pick<DesktopSession, 'token'>, window: WindowDownloads) =>
+export const infrastructureRouter = (session: Pick<DesktopSession, 'pageToken'>, window: WindowDownloads) =>
   defineRouter({
     download: procedure
       .input(infrastructureTransferDownloadInput)
-      .handler(async ({ input }) => window.downloadInfrastructureFile(input, await session.token())),
+      .handler(async ({ input }) => window.downloadInfrastructureFile(input, await session.pageToken())),
     cancelDownload: procedure
       .input(infrastructureTransferDownloadInput)
       .handler(({ input }) => window.cancelInfrastructureDownload(input)),

@@ -48,5 +48,8 @@ export function createBrowserSignIn(backend: string, exchange: (token: string) =
     return 'signed-in'
   }
 
-  return { start, finish }
+  /** Who has signed in another way isn't replaced by whoever comes back later. */
+  const forget = () => void (pending = undefined)
+
+  return { start, finish, forget }
 }

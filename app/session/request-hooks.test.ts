@@ -4,8 +4,8 @@ import { installAuth } from './request-hooks.ts'
 
 const APP = 'app://app/index.html'
 const sending = vi.spyOn(session.defaultSession.webRequest, 'onBeforeSendHeaders')
-const token = vi.fn(async (): Promise<string | null> => 'secret')
-installAuth('https://backend.example', { token }, url => url === APP)
+const pageToken = vi.fn(async (): Promise<string | null> => 'secret')
+installAuth('https://backend.example', { pageToken }, url => url === APP)
 const [filter, listener] = sending.mock.calls[0] as unknown as [
   { urls: string[] },
   (details: object, answer: (answer: unknown) => void) => void,
@@ -30,8 +30,11 @@ test.each([
 })
 
 test('without a token the page’s request goes out as it is', async () => {
-  token.mockResolvedValueOnce(null)
+  pageToken.mockResolvedValueOnce(null)
   expect(await send({ referrer: APP })).toEqual(unchanged)
-  token.mockRejectedValueOnce(new Error('locked'))
-  expect(await send({ referrer: APP })).toEqual(unchanged)
+})
+
+test('a page that still shows somebody else asks nothing under the new name', async () => {
+  pageToken.mockRejectedValueOnce(new Error('not entered'))
+  expect(await send({ referrer: APP })).toEqual({ cancel: true })
 })

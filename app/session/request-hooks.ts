@@ -11,7 +11,7 @@ type Asking = { readonly frame?: { readonly url: string } | null; readonly refer
 /** Adds the signed-in person's token to what the application's own pages ask of the backend. */
 export function installAuth(
   backend: string,
-  { token }: Pick<DesktopSession, 'token'>,
+  { pageToken }: Pick<DesktopSession, 'pageToken'>,
   isApp: (url: string) => boolean,
 ) {
   // The platform keeps one listener for each of these events, so nobody else may set them.
@@ -19,11 +19,10 @@ export function installAuth(
   const urls = [`${backend}/*`, `${backend.replace(/^http/, 'ws')}/*`]
   webRequest.onBeforeSendHeaders({ urls }, (details, answer) => {
     const { requestHeaders } = details
-    const unchanged = () => answer({ requestHeaders })
-    if (!carriesToken(details, isApp)) return unchanged()
-    token().then(
-      value => (value ? answer({ requestHeaders: authorized(requestHeaders, value) }) : unchanged()),
-      unchanged,
+    if (!carriesToken(details, isApp)) return answer({ requestHeaders })
+    pageToken().then(
+      token => answer({ requestHeaders: token ? authorized(requestHeaders, token) : requestHeaders }),
+      () => answer({ cancel: true }),
     )
   })
 

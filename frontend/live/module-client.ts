@@ -1,5 +1,6 @@
 import type { ValidationIssue } from '#core/schema.ts'
 import { z } from '#core/zod.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { readReceived } from '#src/lib/received-json.ts'
 import { RpcError } from './rpc-error.ts'
 
@@ -17,7 +18,11 @@ export type CallOptions = {
 
 /** The same client, whose calls end with the signal. */
 export const withSignal = (client: ModuleClient, signal: AbortSignal): ModuleClient => ({
-  call: (name, input) => client.call(name, input, { signal }),
+  call: (name, input, options) =>
+    client.call(name, input, {
+      ...options,
+      signal: options?.signal ? AbortSignal.any([signal, options.signal]) : signal,
+    }),
 })
 
 export type ModuleClientOptions = {
@@ -33,7 +38,7 @@ export type ModuleClientOptions = {
 
 /** Posts commands to the backend. It keeps nothing between calls and retries nothing. */
 export function createModuleClient(options: ModuleClientOptions): ModuleClient {
-  const { rpcBasePath = '/orpc', fetch: send = fetch, token, headers } = options
+  const { rpcBasePath = '/orpc', fetch: send = fetchInSession, token, headers } = options
   const address = withoutSlash(options.baseUrl) + withoutSlash(rpcBasePath)
 
   return {

@@ -64,11 +64,11 @@ const ENDPOINTS = {
 } satisfies Record<string, Consequence>
 
 /** The account operations that aren't module commands. They fail with one word, which each screen words itself. */
-export function accountEndpoints({ baseUrl, fetch, reauth }: AccountEndpointsOptions) {
+export function accountEndpoints({ baseUrl, fetch: send, reauth }: AccountEndpointsOptions) {
   const post = (path: keyof typeof ENDPOINTS, body: object) =>
     onceAgreed(ENDPOINTS[path], () =>
       askInTime(signal =>
-        fetch(baseUrl() + path, {
+        send(baseUrl() + path, {
           method: 'POST',
           headers: { 'content-type': 'application/json' },
           body: JSON.stringify(body),

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { findConnection, loseConnection } from '#live/try-again.ts'
+import { endSession } from '#src/lib/session-scope.ts'
 import { askInTime } from './ask-in-time.ts'
 
 vi.stubGlobal('navigator', { onLine: true })
@@ -32,4 +33,14 @@ test('one that the backend doesn’t recognise isn’t sent again', async () => 
   const ask = vi.fn(silence)
   await expect(askInTime(ask, { maxMs: 20 })).rejects.toThrow('Check your connection')
   expect(ask).toHaveBeenCalledOnce()
+})
+
+test('what got no answer isn’t asked in the name of the next person', async () => {
+  const ask = vi.fn(lost)
+  const asking = askInTime(ask, { isNamed: true })
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
+  endSession()
+  await expect(asking).rejects.toThrow()
+  findConnection()
+  expect(ask).toHaveBeenCalledTimes(2)
 })

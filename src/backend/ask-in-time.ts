@@ -1,6 +1,7 @@
 import { isRecord } from '#core/json-schema.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { doubtConnections, findConnection, isConnectionLost, waitForConnection } from '#live/try-again.ts'
+import { inSession } from '#src/lib/session-scope.ts'
 import { asNoAnswer, isNetworkFailure } from './failure-message.ts'
 
 /** The system takes many minutes to notice that a connection is gone. */
@@ -19,17 +20,16 @@ type Limits = {
 
 /**
  * Ends a request that nobody answers. One that the backend recognises is asked again as soon as there is a connection,
- * so that the backend says what became of it before anybody is told of a failure.
+ * so that the backend says what became of it before anybody is told of a failure; but never in the name of the next
+ * person.
  */
 export async function askInTime<Answer>(
   ask: (signal: AbortSignal) => Promise<Answer>,
-  { signal, maxMs = MAX_ANSWER_MS, isNamed = false }: Limits = {},
+  { signal: given, maxMs = MAX_ANSWER_MS, isNamed = false }: Limits = {},
 ): Promise<Answer> {
+  const signal = inSession(given)
   const end = Date.now() + maxMs
-  const before = (time: number) => {
-    const late = AbortSignal.timeout(Math.max(0, time - Date.now()))
-    return signal ? AbortSignal.any([signal, late]) : late
-  }
+  const before = (time: number) => AbortSignal.any([signal, AbortSignal.timeout(Math.max(0, time - Date.now()))])
   // Without a connection it can't have been done, and nobody has to wait to hear that.
   const mayBeDone = isNamed && !isConnectionLost()
   for (let tries = 0; ; tries++) {
@@ -40,11 +40,12 @@ export async function askInTime<Answer>(
       if (tries > 0) findConnection()
       return answer
     } catch (error) {
-      if (ended.aborted && !signal?.aborted) doubtConnections(askedAt)
+      if (ended.aborted && !signal.aborted) doubtConnections(askedAt)
       const reason = asNoAnswer(error)
-      if (!mayBeDone || signal?.aborted || !isNetworkFailure(reason) || Date.now() >= end) throw reason
+      if (!mayBeDone || signal.aborted || !isNetworkFailure(reason) || Date.now() >= end) throw reason
     }
     await waitForConnection(tries * RETRY_MS, askedAt, before(end))
+    signal.throwIfAborted()
   }
 }
 

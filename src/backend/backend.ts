@@ -12,6 +12,7 @@ export const {
   notifyUnauthorized,
   setUnauthorizedHandler,
   setStreamDown,
+  enter,
   reauth,
   useSignedOut,
   useHydrating,

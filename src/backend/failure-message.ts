@@ -1,6 +1,7 @@
 import { isRecord } from '#core/json-schema.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { NotAgreedError } from '#src/lib/asked-first.ts'
+import { SessionEndedError } from '#src/lib/session-scope.ts'
 
 /** How many of a refused input's issues a sentence names. */
 const MAX_ISSUES = 3
@@ -41,8 +42,13 @@ export async function withFailureMessage<Value>(promise: Promise<Value>, fallbac
   }
 }
 
-/** Whether people have to be told: who has just said no to what an agent was about to do knows why it wasn't done. */
-export const isFailure = (error: unknown): boolean => !(error instanceof NotAgreedError)
+/**
+ * Whether people have to be told: who has just said no to what an agent was about to do knows why it wasn't done, and who
+ * has signed out is gone.
+ */
+export const isFailure = (error: unknown): boolean =>
+  !(error instanceof NotAgreedError || error instanceof SessionEndedError) &&
+  !(error instanceof Error && error.cause !== undefined && !isFailure(error.cause))
 
 /** Shows a failure as a notice and answers nothing, so that callers test the result instead of catching. */
 export async function toastFailure<Value>(

@@ -1,4 +1,5 @@
 import { findConnection, waitForConnection } from '#live/try-again.ts'
+import { sessionSignal } from '#src/lib/session-scope.ts'
 import { readReceived } from '#src/lib/received-json.ts'
 
 const RETRY_MS = [1_000, 2_000, 5_000, 15_000, 30_000]
@@ -28,7 +29,7 @@ export function socketAddress(address: string): string {
   return url.href
 }
 
-/** Stays connected until it is closed. */
+/** Stays connected until it is closed, or the session ends. */
 export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: SocketHandlers): JsonSocket {
   let socket: WebSocket | undefined
   let tries = 0
@@ -65,20 +66,22 @@ export function openJsonSocket(address: string, { onOpen, onMessage, onLost }: S
   connect()
 
   const isOpen = () => socket?.readyState === WebSocket.OPEN
+  const close: JsonSocket['close'] = last => {
+    if (end) return
+    left.abort()
+    end = open => {
+      if (last) open.send(JSON.stringify(last))
+      open.close()
+    }
+    // One that is still connecting leaves as soon as it is there.
+    if (socket && isOpen()) end(socket)
+  }
+  sessionSignal().addEventListener('abort', () => close(), { signal: left.signal })
   return {
     isOpen,
     send: message => {
       if (isOpen()) socket?.send(JSON.stringify(message))
     },
-    close: last => {
-      if (end) return
-      left.abort()
-      end = open => {
-        if (last) open.send(JSON.stringify(last))
-        open.close()
-      }
-      // One that is still connecting leaves as soon as it is there.
-      if (socket && isOpen()) end(socket)
-    },
+    close,
   }
 }

@@ -5,6 +5,8 @@ export type Provider = 'discord' | 'google'
 export interface AuthAdapter {
   /** Whether anybody is signed in, where that can be told without asking the backend. */
   signedIn?(): Promise<boolean>
+  /** From now on the page asks in the name of whoever has signed in last. */
+  enter?(): void
   signIn(email: string, password: string, create: boolean, name?: string): Promise<void>
   sendResetCode(email: string): Promise<void>
   resetWithEmailCode(email: string, code: string, password: string): Promise<void>

@@ -1,8 +1,9 @@
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { Fetch } from '#live/read-stream.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { waitForConnection } from '#live/try-again.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
-import { endSession } from '#src/lib/session-scope.ts'
+import { endSession, fetchInSession } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { accountEndpoints } from './account-endpoints.ts'
@@ -35,7 +36,7 @@ export type BackendSession = ReturnType<typeof createBackendSession>
 
 /** Knows for its page where the backend is and who is signed in, and keeps the local store in step with that. */
 export function createBackendSession(options: BackendSessionOptions = {}) {
-  const { fetch: request = (url, init) => fetch(url, init), idbFactory, onAddress } = options
+  const { fetch: request = (url, init) => fetchInSession(url, init), idbFactory, onAddress } = options
   const openStore = () => createLiveRecordsStore({ dbName: 'quorvex-app', idbFactory })
   const persistence = options.persistence ?? storeOnDemand(openStore)
   const { phase, person, setPerson, announce, setStreamDown, hooks } = createSessionState()
@@ -77,6 +78,18 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     checking ??= reauth().finally(() => {
       checking = undefined
     })
+  }
+
+  /** Somebody has signed in. Whoever was here before is gone, and nothing of theirs goes on under the new name. */
+  const enter = async () => {
+    search.abort()
+    endSession()
+    if (person()) {
+      announce('undecided')
+      await empty()
+    }
+    connected?.enter?.()
+    await reauth()
   }
 
   const find = async (signal: AbortSignal): Promise<void> => {
@@ -143,6 +156,9 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
   const empty = async () => {
     endSession()
     setPerson(undefined)
+    // What was under way has failed a task later, and told so.
+    await new Promise(resolve => setTimeout(resolve))
+    defaultToaster.dismiss()
     // The page is signed out all the same: the next person's data replaces what is left.
     await persistence.clearAll().catch(report)
   }
@@ -170,6 +186,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     persistence,
     notifyUnauthorized,
     setStreamDown,
+    enter,
     reauth,
     backendUrl: (path: string) => joinBackendPath(baseUrl, path),
     currentProfileId: () => person()?.profileId,
@@ -183,7 +200,10 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       const stops = [
         // Another window wiped the store that both share: somebody signed out there, or in.
         persistence.subscribeClear(() => {
-          if (person()) void reauth()
+          if (!person()) return
+          endSession()
+          announce('undecided')
+          void reauth()
         }),
         persistence.subscribeView(SIGNED_IN_VIEW, ({ type }) => {
           if (type === 'upsert' && phase() === 'signed-out') void reauth()
@@ -192,6 +212,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       stopFollowing = () => stops.forEach(stop => stop())
       if (phase() === 'undecided') announce('remembering')
       remembering = remember()
+      authAdapter.enter?.()
       void reauth()
     },
 
@@ -206,17 +227,17 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     async signIn(email: string, password: string, create: boolean, name?: string) {
       await signInPatiently(adapter(), email, password, create, name)
       if (create) typedName = name
-      await reauth()
+      await enter()
     },
     signInWith: (provider: Provider) => adapter().signInWith(provider),
     sendResetCode: (email: string) => adapter().sendResetCode(email),
     async resetWithEmailCode(email: string, code: string, password: string) {
       await adapter().resetWithEmailCode(email, code, password)
-      await reauth()
+      await enter()
     },
     async startGuest() {
       await adapter().guest()
-      await reauth()
+      await enter()
     },
 
     signOut: () =>

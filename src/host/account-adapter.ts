@@ -1,7 +1,7 @@
 import type { AuthAdapter } from '#src/backend/session-sign-in.ts'
 import type { Answer } from '#bridge/host.ts'
 import { lookUp } from '#src/lib/look-up.ts'
-import { bridge } from './bridge.ts'
+import { bridge, fire } from './bridge.ts'
 
 /** The words that the screens know for the failures of the main process; any other failure is "offline". */
 const SIGN_IN = {
@@ -23,6 +23,7 @@ export const accountAdapter: AuthAdapter = {
     if (!answer.ok) throw new Error('offline')
     return answer.value
   },
+  enter: () => fire(bridge.account.enter()),
   async signIn(email, password, create, name) {
     accepted(await bridge.account.signIn({ email, password, create, ...(name !== undefined && { name }) }), SIGN_IN)
   },

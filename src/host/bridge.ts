@@ -21,6 +21,7 @@ const ownAccount = { never: 'Only the person signs in' }
 /** What each procedure sets off when an agent presses for a person, as a command says in its contract. */
 const CONSEQUENCES: Readonly<Record<Path, Consequence>> = {
   'account.signedIn': null,
+  'account.enter': null,
   'account.me': null,
   'account.guest': null,
   'account.signIn': ownAccount,

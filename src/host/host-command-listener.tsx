@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { doubtConnections } from '#live/try-again.ts'
-import { reauth } from '#src/backend/backend.ts'
+import { enter, reauth } from '#src/backend/backend.ts'
 import { stepOutside } from '#src/lib/steps.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { useNavigateTo, usePathname, type NavigateTo } from '#src/navigation/navigation.ts'
@@ -28,6 +28,7 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
       stepOutside()
       return navigateTo(command.path)
     case 'signed-in':
+      return void enter()
     case 'signed-out':
       return void reauth()
     case 'leaving':

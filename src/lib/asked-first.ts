@@ -1,5 +1,6 @@
 import type { Consequence } from '#core/contract.ts'
 import type { Stop } from './listeners.ts'
+import { sessionSignal } from './session-scope.ts'
 
 /** Asks the person about what is about to happen in their name; rejects when they refuse. Nothing where it needn't ask. */
 export type AskFirst = (consequence: NonNullable<Consequence>) => Promise<void> | undefined
@@ -35,7 +36,12 @@ export class NotAgreedError extends Error {
 export function onceAgreed<T>(consequence: Consequence, work: () => Promise<T>): Promise<T> {
   const who = whoseDoing()
   const answer = consequence === null ? undefined : who(consequence)
-  return thenGoOn(who, answer ? answer.then(() => doneBy(who, work)) : work())
+  const session = sessionSignal()
+  const agreed = () => {
+    session.throwIfAborted()
+    return doneBy(who, work)
+  }
+  return thenGoOn(who, answer ? answer.then(agreed) : work())
 }
 
 /** What follows this work is still the doing of whoever has begun it, however late that is. */

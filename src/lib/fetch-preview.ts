@@ -1,4 +1,5 @@
 import { formatFileSize } from './file-size.ts'
+import { fetchInSession } from './session-scope.ts'
 
 /** The largest file that a preview loads. */
 export const previewMaxBytes = 25 * 1024 * 1024
@@ -23,7 +24,7 @@ export async function fetchPreviewText(url: string, signal: AbortSignal) {
 }
 
 async function fetchFile(url: string, signal: AbortSignal) {
-  const response = await fetch(url, { credentials: 'include', signal })
+  const response = await fetchInSession(url, { credentials: 'include', signal })
   if (!response.ok) throw new Error(`Couldn’t load this file (${response.status}).`)
   return response
 }

@@ -8,13 +8,21 @@ const ends = createListeners()
 /** Ends with the session that is open now. Whoever begins something takes it once, at the beginning. */
 export const sessionSignal = (): AbortSignal => session.signal
 
+/** The same for what may end before. */
+export const inSession = (signal?: AbortSignal | null): AbortSignal =>
+  signal ? AbortSignal.any([signal, session.signal]) : session.signal
+
+/** Every request of a page is one of whoever is signed in as it begins, and ends with their session. */
+export const fetchInSession: typeof fetch = (address, request) =>
+  fetch(address, { ...request, signal: inSession(request?.signal) })
+
 /** Hear of each session that ends, before anybody else can be signed in. */
 export const onSessionEnd = ends.add
 
 export class SessionEndedError extends Error {
   override readonly name = 'SessionEndedError'
   constructor() {
-    super('The session has ended')
+    super('Session cleared')
   }
 }
 

@@ -1,3 +1,4 @@
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { backendAddress } from '../backend-address.ts'
 import { remoteFlags, type RemoteFlags } from './flag-catalogue.ts'
 
@@ -11,7 +12,7 @@ export async function fetchFlags(
   const query = new URLSearchParams({ ...(serverId && { serverId }), ...(projectId && { projectId }) }).toString()
   try {
     const address = backendAddress(`/api/flags${query && `?${query}`}`)
-    const answer = await fetch(address, { credentials: 'include', signal })
+    const answer = await fetchInSession(address, { credentials: 'include', signal })
     return answer.ok ? remoteFlags.safeParse(await answer.json()).data : undefined
   } catch {
     return undefined // offline, or not asked any more

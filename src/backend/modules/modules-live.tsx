@@ -11,7 +11,7 @@ import {
 import { onClockJump } from '#src/backend/clock-jump.ts'
 import { useDocumentVisible } from '#src/backend/page-state.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
-import { hideUnsent, showUnsent } from './unsent-notice.ts'
+import { showUnsent } from './unsent-notice.ts'
 
 /** Commands, live topics and the local store of whoever is signed in. */
 export type ModulesConnection = ReturnType<typeof connectModules>
@@ -24,7 +24,6 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   const [connection] = useState(connectModules)
   const { client, transport } = connection
   useEffect(() => () => transport.reset(), [transport])
-  useEffect(() => hideUnsent, [])
   useEffect(() => onClockJump(doubtConnections), [])
 
   const isVisible = useDocumentVisible()

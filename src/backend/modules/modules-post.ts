@@ -2,6 +2,7 @@ import type { Consequence } from '#core/contract.ts'
 import { createModuleClient, type ModuleClient } from '#frontend/live/module-client.ts'
 import { nameRequest } from '#frontend/live/request-name.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { askInTime, inTimeClient } from '../ask-in-time.ts'
 import { backendAddress } from '../backend-address.ts'
 
@@ -32,7 +33,7 @@ const MAKERS: Readonly<Record<string, string>> = {
 export function modulesPost(path: keyof typeof ENDPOINTS, body: object, maxMs?: number): Promise<Response> {
   const request = nameRequest(path, body, MAKERS[path])
   const ask = (signal: AbortSignal) =>
-    fetch(backendAddress(path), {
+    fetchInSession(backendAddress(path), {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify({ ...body, requestId: request.id }),

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { hideUnsent, showUnsent } from './unsent-notice.ts'
+import { showUnsent } from './unsent-notice.ts'
 
 test('what was written can be copied before it is gone', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
@@ -12,6 +12,4 @@ test('what was written can be copied before it is gone', async () => {
   await toast?.cancel?.onCancel?.(new Event('click'), { source: 'pointer' } as never)
   expect(copied).toHaveBeenCalledWith('Long text')
   expect(discard).toHaveBeenCalledOnce()
-  hideUnsent()
-  expect(defaultToaster.toasts().filter(({ id }) => id === 'unsent:r1')).toEqual([])
 })

@@ -4,7 +4,6 @@ import { toastFailure } from '#src/backend/failure-message.ts'
 import { cutText } from '#src/lib/cut-text.ts'
 import type { Unsent } from '#src/records/records-options.ts'
 
-const PREFIX = 'unsent:'
 const MAX_EXCERPT = 120
 const TITLE = "A change couldn't be saved."
 
@@ -16,7 +15,7 @@ export function showUnsent({ requestId, input, retry, discard }: Unsent) {
     discard()
   }
   defaultToaster.error({
-    id: PREFIX + requestId,
+    id: `unsent:${requestId}`,
     title: TITLE,
     description: text.length > MAX_EXCERPT ? `${cutText(text, MAX_EXCERPT)}…` : text,
     duration: Infinity,
@@ -25,11 +24,6 @@ export function showUnsent({ requestId, input, retry, discard }: Unsent) {
       ? { label: 'Copy text', onCancel: () => toastFailure(takeText(), "The text couldn't be copied.") }
       : { label: 'Discard', onCancel: discard },
   })
-}
-
-/** They are the affair of whoever is signed in. */
-export function hideUnsent() {
-  for (const { id } of defaultToaster.toasts()) if (id.startsWith(PREFIX)) defaultToaster.dismiss(id)
 }
 
 /** The longest text that isn't just a name of something. */

@@ -1,5 +1,6 @@
 import { isRecord } from '#core/json-schema.ts'
 import { begunHere } from '#src/lib/asked-first.ts'
+import { inSession } from '#src/lib/session-scope.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
 import { backendAddress } from '../backend-address.ts'
 import { UPLOAD_LIMIT_BYTES } from './upload-rules.ts'
@@ -16,16 +17,17 @@ type UploadOptions = {
 export function uploadFile(
   file: File,
   onProgress: (sent: number) => void,
-  signal?: AbortSignal,
+  given?: AbortSignal,
   { placeId }: UploadOptions = {},
 ): Promise<string> {
   const place = placeId ? `&placeId=${encodeURIComponent(placeId)}` : ''
   // `fetch` tells no progress.
   const request = new XMLHttpRequest()
+  const signal = inSession(given)
   const abort = () => request.abort()
 
   const sending = new Promise<string>((resolve, reject) => {
-    if (signal?.aborted) throw new Error('Cancelled')
+    if (signal.aborted) throw new Error('Cancelled')
     request.open('POST', backendAddress(`/api/uploads?name=${encodeURIComponent(file.name)}${place}`))
     request.setRequestHeader('content-type', file.type || 'application/octet-stream')
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
@@ -39,10 +41,10 @@ export function uploadFile(
     }
     request.onerror = () => reject(new Error('Upload failed'))
     request.onabort = () => reject(new Error('Cancelled'))
-    signal?.addEventListener('abort', abort, { once: true })
+    signal.addEventListener('abort', abort, { once: true })
     request.send(file)
   })
-  return begunHere(sending.finally(() => signal?.removeEventListener('abort', abort)))
+  return begunHere(sending.finally(() => signal.removeEventListener('abort', abort)))
 }
 
 function refusal(status: number, error: unknown): string {

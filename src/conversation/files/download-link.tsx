@@ -1,6 +1,7 @@
 import type { ComponentProps, MouseEvent } from 'react'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { saveBlob } from '#src/lib/save-blob.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 
 type DownloadLinkProps = Omit<ComponentProps<'a'>, 'href' | 'download'> & {
   readonly url: string
@@ -22,7 +23,7 @@ export function DownloadLink({ url, name, onClick, ...rest }: DownloadLinkProps)
 }
 
 export async function saveFile(url: string, name: string): Promise<void> {
-  const response = await fetch(url, { credentials: 'include' })
+  const response = await fetchInSession(url, { credentials: 'include' })
   if (!response.ok) throw new Error(`Couldn’t download this file (${response.status}).`)
   saveBlob(await response.blob(), name)
 }

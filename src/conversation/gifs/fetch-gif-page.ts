@@ -1,4 +1,5 @@
 import type { z } from '#core/zod.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { type GifAnswer, unreachable } from './gif-provider.ts'
 
 /** Later times in seconds lie beyond the year 30000. */
@@ -17,7 +18,7 @@ export async function fetchGifPage<Answer, Value>(request: Request<Answer, Value
   const { url, params, answer, convert, signal } = request
   const query = new URLSearchParams(Object.entries(params).map(([name, value]) => [name, String(value)]))
   try {
-    const response = await fetch(`${url}?${query}`, { signal })
+    const response = await fetchInSession(`${url}?${query}`, { signal })
     if (response.status === 429) return limitOf(response.headers)
     if (!response.ok) return unreachable
     const body = answer.safeParse(await response.json())

@@ -5,6 +5,7 @@ import { askInTime } from '#src/backend/ask-in-time.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { parseJson } from '#src/lib/parse-json.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 
 /** What each command of a session sets off, since they have no contract to say so. */
 const COMMANDS = {
@@ -24,7 +25,7 @@ const MAX_EVENTS_MS = 120_000
  */
 export function sessionCall(command: keyof typeof COMMANDS, body: object, signal?: AbortSignal): Promise<Response> {
   const ask = (ended: AbortSignal) =>
-    fetch(backendAddress(`/orpc/session/${command}`), {
+    fetchInSession(backendAddress(`/orpc/session/${command}`), {
       method: 'POST',
       credentials: 'include',
       headers: { 'content-type': 'application/json' },

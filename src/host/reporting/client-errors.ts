@@ -1,5 +1,6 @@
 import { backendAddress } from '#src/backend/backend-address.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { scrubTelemetryString } from './scrub.ts'
 
 const REPEAT_AFTER_MS = 30_000
@@ -29,7 +30,7 @@ export function reportClientError(
   // Browsers say so of harmless layouts.
   if (/ResizeObserver loop/i.test(parts.title) || !isNews([surface, parts.culprit, parts.title].join(':'))) return
   const release = surface === 'desktop' && environment === 'web' ? 'desktop' : environment
-  fetch(backendAddress('/api/client-errors'), {
+  fetchInSession(backendAddress('/api/client-errors'), {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify({ ...parts, surface, level, release }),

@@ -1,5 +1,6 @@
 import { z } from '#core/zod.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 
 const text = z.string().nullable().catch(null)
 const telemetryConfig = z.object({
@@ -16,7 +17,7 @@ const NOTHING = telemetryConfig.parse({})
 /** What the backend says of usage numbers. Without an answer there are none. */
 export async function fetchTelemetryConfig(): Promise<TelemetryConfig> {
   try {
-    const answer = await fetch(backendAddress('/api/telemetry-config'), { credentials: 'include' })
+    const answer = await fetchInSession(backendAddress('/api/telemetry-config'), { credentials: 'include' })
     return answer.ok ? telemetryConfig.parse(await answer.json()) : NOTHING
   } catch {
     return NOTHING // offline, or a proxy's page

@@ -14,6 +14,7 @@ import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { onGoodbye } from '#src/host/goodbyes.ts'
 import { getHost } from '#src/host/host.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { watchIdle } from './watch-idle.ts'
 
 /** Whoever is still here so long after saying goodbye has stayed. */
@@ -61,7 +62,10 @@ export const presenceLease = (client: ModuleClient, scopeId: string) => (): Stop
 
 /** Its requests outlive the page. */
 const lastingClient = () =>
-  createModuleClient({ baseUrl: backendUrl(''), fetch: (url, request) => fetch(url, { ...request, keepalive: true }) })
+  createModuleClient({
+    baseUrl: backendUrl(''),
+    fetch: (url, request) => fetchInSession(url, { ...request, keepalive: true }),
+  })
 
 /** The next one tries again, and the backend notices who is gone. */
 const ignore = () => {}

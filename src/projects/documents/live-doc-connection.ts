@@ -8,6 +8,7 @@ import {
 } from 'y-protocols/sync'
 import { Doc } from 'yjs'
 import { findConnection, waitForConnection } from '#live/try-again.ts'
+import { sessionSignal } from '#src/lib/session-scope.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { bytesOf, decoderOf, DocUser, frameText, readFrame, written } from './live-doc-frames.ts'
 import { LOCAL_COPY, liveDocLocalCopy, type LocalCopyStore } from './live-doc-local-copy.ts'
@@ -75,6 +76,11 @@ export function openLiveDocConnection(options: LiveDocOptions) {
 
   let socket: WebSocket | undefined
   const left = new AbortController()
+  const leave = () => {
+    left.abort()
+    socket?.close()
+  }
+  sessionSignal().addEventListener('abort', leave, { signal: left.signal })
   let failures = 0
 
   function send(type: 'yjs.sync' | 'yjs.awareness', bytes: Uint8Array | undefined) {
@@ -171,12 +177,11 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     /** Resolves when the local copy is written. */
     destroy(): Promise<void> {
       const saved = localCopy.dispose()
-      left.abort()
+      leave()
       clearInterval(sweepTimer)
       doc.off('update', handleDocUpdate)
       awareness.off('update', handleAwarenessUpdate)
       removeAwarenessStates(awareness, [doc.clientID], 'local')
-      socket?.close()
       awareness.destroy()
       doc.destroy()
       return saved

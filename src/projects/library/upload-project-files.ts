@@ -4,6 +4,7 @@ import { withFailureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { begunHere } from '#src/lib/asked-first.ts'
 import type { Records } from '#src/records/create-records.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 
 type FileCommands = Records<typeof fileRecords.contract, typeof fileRecords.spec>['commands']
 
@@ -24,7 +25,7 @@ export async function uploadProjectFiles(
       `Couldn’t start uploading ${name}.`,
     )
     const answer = await begunHere(
-      fetch(backendAddress(begun.upload.path), {
+      fetchInSession(backendAddress(begun.upload.path), {
         method: 'PUT',
         headers: { 'content-type': contentType },
         body: file,

@@ -6,6 +6,7 @@ import { letMakeAnew, nameCall } from '#frontend/live/request-name.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createTurns } from '#src/lib/in-turn.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { SessionEndedError } from '#src/lib/session-scope.ts'
 import { risingClock } from '#src/outbox/rising-clock.ts'
 import { checkedCall } from '../checked-call.ts'
 import type { Collection } from '../collections/collection.ts'
@@ -144,11 +145,11 @@ export function createCommands(
 
   /** Ends what began before the given time, or all: it belongs to a person who has signed out. */
   const clear = (time = Infinity) => {
-    cancel('Session cleared', time)
+    cancel(new SessionEndedError(), time)
     writes?.clear(time)
   }
-  const cancel = (reason: string, time = Infinity) => {
-    for (const [{ startedAt }, controller] of running) if (startedAt <= time) controller.abort(new Error(reason))
+  const cancel = (reason: Error, time = Infinity) => {
+    for (const [{ startedAt }, controller] of running) if (startedAt <= time) controller.abort(reason)
   }
   const stopListening = persistence?.subscribeClear(clear)
 
@@ -179,7 +180,7 @@ export function createCommands(
     },
     dispose() {
       disposed = true
-      cancel('Disposed')
+      cancel(new Error('Disposed'))
       stopListening?.()
       writes?.dispose()
     },

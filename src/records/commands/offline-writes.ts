@@ -3,6 +3,7 @@ import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import { waitForRetry } from '#live/retry.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { SessionEndedError } from '#src/lib/session-scope.ts'
 import { executor } from '#src/outbox/executor.ts'
 import { createLeaderElection, soleLeaderElection } from '#src/outbox/leader-election.ts'
 import { createOnlineDetector } from '#src/outbox/online-detector.ts'
@@ -202,7 +203,7 @@ export function createOfflineWrites(
       return outcome.value
     },
     clear(time) {
-      const reason = new Error('Session cleared')
+      const reason = new SessionEndedError()
       const isOver = (write: Write) => Date.parse(write.createdAt) <= time
       for (const [write, controller] of sending) if (isOver(write)) controller.abort(reason)
       for (const requestId of shown.endAll(isOver)) requestNews.tell(requestId, 'refused')

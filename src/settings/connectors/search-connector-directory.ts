@@ -1,6 +1,7 @@
 import { z } from '#core/zod.ts'
 import type { DirectoryListing } from '#src/connectors/connector-source.ts'
 import { cutText } from '#src/lib/cut-text.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { knownMcpServers } from './known-mcp-servers.ts'
 
 const REGISTRY = 'https://registry.modelcontextprotocol.io'
@@ -49,7 +50,9 @@ export async function searchConnectorDirectory(typed: string): Promise<readonly 
 
 async function askRegistry(query: string): Promise<RegistryServer[]> {
   const search = new URLSearchParams({ search: query, version: 'latest', limit: `${MAX_ASKED}` })
-  const answer = await fetch(`${REGISTRY}/v0.1/servers?${search}`, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
+  const answer = await fetchInSession(`${REGISTRY}/v0.1/servers?${search}`, {
+    signal: AbortSignal.timeout(LONGEST_WAIT_MS),
+  })
   if (!answer.ok) {
     throw new Error(
       `The MCP Registry didn't answer (HTTP ${answer.status}). Try again, or add the server's link yourself.`,

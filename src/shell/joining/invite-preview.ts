@@ -2,6 +2,7 @@ import { z } from '#core/zod.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { readReceived } from '#src/lib/received-json.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { useAnswer } from './use-answer.ts'
 
 /** What is known of a server by its invite, before one joins. */
@@ -22,7 +23,7 @@ const InvitePreview = z.object({
 
 /** Null: there is no such invite. Fails when nobody can tell, since the invite may be fine. */
 export async function fetchInvitePreview(code: string, signal?: AbortSignal): Promise<InvitePreview | null> {
-  const answer = await fetch(backendUrl(`/i/${encodeURIComponent(code)}`), {
+  const answer = await fetchInSession(backendUrl(`/i/${encodeURIComponent(code)}`), {
     headers: { accept: 'application/json, text/html' },
     signal,
   })

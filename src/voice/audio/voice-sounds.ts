@@ -1,4 +1,5 @@
 import { getPreferences } from '#src/host/preferences/preferences.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import type { VoiceSound } from '../call/audio-shapes.ts'
 import { playOnDevice } from './output-device.ts'
 // oxlint-disable-next-line import/default -- the build gives the file's address
@@ -54,7 +55,7 @@ let sprite: Promise<AudioBuffer | undefined> | undefined
 
 async function loadSprite(playing: AudioContext): Promise<AudioBuffer | undefined> {
   try {
-    const response = await fetch(spriteUrl)
+    const response = await fetchInSession(spriteUrl)
     return await playing.decodeAudioData(await response.arrayBuffer())
   } catch (error) {
     console.warn('[voice] no sounds', error)

@@ -1,6 +1,7 @@
 import type { VoiceTracks } from '#modules/voice/data.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { Emitter } from './emitter.ts'
 import { followParticipants } from './follow-participants.ts'
 import { askIceServers } from './ice-servers.ts'
@@ -70,7 +71,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
 
   async function openClient(): Promise<void> {
     stage('start')
-    const iceServers = await askIceServers(prefix, options.fetch ?? fetch, headers)
+    const iceServers = await askIceServers(prefix, options.fetch ?? fetchInSession, headers)
     if (isLeft) return
     const unregister = installSfuFetchGuard({
       prefix,

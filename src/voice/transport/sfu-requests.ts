@@ -1,4 +1,5 @@
 import { z } from '#core/zod.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 
 export type SfuServer = {
   /** The address of the voice server, without a trailing slash. */
@@ -24,7 +25,7 @@ type Method = 'POST' | 'PUT'
 
 /** Sends one request to the voice server and reads its answer. */
 export async function askSfu({ prefix, room, headers }: SfuServer, method: Method, path: string, body?: object) {
-  const answer = await fetch(`${prefix}/${path}?room=${encodeURIComponent(room)}`, {
+  const answer = await fetchInSession(`${prefix}/${path}?room=${encodeURIComponent(room)}`, {
     method,
     credentials: 'include',
     redirect: 'manual',

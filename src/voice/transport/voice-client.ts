@@ -7,6 +7,7 @@ import { askInTime } from '#src/backend/ask-in-time.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { readReceived } from '#src/lib/received-json.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 
 type VoiceClientOptions = {
   readonly baseUrl?: string
@@ -62,7 +63,7 @@ export const appVoiceClient = (): VoiceClient => createVoiceClient({ baseUrl: ba
 export function createVoiceClient(options: VoiceClientOptions = {}): VoiceClient {
   const { baseUrl = '', rpcPrefix = '/orpc', sfuPrefix = '/api/voice/sfu', headers } = options
   // The page's own may be another one by the time of a request.
-  const { fetch: send = (...request: Parameters<typeof fetch>) => fetch(...request) } = options
+  const { fetch: send = (...request: Parameters<typeof fetch>) => fetchInSession(...request) } = options
   const rpcEndpoint = joined(baseUrl, rpcPrefix)
   const sfuEndpoint = joined(baseUrl, sfuPrefix)
 

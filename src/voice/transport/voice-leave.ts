@@ -1,10 +1,11 @@
 import { randomId } from '#core/random-id.ts'
 import { backendUrl } from '#src/backend/backend.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 
 /** Leaves a call also when the page goes away meanwhile. */
 export function sendVoiceLeaveKeepalive(scopeId: string, sessionId: string): void {
   if (!scopeId || !sessionId || NO_SESSION.has(sessionId)) return
-  fetch(backendUrl('/orpc/voice/leave'), {
+  fetchInSession(backendUrl('/orpc/voice/leave'), {
     method: 'POST',
     keepalive: true,
     credentials: 'include',

@@ -1,4 +1,5 @@
 import { readReceived } from '#src/lib/received-json.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { decorrelatedJitter, waitForRetry } from './retry.ts'
 import { findConnection, loseConnection, onDoubt, waitForConnection } from './try-again.ts'
 
@@ -160,7 +161,7 @@ async function textOf({ body }: Response, hear: () => void): Promise<string> {
 }
 
 function send(request: StreamRequest, query: Query = {}): Promise<Response> {
-  const { url, offset, signal, headers = {}, fetch: fetchStream = fetch } = request
+  const { url, offset, signal, headers = {}, fetch: fetchStream = fetchInSession } = request
   const address = new URL(url)
   for (const [name, value] of Object.entries({ offset, ...query })) address.searchParams.set(name, value)
   const sent = new Headers()

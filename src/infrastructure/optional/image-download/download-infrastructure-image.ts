@@ -5,6 +5,7 @@ import {
   isImageTransferFailure,
 } from '#src/lib/infrastructure-image-transfer.ts'
 import { saveBlob } from '#src/lib/save-blob.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { checkImageResponse, discard, readImageBody } from './image-answer.ts'
 
 const TRANSFER_WITHIN_MS = 35_000
@@ -31,5 +32,9 @@ export async function downloadInfrastructureImage(
 
 async function ask(backend: string, image: InfrastructureTransferDownload, signal: AbortSignal): Promise<Response> {
   const query = new URLSearchParams(infrastructureTransferDownloadInput.parse(image))
-  return fetch(`${backend}/api/infrastructure/files?${query}`, { credentials: 'include', redirect: 'error', signal })
+  return fetchInSession(`${backend}/api/infrastructure/files?${query}`, {
+    credentials: 'include',
+    redirect: 'error',
+    signal,
+  })
 }

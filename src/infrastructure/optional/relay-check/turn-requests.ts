@@ -1,3 +1,4 @@
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import type { TurnKeyRef } from '../../views/runtime/turn-key.ts'
 import { RELAY_FAILED } from './relay-texts.ts'
 
@@ -15,7 +16,7 @@ type TurnRequest =
 /** Asks for something private of a relay key, past the module calls that bots can read. */
 export async function postTurnAction(backend: string, request: TurnRequest, signal?: AbortSignal): Promise<unknown> {
   const limit = AbortSignal.timeout(ANSWER_WITHIN_MS)
-  const answer = await fetch(`${backend}/api/infrastructure/turn`, {
+  const answer = await fetchInSession(`${backend}/api/infrastructure/turn`, {
     method: 'POST',
     credentials: 'include',
     redirect: 'error',
