@@ -7,8 +7,8 @@ import { MwSelectItem, MwSelectTrigger, MwSelectContent } from '#design/choices/
 import { MwFieldLabel } from '#design/fields/field.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { lostDrafts, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { getRemembered, remember } from '#src/host/remembered.ts'
+import { isLost, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { findTexts } from '#src/host/drafts/text-records.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AutosaveFieldSelect } from './autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from './autosave-field.tsx'
@@ -91,11 +91,9 @@ test('a text that is being typed outlasts the page, and is saved when it is left
   const field = topic({ onSave, place: 'test-reloaded' })
   const { rerender } = render(field)
   await type('Trees')
-  const typed = [getDraft('test-reloaded'), getRemembered('test-reloaded:over')] as const
   rerender(<p>Reloading</p>)
   onSave.mockClear() // a page that ends saves nothing
-  remember('test-reloaded:over', typed[1])
-  setDraft('test-reloaded', typed[0])
+  setDraft('test-reloaded', 'Trees', 'Plants')
   rerender(field)
   expect(input().value).toBe('Trees')
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
@@ -106,8 +104,7 @@ test('a text that is being typed outlasts the page, and is saved when it is left
 
 test('a kept text isn’t overtaken when what it was to replace comes after its field', async () => {
   const field = (value: string) => topic({ value, place: 'test-late' })
-  remember('test-late:over', 'Plants')
-  setDraft('test-late', 'Trees')
+  setDraft('test-late', 'Trees', 'Plants')
   const { rerender } = render(field(''))
   rerender(field('Plants'))
   await expect.element(page.getByText('This isn’t saved yet.')).toBeVisible()
@@ -132,7 +129,6 @@ test('whoever has left a text that can’t be saved is told, finds it in its fie
   input().blur()
   await expect.poll(() => getDraft('test-unsaved')).toBe('')
   expect(savedBy(onSave)).toEqual(['Trees', 'Trees'])
-  await expect.poll(() => getRemembered('test-unsaved:over')).toBe('') // nothing stays for good
 })
 
 test('a text whose place goes while it is saved is offered, and the refusal leaves it there', async () => {
@@ -144,7 +140,7 @@ test('a text whose place goes while it is saved is offered, and the refusal leav
   expect(showLostDrafts('It is gone', ['test-gone'])).toBe(true)
   refusal.reject(new Error('It is gone.'))
   await expect.element(page.getByText('It is gone.')).toBeVisible()
-  expect([lostDrafts.get(), getDraft(place)]).toEqual([[{ key: place, news: 'It is gone' }], 'Trees'])
+  expect(findTexts(isLost)).toMatchObject([{ place, news: 'It is gone', text: 'Trees' }])
 })
 
 test('what shows as saved can be written on at once, and a refusal takes nothing of that away', async () => {

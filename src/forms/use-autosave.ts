@@ -1,7 +1,8 @@
 import { useLayoutEffect } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
-import { lostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { isLost } from '#src/host/drafts/lost-drafts.ts'
+import { findTexts } from '#src/host/drafts/text-records.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { COULD_NOT_SAVE, type EditOptions, useEdit } from './use-edit.ts'
@@ -22,7 +23,7 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
       try {
         await onSave(value, requestId, replaced)
       } catch (failure) {
-        const isOffered = lostDrafts.get().some(({ key }) => key === place)
+        const isOffered = findTexts(isLost).some(text => text.place === place)
         const reason = failureMessage(failure, COULD_NOT_SAVE).replace(/^Couldn’t save\. /, '')
         if (!isShown() && !isOffered) defaultToaster.error({ title: `Couldn’t save “${name}”`, description: reason })
         throw failure

@@ -1,12 +1,11 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useRef, useState, useSyncExternalStore } from 'react'
 import { randomId } from '#core/random-id.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
-import { getDraft, setDraft, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
-import { noteWriting } from '#src/host/drafts/lost-drafts.ts'
+import { setDraft, shownIn, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { endText, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
-import { getRemembered, remember } from '#src/host/remembered.ts'
+import { useDepsEffect } from '#src/lib/use-effects.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { isOvertaken } from '#src/records/record-errors.ts'
-import { type Edit, heard, refused, typed, unchanged } from './edit.ts'
 
 /** Said of a text that only this computer has. */
 export const UNSAVED_TEXT = 'This isn’t saved yet.'
@@ -28,92 +27,113 @@ export type EditOptions<Value> = {
   /** An emptied field goes back to what is saved. */
   readonly required?: boolean
   readonly disabled?: boolean
-  readonly defaultStatus?: Edit<Value>['status']
+  readonly defaultStatus?: 'idle' | Try<Value>['state']
   readonly defaultError?: string
 }
 
-/** One value that a person changes and then saves. */
+/** What was typed, and what it is to replace. */
+type Unsaved<Value> = { readonly text: Value; readonly over: Value }
+
+/** The last try to save. It tells what the field shows until another value comes from outside. */
+type Try<Value> = {
+  readonly next: Value
+  readonly seen: Value
+  readonly isOver?: boolean
+  readonly state: 'saving' | 'saved' | 'error'
+  /** Without one somebody else was quicker. */
+  readonly reason?: string
+}
+
+/** One value that a person changes and then saves. What they type stays, whatever comes from outside meanwhile. */
 export function useEdit<Value>(options: EditOptions<Value>) {
   const { value, onSave, tidy = trimmed, place, required = false, disabled = false } = options
-  const { defaultStatus = 'idle', defaultError = '' } = options
-  const [seen, setSeen] = useState(value)
-  const [edit, setEdit] = useState<Edit<Value>>({
-    base: value,
-    draft: value,
-    status: defaultStatus,
-    error: defaultError,
-  })
-  const { base, draft, status, error } = edit
-  const latestSave = useRef<{ readonly value: Value }>(undefined)
-  const kept = useSyncExternalStore(subscribeDrafts, () => (place === undefined ? '' : getDraft(place)))
+  const { defaultStatus: state = 'idle', defaultError: reason = '' } = options
+  const kept = useSyncExternalStore(subscribeDrafts, () => (place === undefined ? undefined : shownIn(place)[0]))
+  const [own, setOwn] = useState<Unsaved<Value>>()
+  const [typed, setTyped] = useState<{ readonly problem: string }>()
+  const [last, setLast] = useState(
+    state === 'idle' ? undefined : ({ next: value, seen: value, state, reason } as Try<Value>),
+  )
+  const underWay = useRef<Try<Value>>(undefined)
+  const { seen } = useSteady({ seen: () => value })
 
-  /** Whether this is what the kept text was to replace: another value is somebody else's. */
-  const isReplaced = (saved: Value) => place !== undefined && Object.is(getRemembered(baseKey(place)), saved)
+  const current = last && !last.isOver && Object.is(last.seen, value) ? last : undefined
+  const base = current?.state === 'saved' ? current.next : value
+  // Only texts are kept.
+  const unsaved = kept ? { text: kept.text as Value, over: (kept.over ?? '') as Value } : own
+  const isUnsaved = unsaved !== undefined && !Object.is(unsaved.text, base)
+  const draft = current?.state === 'saving' ? current.next : isUnsaved ? unsaved.text : base
+  const problem = isUnsaved ? (typed?.problem ?? '') : ''
 
-  if (!Object.is(value, seen)) {
-    setSeen(value)
-    const next = heard(edit, value)
-    // A value may come later than its field.
-    setEdit(next.status === 'overtaken' && isReplaced(value) ? { ...next, ...UNSAVED } : next)
-  } else if (place !== undefined && kept && (status === 'idle' || status === 'saved') && !Object.is(kept, base)) {
-    // It was written earlier, or couldn't be saved after its field had gone.
-    // Only texts are kept.
-    setEdit({ base, draft: kept as Value, ...(isReplaced(base) ? UNSAVED : OVERTAKEN) })
+  const statusOf = () => {
+    if (current?.state === 'saving') return 'saving'
+    if (current?.state === 'error') return current.reason === undefined ? 'overtaken' : 'error'
+    if (!isUnsaved) return last && Object.is(last.next, base) ? 'saved' : 'idle'
+    if (!Object.is(unsaved.over, base)) return 'overtaken'
+    return typed ? 'typed' : 'error'
   }
+  const status = statusOf()
+  const error = problem || (status === 'error' ? (current?.reason ?? UNSAVED_TEXT) : '')
 
-  const keep = (next: Value) => {
-    if (place === undefined) return
-    const isUnsaved = !Object.is(next, base)
-    if (status !== 'overtaken' || !isUnsaved) remember(baseKey(place), isUnsaved ? String(base) : '')
-    setDraft(place, isUnsaved ? String(next) : '')
+  const keep = (next?: Unsaved<Value>) => {
+    if (place === undefined) setOwn(next)
+    else if (next) setDraft(place, String(next.text), String(next.over))
+    else setDraft(place, '')
   }
   const revert = () => {
-    setEdit(unchanged(base, status === 'saved' ? status : 'idle'))
-    keep(base)
+    keep()
+    if (current?.state === 'error') setLast(undefined)
   }
-  useEffect(() => {
-    if (place === undefined || !Object.is(getDraft(place), value)) return
-    setDraft(place, '') // only the answer was lost
-    forgetBase(place)
-  }, [place, value])
+  useDepsEffect([place, value], () => {
+    setLast(now => (now && !Object.is(now.seen, value) ? { ...now, isOver: true } : now))
+    if (place !== undefined && shownIn(place)[0]?.text === value) setDraft(place, '') // only the answer was lost
+  })
 
-  /** Saves a value. What was typed for it comes back after a failure. */
-  const store = async (next: Value, typedValue?: Value) => {
-    const isUnderWay = latestSave.current !== undefined && Object.is(latestSave.current.value, next)
-    if (status === 'saving' || isUnderWay || disabled) return
+  /** Saves a value. After a failure the field shows what was typed, or else what is saved. */
+  const save = async (next: Value, text?: Value) => {
+    if (status === 'saving' || disabled || (underWay.current && Object.is(underWay.current.next, next))) return
     if (Object.is(next, base)) return revert()
-    const save = { value: next }
-    latestSave.current = save
-    const id = randomId()
-    setEdit({ base, draft: next, status: 'saving', error: '' })
-    if (place !== undefined && typedValue !== undefined) sendText(id, place, String(typedValue), true)
-    const isLatest = () => latestSave.current === save
+    const begun: Try<Value> = { next, seen: value, state: 'saving' }
+    underWay.current = begun
+    setLast(begun)
+    const isKept = place !== undefined && text !== undefined
+    const id = isKept ? sendText(place, String(text), String(base)) : randomId()
+    setOwn(undefined)
+    const settle = (outcome: Partial<Try<Value>>) => {
+      if (underWay.current !== begun) return
+      underWay.current = undefined
+      setLast(now => ({ ...begun, ...now, ...outcome }))
+    }
     try {
       await onSave(next, id, base)
       endText(id)
-      if (place !== undefined) forgetBase(place)
-      if (isLatest()) setEdit(current => (current.status === 'saving' ? unchanged(next, 'saved') : current))
+      settle({ state: 'saved' })
     } catch (failure) {
-      returnText(id)
-      const reason = failureMessage(failure, COULD_NOT_SAVE)
-      if (isLatest()) setEdit(current => refused(current, next, typedValue, reason, isOvertaken(failure)))
+      if (isKept) returnText(id)
+      else if (text !== undefined) setOwn(since => since ?? { text, over: base })
+      const why = text !== undefined && isOvertaken(failure) ? undefined : failureMessage(failure, COULD_NOT_SAVE)
+      settle({ state: 'error', reason: why, seen: seen(), isOver: false })
     }
-    if (isLatest()) latestSave.current = undefined
   }
   const saveDraft = (given = draft) => {
-    if (error && status !== 'error') return
+    if (problem) return
     const next = tidy(given)
-    if (required && next === '') return revert()
-    void store(next, given)
+    if (required && next === '') revert()
+    else void save(next, given)
   }
 
   return {
-    ...edit,
+    base,
+    draft,
+    /** Typed, and not saved yet; or overtaken, when somebody else has saved another value since. */
+    status,
+    /** Why it isn't saved, or can't be as it is. */
+    error,
     required,
-    edit(next: Value, problem = '') {
-      if (place !== undefined) noteWriting(place)
-      setEdit(current => typed(current, next, problem))
-      keep(next)
+    /** A problem is why the text can't be saved as it is. */
+    edit(text: Value, why = '') {
+      setTyped({ problem: why })
+      keep(Object.is(text, base) ? undefined : { text, over: isUnsaved ? unsaved.over : base })
     },
     /** Saves what was typed, unless it would replace somebody else's unseen. It isn't lost when that fails. */
     saveDraft(given = draft) {
@@ -122,7 +142,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     /** Saves what was typed in the place of somebody else's. */
     saveOver: () => saveDraft(),
     /** Saves what was picked. */
-    save: (next: Value) => void store(next),
+    save: (next: Value) => void save(next),
     /** False when there is nothing to take back. */
     revert: (): boolean => {
       if (Object.is(draft, base) && status !== 'error') return false
@@ -130,17 +150,6 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       return true
     },
   }
-}
-
-const UNSAVED = { status: 'error', error: UNSAVED_TEXT } as const
-const OVERTAKEN = { status: 'overtaken', error: '' } as const
-
-/** Where it is kept what a kept text was to replace. */
-const baseKey = (place: TextPlace) => `${place.slice(place.indexOf('/') + 1)}:over`
-
-/** Once nothing is kept that would replace it. */
-function forgetBase(place: TextPlace) {
-  if (!getDraft(place)) remember(baseKey(place), '')
 }
 
 const trimmed = <Value>(value: Value): Value => (typeof value === 'string' ? (value.trim() as typeof value) : value)

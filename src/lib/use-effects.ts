@@ -25,6 +25,23 @@ export function useIsShown(isOpen = true): () => boolean {
   return useCallback(() => isShown.current, [])
 }
 
+/** Hears of each thing that a list had and has no more. There may be several lists, such as one for each server. */
+export function useGoneFrom<Thing extends object>(
+  list: string | undefined,
+  things: readonly Thing[] | undefined,
+  idOf: (thing: Thing) => string,
+  onGone: (thing: Thing) => void,
+): void {
+  const known = useRef(new Map<string, readonly Thing[]>())
+  useDepsEffect([list, things], () => {
+    if (list === undefined || !things) return
+    const ids = new Set(things.map(idOf))
+    const before = known.current.get(list) ?? []
+    known.current.set(list, things)
+    for (const thing of before) if (!ids.has(idOf(thing))) onGone(thing)
+  })
+}
+
 /** Hears of something that was there and is gone, as it was. */
 export function useGone<Thing extends object>(thing: Thing | undefined, onGone: (thing: Thing) => void): void {
   const last = useRef(thing)

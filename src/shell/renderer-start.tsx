@@ -11,7 +11,7 @@ import { AppRoot } from './frame/app-root.tsx'
 import { focusHome } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
 import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
-import { restoreDrafts } from '#src/host/drafts/drafts.ts'
+import { restoreDrafts } from '#src/host/drafts/earlier-texts.ts'
 import { hostAdapter } from '#src/host/host-adapter.ts'
 import { hearCommands } from '#src/host/host-commands.ts'
 import { registerHost } from '#src/host/host.ts'
@@ -32,13 +32,13 @@ export function rendererStart(): void {
   if (host) {
     globalThis.getDisplayMediaSource = getDisplayMediaSource
     registerHost(hostAdapter)
-    restoreDrafts()
     hearCommands(host)
     connect(host.backend ?? PRODUCTION_BACKEND, accountAdapter)
   } else {
     // A browser got the page from the backend itself.
     connect(location.origin, webAccount)
   }
+  restoreDrafts()
   void startErrorMonitor()
   watchLostFocus(document, focusHome)
   watchUndo(document)

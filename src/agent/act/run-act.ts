@@ -1,3 +1,4 @@
+import { uncoverTexts } from '#src/host/drafts/drafts.ts'
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { isOpen } from '../components/component-state.ts'
 import { errorText } from '../components/error-text.ts'
@@ -15,7 +16,6 @@ import { finalValues } from './final-values.ts'
 import { watchConsequences } from './consequences.ts'
 import { noteCommits } from './flush-commits.ts'
 import { notePage, type PageNotes } from './page-notes.ts'
-import { giveWordsBack } from './own-words.ts'
 import { runStep } from './run-step.ts'
 import { goneComponents, type StepChange, stepChanges } from './step-changes.ts'
 import type { StepRun } from './step-run.ts'
@@ -112,7 +112,7 @@ async function resultOf({ page, touched, isWanted }: Call, step: ActStep): Promi
   }
   commits.stop()
   consequences.stop()
-  giveWordsBack()
+  uncoverTexts()
   if (failures.length > 0) throw failures[0]
   return describeStep(page, before, found, result)
 }

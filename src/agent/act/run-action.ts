@@ -21,7 +21,7 @@ export async function runAction(run: StepRun, planned: PlannedAction): Promise<u
   const failed = (error: unknown) =>
     new AgentError(`${action} on ${calledIn(component)} failed: ${entry.isSecret ? REDACTED : errorText(error)}`)
 
-  const noteWritten = action === 'setValue' ? keepWords(component) : undefined
+  if (action === 'setValue') keepWords(component)
   const refused: string[] = []
   const stopListening = listenToRawChanges({
     cancelled: (other, key, source) => {
@@ -42,7 +42,6 @@ export async function runAction(run: StepRun, planned: PlannedAction): Promise<u
     await waitForFrames()
     const isStillRunning = await waitForWork(run, [working])
     page.forget()
-    noteWritten?.()
     const { error } = progressOf(working)
     settling.check(failed)
     if (error !== earlierError && errorText(error) !== undefined) throw failed(error)

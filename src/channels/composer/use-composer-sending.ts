@@ -4,8 +4,7 @@ import { failureMessage } from '#src/backend/backend.ts'
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
 import { type ChosenGif, gifAttachment } from '#src/conversation/gifs/chosen-gif.ts'
-import { takeOut } from '#src/host/drafts/drafts.ts'
-import { sendText } from '#src/host/drafts/sent-texts.ts'
+import { endText, queueText, sendText } from '#src/host/drafts/sent-texts.ts'
 import type { WrittenText } from '#src/host/drafts/use-text.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
@@ -50,8 +49,13 @@ export function useComposerSending(composed: Composed) {
   const hasExtras = uploads.ready.length > 0 || gif !== undefined
   const canSend = !isMuted && !uploads.uploading && !isSending && (saysSomething(text) || hasExtras)
 
-  /** Takes the text out of the composer, wherever that is by now. What was written since stays. */
-  const clear = () => (view.channelId === undefined ? written.write('') : takeOut(place, text))
+  /** The text leaves the composer, wherever that is by now, unless it was changed since. */
+  const clear = (queued?: string) => {
+    if (view.channelId === undefined) return written.write('')
+    const id = sendText(place, text)
+    if (queued === undefined) endText(id)
+    else queueText(id, queued)
+  }
 
   const send = async (given = text, { isSay = false } = {}): Promise<void> => {
     const { onSend, sendCurrent, maxLength, activeReply } = view
@@ -79,14 +83,13 @@ export function useComposerSending(composed: Composed) {
       if (!sendCurrent()) return
       if (now.current?.view.channelId === view.channelId) now.current?.view.onSent()
       if (isSay) return
-      if (queued !== undefined && view.channelId !== undefined) sendText(queued, place, text)
-      else if (!taken) clear()
+      if (!taken) clear(queued)
       if (activeReply && now.current?.view.activeReply?.id === activeReply.id) now.current.view.onCancelReply()
       tray.forEach(uploads.drop)
       if (sentGif) composed.dropGif(sentGif)
     } catch (error) {
-      if (!sendCurrent()) return
       taken?.refused()
+      if (!sendCurrent()) return
       defaultToaster.error(failureMessage(error, "Couldn't send.", 'send again'))
     } finally {
       going.set(new Set([...going.get()].filter(other => other !== place)))

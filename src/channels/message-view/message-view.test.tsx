@@ -4,7 +4,8 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { getDraft } from '#src/host/drafts/drafts.ts'
-import { endLostDraft, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { isLost } from '#src/host/drafts/lost-drafts.ts'
+import { dropText, findTexts } from '#src/host/drafts/text-records.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { MembersContext } from '#src/people/looks/member-look.ts'
 import * as viewExamples from './message-view.examples.tsx'
@@ -98,9 +99,9 @@ test('what one was writing into a message that is deleted elsewhere isn’t lost
   await expect.element(page.getByRole('textbox', { name: 'Edit message' })).toHaveFocus()
   await userEvent.keyboard(' for us two')
   view.show({ messages: [] })
-  const [lost] = lostDrafts.get()
-  expect([lost && getDraft(lost.key), getDraft('c1')]).toEqual(['Message 1 for us two', ''])
-  if (lost) endLostDraft(lost)
+  const [lost] = findTexts(isLost)
+  expect([lost?.text, getDraft('c1')]).toEqual(['Message 1 for us two', ''])
+  if (lost) dropText(lost.id)
 })
 
 test('messages of another place get what can be done there', async () => {

@@ -1,4 +1,5 @@
-import { endText, hasReturned, onTextReturned } from '#src/host/drafts/sent-texts.ts'
+import { hasReturned, onTextReturned } from '#src/host/drafts/sent-texts.ts'
+import { dropText } from '#src/host/drafts/text-records.ts'
 import { createOutbox, type Outbox, type OutboxOptions } from '#src/outbox/outbox.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { createListeners } from '#src/lib/listeners.ts'
@@ -98,7 +99,7 @@ export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: Chat
     discard: (key: string) => {
       wheres.delete(key)
       outbox.discard(key)
-      endText(key)
+      dropText(key)
     },
 
     /** What still has to show as pending beside these messages, and which of them were queued before. */
@@ -114,7 +115,7 @@ export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: Chat
       taken = pairs
       for (const key of settled) {
         wheres.delete(key)
-        endText(key)
+        dropText(key)
       }
       outbox.removeItems([...settled])
     },

@@ -1,7 +1,7 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { endText, returnText, settleSentTexts } from '#src/host/drafts/sent-texts.ts'
+import { endText, returnText, settleTexts } from '#src/host/drafts/sent-texts.ts'
 import { counted } from '#src/lib/counted.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
@@ -67,7 +67,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
       if (!isLost) showNotSent(item, where)
     },
     onLost(items) {
-      for (const { key } of items.toReversed()) returnText(key)
+      for (const { key } of items) returnText(key)
       if (!isActive) return
       const title = `${counted(items.length, 'message')} ${items.length === 1 ? "wasn't" : "weren't"} sent.`
       const description =
@@ -85,11 +85,8 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
     },
   })
 
-  const fateOf = (key: string) => {
-    if (outbox.isUnstored(key)) return 'storing'
-    return outbox.items().some(item => item.key === key) ? 'stored' : 'lost'
-  }
-  void outbox.ready().then(() => isActive && settleSentTexts(fateOf))
+  const isQueued = (id: string) => outbox.items().some(({ key }) => key === id)
+  void outbox.ready().then(() => isActive && settleTexts(isQueued))
 
   return {
     outbox,

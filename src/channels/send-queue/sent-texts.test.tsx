@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
 import { randomId } from '#core/random-id.ts'
-import { flushDrafts, getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { sendText } from '#src/host/drafts/sent-texts.ts'
-import { getPreferences, patchPreferences } from '#src/host/preferences/preferences.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { queueText, sendText } from '#src/host/drafts/sent-texts.ts'
+import { dropText, findTexts, keepText } from '#src/host/drafts/text-records.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { createChatQueue } from './chat-queue.ts'
@@ -10,7 +10,7 @@ import { createChatQueue } from './chat-queue.ts'
 const ends: (() => void)[] = []
 afterEach(() => {
   for (const end of ends.splice(0)) end()
-  setDraft('c1', '')
+  for (const { id } of findTexts(() => true)) dropText(id)
 })
 
 const never = () => new Promise<never>(() => {})
@@ -24,6 +24,7 @@ async function startPage(dbName: string, storageOf = (storage: KeyValueStorage) 
   const end = () => {
     outbox.dispose()
     store.close()
+    for (const text of findTexts(({ state }) => state === 'sent')) keepText({ ...text, by: 'an earlier page' })
   }
   ends.push(end)
   await outbox.ready()
@@ -33,13 +34,13 @@ async function startPage(dbName: string, storageOf = (storage: KeyValueStorage) 
     /** What the composer does at Enter. */
     send(text: string) {
       setDraft('c1', text)
-      sendText(outbox.add('c1', { text, after: 0 }), 'c1', text)
+      queueText(sendText('c1', text), outbox.add('c1', { text, after: 0 }))
     },
     queued: () => outbox.items().map(({ payload }) => payload.text),
   }
 }
 
-/** `later` is written after Enter, and saved; without it the page's last words to the main process are lost. */
+/** `later` is written after Enter. */
 test.each([
   { when: 'before a message is stored', isWritten: false, later: '', after: ['Hello'] },
   { when: 'before a message is stored', isWritten: false, later: 'And', after: ['Hello\nAnd'] },
@@ -56,15 +57,10 @@ test.each([
       await never()
     },
   }))
-  setDraft('c1', 'Hel')
-  flushDrafts()
-  const { drafts } = getPreferences()
   page.send('Hello')
   expect([getDraft('c1'), ...page.queued()]).toEqual(['', 'Hello'])
   await storing.promise
   setDraft('c1', later)
-  flushDrafts()
-  if (!later) patchPreferences({ drafts })
   page.end()
 
   const next = await startPage(name)

@@ -60,7 +60,7 @@ export function SessionPane(props: SessionPaneProps) {
   const session = useSession(chat?.session, chat?.viewerId ?? '')
   const { items, send } = session
   useTellSession(session, chat?.viewerId ?? '')
-  const rowActions = useFailedMessages(threadId, session)
+  const rowActions = useFailedMessages(session)
   const rows = chat ? sessionRowNodes(items, chat.rows) : []
   const { ref } = useStickToBottom()
   const nothingYet = items.length === 0 && empty

@@ -1,6 +1,5 @@
 import { useMemo, useRef, useState } from 'react'
 import { getDraft } from '#src/host/drafts/drafts.ts'
-import { endText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { useDepsEffect } from '#src/lib/use-effects.ts'
 import type { SessionItem } from '../session/session-items.ts'
@@ -30,32 +29,22 @@ export function useSessionText(place: string, items: readonly SessionItem[]) {
         await send(taken.text, taken.id)
         taken.told()
       } catch {
-        if (getDraft(place)) return // its row keeps it
         taken.refused()
-        setReturns(count => count + 1)
+        if (getDraft(place) === taken.text) setReturns(count => count + 1)
       }
     },
   }
 }
 
 /** What can be done with a message that failed. Either way it leaves the field, should it be there again. */
-export const useFailedMessages = (
-  place: string,
-  { send, drop }: Pick<Session, 'send' | 'drop'>,
-): Pick<SessionRowActions, 'onTryAgain' | 'onDrop'> =>
+export const useFailedMessages = ({
+  send,
+  drop,
+}: Pick<Session, 'send' | 'drop'>): Pick<SessionRowActions, 'onTryAgain' | 'onDrop'> =>
   useMemo(
     () => ({
-      onTryAgain({ id, text, files }) {
-        sendText(id, place, text)
-        send(text, id, files).then(
-          () => endText(id),
-          () => {}, // its row says so
-        )
-      },
-      onDrop({ id }) {
-        endText(id)
-        drop(id)
-      },
+      onTryAgain: ({ id, text, files }) => void send(text, id, files).catch(() => {}), // its row says so
+      onDrop: ({ id }) => drop(id),
     }),
-    [place, send, drop],
+    [send, drop],
   )

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { foldSessionRows } from './fold-session-rows.ts'
-import { ownMessages, withOwnMessages } from './own-messages.ts'
+import type { TextRecord } from '#src/host/drafts/text-records.ts'
+import { withOwnMessages } from './own-messages.ts'
 import {
   emptySession,
   isSessionBusy,
@@ -69,21 +70,19 @@ test('what isn’t a line counts, but changes nothing', () => {
 })
 
 test('a message is there once, from when it is sent', () => {
-  const own = ownMessages(undefined, 'u1')
-  const items = (...lines: readonly object[]) => withOwnMessages(session(...lines).items, own.get())
-  own.begin({ id: 'm1', text: 'Hi', files: [] })
+  const message = { session: 's1', text: 'Hi', files: [] }
+  const own = { id: 'm1', person: 'u1', place: 's1', text: 'Hi', at: 0, path: '', message }
+  const items = (state: TextRecord['state'], ...lines: readonly object[]) =>
+    withOwnMessages(session(...lines).items, [{ ...own, state }], 'u1')
   const working = [said('m0'), delta('Hm')]
-  expect(items(...working)).toMatchObject([{ id: 'm0' }, { kind: 'reply' }, { id: 'm1', status: 'sending' }])
-  expect(isSessionBusy(items())).toBe(true)
+  expect(items('sent', ...working)).toMatchObject([{ id: 'm0' }, { kind: 'reply' }, { id: 'm1', status: 'sending' }])
+  expect(isSessionBusy(items('arrived'))).toBe(true)
 
-  own.fail('m1')
+  const earlier = { ...said('m0'), at: '1' }
   const later = { ...said('m2'), at: '9' }
-  expect(items(said('m0'), later)).toMatchObject([{ id: 'm0' }, { id: 'm1', status: 'failed' }, { id: 'm2' }])
-  expect([items(), items(...working)].map(isSessionBusy)).toEqual([false, true])
-  expect(items(said('m1'))).toMatchObject([{ id: 'm1', status: 'sent' }])
-
-  own.drop('m1')
-  expect(items()).toEqual([])
+  expect(items('failed', earlier, later)).toMatchObject([{ id: 'm0' }, { id: 'm1', status: 'failed' }, { id: 'm2' }])
+  expect([items('back'), items('back', ...working)].map(isSessionBusy)).toEqual([false, true])
+  expect(items('back', said('m1'))).toMatchObject([{ id: 'm1', status: 'sent' }])
 })
 
 test('a session is busy until its run ends', () => {

@@ -1,138 +1,152 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { requestNews } from '#src/records/commands/request-news.ts'
+import { withSource } from '#kit/core/state/change-source.ts'
 import type { HostAdapter } from '../host-adapter.ts'
 import { registerHost } from '../host.ts'
 import { defaultPreferences, type Preferences } from '../preferences/preferences.ts'
-import { getRemembered, remember } from '../remembered.ts'
-import { flushDrafts, getDraft, restoreDrafts, setDraft, subscribeDrafts, textIn, textsIn } from './drafts.ts'
-import { requestNews } from '#src/records/commands/request-news.ts'
-import { endText, returnTextsOf, sendText, settleSentTexts } from './sent-texts.ts'
+import { getRemembered } from '../remembered.ts'
+import { getDraft, setDraft, subscribeDrafts, textIn } from './drafts.ts'
+import { restoreDrafts } from './earlier-texts.ts'
+import { isLost, showLostDrafts } from './lost-drafts.ts'
+import { endText, returnText, sendText, settleTexts } from './sent-texts.ts'
+import { dropText, findTexts, keepText, textRecordOf } from './text-records.ts'
 
 let me = 'ana'
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => me }))
 
-const save = vi.fn<(patch: Partial<Preferences>) => Promise<void>>()
-let store: (stored: Preferences) => void
-const prefs: HostAdapter['prefs'] = {
-  save,
-  watch(listener) {
-    store = listener
-    return () => {}
-  },
-}
-registerHost({ prefs } as HostAdapter)
-
-beforeEach(() => {
-  me = 'ana'
-  store(defaultPreferences)
-  vi.useFakeTimers()
-})
 afterEach(() => {
-  flushDrafts()
-  vi.runAllTimers()
-  save.mockClear()
-  vi.useRealTimers()
+  me = 'ana'
+  for (const { id } of findTexts(() => true)) dropText(id)
 })
 
-test('a draft is saved once, when the typing rests', () => {
+const stored = () => Object.keys(localStorage).filter(key => key.startsWith('text:'))
+
+test('a draft is stored with every change, for its writer alone, and white space isn’t one', () => {
   const listener = vi.fn()
   const stop = subscribeDrafts(listener)
   for (const text of ['a', 'ab', 'ab ']) {
     setDraft('c1', text)
     setDraft('c1', text)
-    vi.advanceTimersByTime(599)
+    expect(stored().map(key => JSON.parse(localStorage.getItem(key) ?? '').text)).toEqual([text])
   }
-  expect([getDraft('c1'), listener.mock.calls.length, save.mock.calls.length]).toEqual(['ab ', 3, 0])
-  vi.advanceTimersByTime(1)
-  expect(save.mock.calls).toEqual([[{ drafts: { 'ana:c1': 'ab ' } }]])
   expect(listener).toHaveBeenCalledTimes(3)
-  stop()
-
-  setDraft('c1', '   ')
-  expect(getDraft('c1')).toBe('')
-  window.dispatchEvent(new PageTransitionEvent('pagehide'))
-  expect(save.mock.lastCall).toEqual([{ drafts: {} }])
-  vi.runAllTimers()
-  flushDrafts()
-  expect([save.mock.calls.length, listener.mock.calls.length]).toEqual([2, 3])
-})
-
-test('windows keep each other’s drafts, and people their own', () => {
-  const listener = vi.fn()
-  const stop = subscribeDrafts(listener)
-  setDraft('c1', 'Mine')
-  store({ ...defaultPreferences, drafts: { 'ana:c1': 'Old', 'ana:c2': 'Another window’s' } })
-  expect([getDraft('c1'), getDraft('c2'), listener.mock.calls.length]).toEqual(['Mine', 'Another window’s', 2])
-  store({ ...defaultPreferences, theme: 'dark', drafts: { 'ana:c1': 'Old', 'ana:c2': 'Another window’s' } })
-  expect(listener).toHaveBeenCalledTimes(2)
-  flushDrafts()
-  expect(save.mock.lastCall).toEqual([{ drafts: { 'ana:c1': 'Mine', 'ana:c2': 'Another window’s' } }])
   me = 'ben'
   expect(getDraft('c1')).toBe('')
+  me = 'ana'
+  setDraft('c1', '   ')
+  expect([getDraft('c1'), stored()]).toEqual(['', []])
   stop()
 })
 
-test('texts that come back together stand in the order in which they were written', () => {
-  const sent = { b: 'One', c: 'Two', a: 'Three' }
-  for (const [id, text] of Object.entries(sent)) {
-    setDraft('c1', text)
-    sendText(id, 'c1', text)
+test('windows hear of each other’s drafts, and keep them', () => {
+  setDraft('c1', 'Mine')
+  const [mine] = findTexts(() => true)
+  const newValue = JSON.stringify({ ...mine, id: 'other', place: 'c2', text: 'Another window’s' })
+  window.dispatchEvent(new StorageEvent('storage', { key: 'text:other', newValue }))
+  expect(['c1', 'c2'].map(getDraft)).toEqual(['Mine', 'Another window’s'])
+  window.dispatchEvent(new StorageEvent('storage', { key: 'text:other', newValue: null }))
+  expect(['c1', 'c2'].map(getDraft)).toEqual(['Mine', ''])
+})
+
+const send = (place: string, text: string, over?: string) => {
+  setDraft(place, text, over)
+  return sendText(place, text, over)
+}
+
+test('texts that come back stand in the order in which they were written, and leave one by one', () => {
+  vi.useFakeTimers()
+  const ids = ['One', 'Two', 'Three'].map(text => {
     vi.advanceTimersByTime(1)
-  }
+    return send('c1', text)
+  })
+  vi.advanceTimersByTime(1)
+  vi.useRealTimers()
   setDraft('c1', 'Four')
-  returnTextsOf('c1')
+  ids.toReversed().forEach(returnText)
   expect(getDraft('c1')).toBe('One\nTwo\nThree\nFour')
-  Object.keys(sent).forEach(endText)
-  expect(getDraft('c1')).toBe('Four')
+  setDraft('c1', 'One\nTwo\nThree\nFour and more')
+  ids.forEach(endText)
+  expect(getDraft('c1')).toBe('Four and more')
+})
+
+test('what came back is sent as the same one until somebody changes it', () => {
+  const id = send('c1', 'One')
+  returnText(id)
+  expect(send('c1', 'One')).toBe(id)
+  returnText(id)
+  setDraft('c1', 'One more')
+  endText(id)
+  expect(getDraft('c1')).toBe('One more')
+  expect(sendText('c1', 'One more')).not.toBe(id)
 })
 
 test.each([
-  { what: 'stands before what was written since', replaces: false, since: 'Two', result: 'One\nTwo' },
-  { what: 'is over when it was to replace another and a newer one does', replaces: true, since: 'Two', result: 'Two' },
-  { what: 'is a draft again when it was to replace another', replaces: true, since: '', result: 'One' },
-])(
-  'what a queue holds comes back after a restart only when it is refused, and $what',
-  ({ replaces, since, result }) => {
-    sendText('q1', 'c1', 'One', replaces)
-    requestNews.tell('q1', 'stored')
-    setDraft('c1', since)
-    settleSentTexts(() => 'lost')
-    expect(getDraft('c1')).toBe(since)
-    requestNews.tell('q1', 'refused')
-    expect(getDraft('c1')).toBe(result)
-    endText('q1')
-    setDraft('c1', '')
-  },
-)
-
-test('only texts are found in a place, each also under the key that it had before', () => {
-  const drafts = { 'ana:card:k1:title': 'Old', 'ana:infrastructure:v1::p1': '{}', 'ana:p1': 'Chat' }
-  store({ ...defaultPreferences, drafts })
-  const title = textIn('p1', 'card:k1:title')
-  expect([getDraft(title), getRemembered('infrastructure:v1::p1')]).toEqual(['Old', '{}'])
-  setDraft(title, 'New')
-  remember('infrastructure:v1::p1', '{"graph":{}}')
-  expect([textsIn('p1'), textsIn(textIn('p1', 'card:k1'))]).toEqual([[title, 'p1'], [title]])
-  flushDrafts()
-  expect(save.mock.lastCall).toEqual([
-    { drafts: { 'ana:p1/card:k1:title': 'New', 'ana#infrastructure:v1::p1': '{"graph":{}}', 'ana:p1': 'Chat' } },
-  ])
+  { what: 'stands before what was written since', over: undefined, since: 'Two', result: 'One\nTwo' },
+  { what: 'is over when it was to replace another and a newer one does', over: 'Old', since: 'Two', result: 'Two' },
+  { what: 'is a draft again when it was to replace another', over: 'Old', since: '', result: 'One' },
+])('what a queue holds comes back after a restart only when it is refused, and $what', ({ over, since, result }) => {
+  const id = send('c1', 'One', over)
+  requestNews.tell(id, 'stored')
+  if (since) setDraft('c1', since, over)
+  settleTexts(() => false)
+  expect(getDraft('c1')).toBe(since)
+  requestNews.tell(id, 'refused')
+  expect(getDraft('c1')).toBe(result)
 })
 
-test('what a page typed last is there after a reload, also if the main process never heard of it', () => {
-  const drafts = { 'ana:c1': 'Hel', 'ana:c2': 'Sent', 'ana:c3': 'Another' }
-  const reload = () => {
-    restoreDrafts()
-    store({ ...defaultPreferences, drafts })
-    return ['c1', 'c2', 'c3'].map(getDraft)
+test('what a page had on its way when it ended comes back, and what another window still sends doesn’t', async () => {
+  const ids = ['Ended', 'Queued', 'Alive'].map(text => send(text, text))
+  for (const id of ids.slice(0, 2)) {
+    const text = textRecordOf(id)
+    if (text) keepText({ ...text, by: 'an earlier page' })
   }
-  store({ ...defaultPreferences, drafts })
-  setDraft('c1', 'Hello')
-  setDraft('c2', '')
-  window.dispatchEvent(new PageTransitionEvent('pagehide'))
-  save.mockClear()
-  expect(reload()).toEqual(['Hello', '', 'Another'])
-  expect(save.mock.calls).toEqual([[{ drafts: { 'ana:c1': 'Hello', 'ana:c3': 'Another' } }]])
+  settleTexts(id => id === ids[1])
+  await expect.poll(() => ['Ended', 'Queued', 'Alive'].map(getDraft)).toEqual(['Ended', '', ''])
+})
 
-  vi.runAllTimers() // saved by now: from here on the main process knows best
-  expect(reload()).toEqual(['Hel', 'Sent', 'Another'])
+test('what an agent writes over comes back once the agent’s text has left the field', () => {
+  const write = (text: string) => withSource('agent', () => setDraft('c1', text))
+  setDraft('c1', 'Half a thought')
+  write('Half a thought, finished')
+  write('Tea at five')
+  write('Tea at four')
+  expect(getDraft('c1')).toBe('Tea at four')
+  setDraft('c1', '')
+  expect(getDraft('c1')).toBe('Half a thought, finished')
+})
+
+test('what was written in a place that is gone is offered until somebody has decided, with all that it held', () => {
+  const sent = send('c1', 'One')
+  setDraft('c1', 'Two')
+  setDraft(textIn('c1', 'edit:m1'), 'Three')
+  expect([showLostDrafts('#app is gone', ['c1']), showLostDrafts('#app is gone', ['c1'])]).toEqual([true, false])
+  returnText(sent)
+  expect(findTexts(isLost).map(({ text, news }) => [text, news])).toEqual([
+    ['One\nTwo', '#app is gone'],
+    ['Three', '#app is gone'],
+  ])
+  expect(getDraft('c1')).toBe('')
+})
+
+test('the texts of earlier versions are found, wherever those kept them', () => {
+  const save = vi.fn()
+  let tell: (stored: Preferences) => void = () => {}
+  const watch = (listener: typeof tell) => {
+    tell = listener
+    return () => {}
+  }
+  registerHost({ prefs: { save, watch } } as unknown as HostAdapter)
+  const sent = { person: 'ana', place: 'c3', text: 'On its way', saved: 'On its' }
+  localStorage.setItem('unsaved-draft:ana:c2', 'Newer')
+  localStorage.setItem('sent-draft:s1', JSON.stringify(sent))
+  const line = { type: 'message', at: '1', messageId: 'm1', text: 'Not sent', by: 'ana' }
+  localStorage.setItem('unsent-message:ana session:t1 m1', JSON.stringify(line))
+  restoreDrafts()
+  const memories = { 'ana#tabs': 'cards', 'ana:infrastructure:v1::p1': '{}' }
+  const texts = { 'ana:card:k1:title': 'Title', 'ana#card:k1:title:over': 'Old', 'ana:c2': 'New', 'ana:c3': 'On its' }
+  tell({ ...defaultPreferences, drafts: { ...memories, ...texts } })
+  expect([textIn('p1', 'card:k1:title'), 'c2', 'c3'].map(getDraft)).toEqual(['Title', 'Newer', ''])
+  expect(['tabs', 'infrastructure:v1::p1'].map(getRemembered)).toEqual(['cards', '{}'])
+  expect([textRecordOf('s1')?.state, textRecordOf('m1')?.message?.text]).toEqual(['sent', 'Not sent'])
+  expect(save).toHaveBeenCalledWith({ drafts: memories })
 })

@@ -1,4 +1,8 @@
-import { flushEntries, keptEntries, restoreEntries, subscribeEntries } from './kept-entries.ts'
+import { randomId } from '#core/random-id.ts'
+import { isAgentSource } from '#kit/core/state/change-source.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
+import { dropText, findTexts, keepText, subscribeTexts, type TextRecord } from './text-records.ts'
 
 /**
  * Where a text belongs. What is written into a conversation has the conversation's id. Every other text has a name that
@@ -16,38 +20,66 @@ export const editPlace = (conversation: string, messageId: string): TextPlace =>
   textIn(conversation, `edit:${messageId}`)
 
 /** Before the place was a part of the key, only the name was. */
-const nameOf = (place: TextPlace) => place.slice(place.indexOf('/') + 1)
-
-const texts = keptEntries('text', nameOf)
-
-/** An unsent text; empty when there is none. */
-export const getDraft = (place: TextPlace): string => texts.get(place)
-
-/** Keeps an unsent text over reloads and restarts, for the person who is signed in. */
-export const setDraft = (place: TextPlace, text: string, person?: string): void =>
-  texts.set(place, text.trim() ? text : '', person)
-
-/** Hears of every change, also of those that other windows have saved. */
-export const subscribeDrafts = subscribeEntries
-export const flushDrafts = flushEntries
-export const restoreDrafts = restoreEntries
-
-/** The draft as it would be there after a start, if this page ended now. */
-export const getSavedDraft = texts.saved
-
-/** Where something stands that was written in a place. What was begun last comes first. */
-export const textsIn = (place: string): readonly TextPlace[] => texts.keys().filter(key => isWithin(key, place))
+export const nameOf = (place: TextPlace): string => place.slice(place.indexOf('/') + 1)
 
 /** Also a card's comment is within the card. */
 export const isWithin = (text: TextPlace, place: string): boolean =>
   text.startsWith(place) && ['', '/', ':'].includes(text.charAt(place.length))
 
-/** Puts a text before what was written since it left its field. */
-export function putBefore(place: TextPlace, text: string, person?: string): void {
-  setDraft(place, [text, texts.get(place, person)].filter(Boolean).join('\n'), person)
+/** What the field of a place shows: what came back, and then what was written since. */
+export const shownIn = (place: TextPlace, person?: string): readonly TextRecord[] => {
+  const names = [place, nameOf(place)]
+  return findTexts(({ state, place: own }) => (state === 'written' || state === 'back') && names.includes(own), person)
+}
+export const joined = (texts: readonly TextRecord[]): string => texts.map(({ text }) => text).join('\n')
+
+/** The text that stands in the field of a place; empty when there is none. */
+export const getDraft = (place: TextPlace): string => joined(shownIn(place))
+
+/** The value that it is to replace. */
+export const replacedIn = (place: TextPlace): string | undefined => shownIn(place)[0]?.over
+
+export const subscribeDrafts = subscribeTexts
+
+/** Keeps what stands in the field now, over reloads and restarts. White space alone is no text. */
+export function setDraft(place: TextPlace, text: string, over?: string): void {
+  const shown = shownIn(place)
+  if (text === joined(shown) && over === shown[0]?.over) return
+  const isAgents = isAgentSource()
+  const words = joined(shown.filter(known => !known.isAgents))
+  // Who only writes on takes the words along.
+  if (isAgents && words && text.trim() && !text.includes(words))
+    keepText({ ...newText(place), text: words, state: 'covered' })
+  const back = shown.filter(({ state }) => state === 'back')
+  const came = joined(back)
+  // Once somebody changes what came back, it is another text.
+  const isKept = back.length > 0 && (text === came || (over === undefined && text.startsWith(`${came}\n`)))
+  if (!isKept) back.forEach(takeFromField)
+  const [own = newText(place), ...others] = shown.filter(({ state }) => state === 'written')
+  for (const { id } of others) dropText(id)
+  if (isKept ? text === came : !text.trim()) dropText(own.id)
+  else keepText({ ...own, text: isKept ? text.slice(came.length + 1) : text, over, isAgents })
+  if (!isAgents) uncoverTexts()
 }
 
-/** Takes a text out that was put before others. One that was changed since is another one. */
-export function takeOut(place: TextPlace, text: string): void {
-  setDraft(place, `\n${getDraft(place)}\n`.replace(`\n${text}\n`, '\n').slice(1, -1))
+export const newText = (place: TextPlace): TextRecord => ({
+  id: randomId(),
+  person: currentProfileId() ?? '',
+  place,
+  text: '',
+  at: Date.now(),
+  // People write to each other from everywhere.
+  path: isWithin(place, MINE) || place.startsWith('dm:') ? '' : location.pathname,
+  state: 'written',
+})
+
+/** A session's row goes on showing what it couldn't send. */
+export const takeFromField = (text: TextRecord): void =>
+  text.message ? keepText({ ...text, state: 'failed' }) : dropText(text.id)
+
+/** Gives people their words back where the agent's text has left the field. */
+export function uncoverTexts(): void {
+  const free = findTexts(({ state, place }) => state === 'covered' && !getDraft(place))
+  for (const text of free) keepText({ ...text, state: 'written' })
+  if (free.length > 0) defaultToaster('What you were writing is back in its field')
 }

@@ -1,60 +1,39 @@
-import { valueStore } from '#src/lib/value-store.ts'
-import { getDraft, isWithin, MINE, setDraft, textsIn, type TextPlace } from './drafts.ts'
-import { returnTextsOf } from './sent-texts.ts'
+import { isWithin, joined, newText } from './drafts.ts'
+import { takeAway } from './sent-texts.ts'
+import { findTexts, keepText, type TextRecord } from './text-records.ts'
 
-export type LostDraft = {
-  readonly key: string
-  /** What became of its place. */
-  readonly news: string
-}
+/** Also what was written at an address within the place, such as in a channel's threads. */
+const isIn = (text: TextRecord, place: string) => isWithin(text.place, place) || text.path.split('/').includes(place)
 
-/** Texts that somebody was writing in places that are gone. */
-export const lostDrafts = valueStore<readonly LostDraft[]>([])
-
-/** Where somebody wrote since they came to the open place, such as in its threads. */
-const writtenIn = new Set<string>()
-
-/** The last one comes first. */
-export const whereWritten = (): readonly string[] => [...writtenIn].reverse()
-export const forgetWhereWritten = (): void => writtenIn.clear()
-
-export function noteWriting(place: TextPlace): void {
-  if (isWithin(place, MINE)) return
-  writtenIn.delete(place)
-  writtenIn.add(place)
-}
-
-/** What somebody deletes themselves: its end is no news to them. */
+/** What somebody deletes or leaves themselves: its end is no news to them. */
 const deleted = new Set<string>()
 export const isDeletedHere = (place: string): boolean => deleted.has(place)
 
-/** Deletes a place with what the person wrote there. Answers whether that worked. */
+/** Deletes or leaves a place, with what the person wrote there. Answers whether that worked. */
 export async function deletePlace(place: string, remove: () => Promise<boolean | undefined>): Promise<boolean> {
   deleted.add(place)
   let isGone = false
   try {
     isGone = (await remove()) === true
   } finally {
-    if (isGone) for (const text of textsIn(place)) setDraft(text, '')
-    else deleted.delete(place)
+    if (!isGone) deleted.delete(place)
   }
+  if (isGone) for (const { id } of findTexts(text => isIn(text, place))) takeAway(id)
   return isGone
 }
 
-/** Shows what was written in places that are gone, and told to nobody. Answers whether there was anything. */
+/** Its place is gone, and the person hasn't decided yet what becomes of it. */
+export const isLost = ({ state }: TextRecord): boolean => state === 'lost'
+
+/** Offers what was written in places that are gone. Answers whether there was anything. */
 export function showLostDrafts(news: string, gone: readonly string[]): boolean {
   const places = gone.filter(place => !isDeletedHere(place))
-  places.forEach(returnTextsOf)
-  const keys = places.flatMap(textsIn)
-  const before = lostDrafts.get()
-  const isNew = (key: string) => getDraft(key) !== '' && !before.some(lost => lost.key === key)
-  const added = [...new Set(keys)].filter(isNew).map(key => ({ key, news }))
-  if (added.length > 0) lostDrafts.set([...before, ...added])
-  return added.length > 0
-}
-
-/** The person has copied the text, or needs it no more. */
-export function endLostDraft({ key }: LostDraft): void {
-  setDraft(key, '')
-  lostDrafts.set(lostDrafts.get().filter(other => getDraft(other.key) !== ''))
+  const isWanted = ({ text, state }: TextRecord) => text !== '' && state !== 'arrived' && state !== 'lost'
+  const lost = findTexts(text => isWanted(text) && places.some(place => isIn(text, place)))
+  for (const place of new Set(lost.map(text => text.place))) {
+    const there = lost.filter(text => text.place === place)
+    for (const { id } of there) takeAway(id)
+    keepText({ ...newText(place), text: joined(there), state: 'lost', news })
+  }
+  return lost.length > 0
 }

@@ -1,7 +1,20 @@
 import { useState, useSyncExternalStore } from 'react'
+import { randomId } from '#core/random-id.ts'
 import { getDraft, setDraft, subscribeDrafts, type TextPlace } from './drafts.ts'
-import { noteWriting } from './lost-drafts.ts'
-import { endText, idFor, returnText, sendText } from './sent-texts.ts'
+import { endText, returnText, sendText } from './sent-texts.ts'
+import { findTexts, subscribeTexts, type TextRecord } from './text-records.ts'
+
+/** Draws with the texts that fit, anew only when one of them has changed. */
+export function useTexts(fits: (text: TextRecord) => boolean): readonly TextRecord[] {
+  const [keep] = useState(() => {
+    let last: readonly TextRecord[] = []
+    return (now: readonly TextRecord[]) => {
+      const isSame = now.length === last.length && now.every((text, index) => text === last[index])
+      return isSame ? last : (last = now)
+    }
+  })
+  return useSyncExternalStore(subscribeTexts, () => keep(findTexts(fits)))
+}
 
 /** A text on its way. */
 export type TakenText = {
@@ -31,7 +44,6 @@ export function useText(place: TextPlace | undefined, initial = '') {
     const isKept = place !== undefined && next.trim() !== '' && next !== initial
     setUnkept({ place, text: isKept ? initial : next })
     if (place === undefined) return
-    noteWriting(place)
     setDraft(place, isKept ? next : '')
   }
   return {
@@ -42,9 +54,8 @@ export function useText(place: TextPlace | undefined, initial = '') {
     isSent: taken !== undefined,
     /** The text leaves its field, and is on its way. */
     take: (): TakenText => {
-      const id = idFor(place, text)
+      const id = place !== undefined && text.trim() ? sendText(place, text) : randomId()
       setUnkept({ place, text: initial })
-      if (place !== undefined && text.trim()) sendText(id, place, text)
       const end = () => setTaken(current => (current === sent ? undefined : current))
       const sent: TakenText = {
         id,

@@ -6,7 +6,7 @@ import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { setDraft, textIn } from '#src/host/drafts/drafts.ts'
-import { sendText, settleSentTexts } from '#src/host/drafts/sent-texts.ts'
+import { returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { requestNews } from '#src/records/commands/request-news.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -123,14 +123,14 @@ test('a comment that came back with a new page is the same one, and goes from it
   const place = textIn(card.projectId, `card:${card.id}:comment`)
   const field = page.getByRole('textbox', { name: 'Comment', exact: true })
   setDraft(place, '')
-  sendText('r1', place, 'In a tunnel')
-  settleSentTexts(() => 'lost')
+  const requestId = sendText(place, 'In a tunnel')
+  returnText(requestId)
   const comment = vi.fn(refuse('No'))
   open({ 'card.comment': comment })
   await userEvent.click(page.getByRole('button', { name: 'Comment', exact: true }))
-  await vi.waitFor(() => expect(comment).toHaveBeenCalledWith(expect.objectContaining({ requestId: 'r1' })))
+  await vi.waitFor(() => expect(comment).toHaveBeenCalledWith(expect.objectContaining({ requestId })))
   await expect.element(field).toHaveValue('In a tunnel')
-  requestNews.tell('r1', 'done') // the earlier page's, which was still in the queue
+  requestNews.tell(requestId, 'done') // the earlier page's, which was still in the queue
   await expect.element(field).toHaveValue('')
 })
 

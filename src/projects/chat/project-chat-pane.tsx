@@ -86,7 +86,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
 
   const { ref, letGo } = useStickToBottom()
   const found = useScrollToMessage(focusMessage, runs, ref, letGo)
-  const failedMessages = useFailedMessages(projectId, session)
+  const failedMessages = useFailedMessages(session)
   const rowActions = useMemo(
     () => ({ ...failedMessages, onCreateCard, highlightedKey: found?.id, highlightedFading: found?.fading }),
     [failedMessages, onCreateCard, found?.id, found?.fading],

@@ -3,7 +3,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
-import { ownMessages, sendAsOwn } from '#src/conversation/session/own-messages.ts'
+import { sendAsOwn, sessionName } from '#src/conversation/session/send-as-own.ts'
 import { coordinatorSessionPort, restartCoordinator } from '#src/conversation/session/session-ports.ts'
 import { unlinkedRowKey } from '#src/conversation/timeline/mirror-keys.ts'
 import { mirrorNotice } from '#src/conversation/timeline/mirror-notice.ts'
@@ -49,7 +49,7 @@ type ProjectSettingsProps = ProjectWorkspaceProps & {
 
 /** The settings of a project, with all that they change. */
 export function ProjectSettings(props: ProjectSettingsProps) {
-  const { groupId, name, viewerId, humanAssignees: people = [], project, loaded, threads, Wallet } = props
+  const { groupId, name, humanAssignees: people = [], project, loaded, threads, Wallet } = props
   const [section, setSection] = useState(props.tab)
   const instructions = useProjectInstructions(groupId)
   const models = useProjectModels(groupId)
@@ -90,9 +90,7 @@ export function ProjectSettings(props: ProjectSettingsProps) {
             projectId={groupId}
             people={people}
             bots={team}
-            onAsk={
-              canEdit && viewerId !== undefined ? (...asked) => askAboutMemory(groupId, viewerId, ...asked) : undefined
-            }
+            onAsk={canEdit ? (...asked) => askAboutMemory(groupId, ...asked) : undefined}
           />
         }
         repositories={code}
@@ -118,9 +116,9 @@ export function ProjectSettings(props: ProjectSettingsProps) {
   )
 }
 
-function askAboutMemory(projectId: string, viewerId: string, text: string, messageId: string) {
+function askAboutMemory(projectId: string, text: string, messageId: string) {
   const port = coordinatorSessionPort(projectId)
-  return sendAsOwn(ownMessages(port.key, viewerId), port, `About the project's memory: ${text}`, messageId, [])
+  return sendAsOwn(sessionName(port), port, `About the project's memory: ${text}`, messageId, [])
 }
 
 /** The project's repositories, and what keeps its own code in step with one. */

@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { IsPaneShownContext } from '#src/conversation/news/tell-news.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { useGone } from '#src/lib/use-effects.ts'
+import { useGoneFrom } from '#src/lib/use-effects.ts'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { OpenedThreadPane } from './late-views.ts'
 import { focusThread } from './focus-thread.ts'
@@ -29,16 +29,16 @@ type OpenedChatsProps = Around & {
 }
 
 /** The threads that were opened in the workspace, as long as the project has them. */
-export const OpenedChats = ({ chats, threads, shown, ...around }: OpenedChatsProps) =>
-  chats.map(({ id }) => (
-    <ChatOfThread key={id} {...around} thread={threads.find(known => known.id === id)} shown={id === shown} />
-  ))
-
-type ChatOfThreadProps = Around & { readonly thread: EngineThread | undefined; readonly shown: boolean }
-
-function ChatOfThread({ thread, ...around }: ChatOfThreadProps) {
-  useGone(thread, ({ id, title }) => showLostDrafts(`“${title}” was deleted`, [id]))
-  return thread && <OpenedChat {...around} threadId={thread.id} card={thread.card} />
+export function OpenedChats({ chats, threads, shown, ...around }: OpenedChatsProps) {
+  useGoneFrom(
+    around.projectId,
+    threads,
+    ({ id }) => id,
+    ({ id, title }) => showLostDrafts(`“${title}” was deleted`, [id]),
+  )
+  return threads
+    .filter(({ id }) => chats.some(chat => chat.id === id))
+    .map(({ id, card }) => <OpenedChat key={id} {...around} threadId={id} card={card} shown={id === shown} />)
 }
 
 type OpenedChatProps = Around & { readonly threadId: string; readonly card?: string; readonly shown: boolean }

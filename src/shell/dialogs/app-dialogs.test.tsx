@@ -14,6 +14,7 @@ import {
 } from '#modules/testing/sample-rows.ts'
 import * as session from '#src/backend/backend.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { isDeletedHere } from '#src/host/drafts/lost-drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { DialogRequest } from '#src/navigation/dialog-request.ts'
 import { toChatNativeSelf } from '#src/people/looks/chat-person.ts'
@@ -35,9 +36,9 @@ vi.mock(import('#src/backend/backend.ts'), async original => ({
   verifyEmail: vi.fn(async () => {}),
 }))
 
-const [navigate, quiet, mark] = [vi.fn(), vi.fn(), vi.fn()]
+const [navigate, mark] = [vi.fn(), vi.fn()]
 beforeEach(() => {
-  for (const mock of [navigate, quiet, mark]) mock.mockClear()
+  for (const mock of [navigate, mark]) mock.mockClear()
 })
 
 const shore = toChatNativeServer(sampleServer('s1', { name: 'Shore', ownerId: 'me' }))
@@ -57,7 +58,7 @@ function ask(request: DialogRequest, backend: ReturnType<typeof fakeBackend>) {
     const me = toChatNativeSelf(sampleAccount('me'))
     const welcomeSteps = { done: [], mark }
     // The dialogs read no more than this.
-    const known: Partial<WorkspaceState> = { me, server, servers: [shore], navigate, quiet, saveEdit, welcomeSteps }
+    const known: Partial<WorkspaceState> = { me, server, servers: [shore], navigate, saveEdit, welcomeSteps }
     return (
       <WorkspaceContext value={{ ...(known as WorkspaceState), setDialog }}>
         <AppDialogs dialog={dialog} />
@@ -152,7 +153,7 @@ test('a server that couldn’t be deleted stays open', async () => {
     await expect.poll(asked).toBeNull()
   }
   await deleteShore()
-  expect([notices().includes('Not yours.'), quiet.mock.calls, navigate.mock.calls]).toEqual([true, [['s1'], []], []])
+  expect([notices().includes('Not yours.'), isDeletedHere('s1'), navigate.mock.calls]).toEqual([true, false, []])
   await deleteShore()
   expect(navigate).toHaveBeenCalledWith('/')
 })

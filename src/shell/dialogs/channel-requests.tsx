@@ -13,7 +13,7 @@ import { useDialogActions } from './dialog-actions.ts'
 import type { ChannelDialogProps, DialogProps, ServerDialogProps } from './dialog-props.ts'
 import { ChannelAccessDialog } from './places/channel-access-dialog.tsx'
 import { personSubject, seesChannel } from './places/channel-access.ts'
-import { goQuietly } from './server-requests.tsx'
+import { leavePlace } from './server-requests.tsx'
 import { CategoryDialog } from './servers/category-dialog.tsx'
 import { DeleteProjectDialog } from './servers/delete-project-dialog.tsx'
 import { showProjectCleanupResult } from './servers/project-deletion-notice.ts'
@@ -177,7 +177,7 @@ export function DeleteChannel(props: DialogProps<'deleteChannel'>) {
   return props.request.project ? <DeleteProject {...props} /> : <DeletePlainChannel {...props} />
 }
 
-function DeletePlainChannel({ request, workspace, onClose }: DialogProps<'deleteChannel'>) {
+function DeletePlainChannel({ request, onClose }: DialogProps<'deleteChannel'>) {
   const { deleteChannel } = useDialogActions()
   const { serverId, channelId, name, voice: isVoice = false } = request
   return (
@@ -186,7 +186,7 @@ function DeletePlainChannel({ request, workspace, onClose }: DialogProps<'delete
       description={isVoice ? 'This voice channel is deleted for everyone.' : 'Its messages are deleted for everyone.'}
       action="Delete channel"
       hold
-      onConfirm={() => goQuietly(workspace, channelId, () => deleteChannel({ serverId, channelId }))}
+      onConfirm={() => leavePlace(channelId, () => deleteChannel({ serverId, channelId }))}
       onClose={onClose}
     />
   )
@@ -200,18 +200,14 @@ function DeleteProject({ request, workspace, onClose }: DialogProps<'deleteChann
   const check = useAsyncQuery(held ? undefined : `project-deletion:${channelId}`, () =>
     checkProjectDeletion({ projectId: channelId, call }),
   )
-  const remove = async (removeCode: boolean) => {
-    workspace.quiet(channelId)
-    const result = await deleteProjectPlace({
+  const remove = (removeCode: boolean) =>
+    deleteProjectPlace({
       projectId: channelId,
       removeCode,
       call,
-      removeChannel: () => deleteChannel({ serverId, channelId }),
+      removeChannel: () => leavePlace(channelId, () => deleteChannel({ serverId, channelId })),
       afterwards: cleaned => showProjectCleanupResult(name, channelId, removeCode, cleaned),
     })
-    if (result !== 'done' && result !== 'gone') workspace.quiet()
-    return result
-  }
   return (
     <DeleteProjectDialog
       name={name}

@@ -12,6 +12,7 @@ import { AddToGroupDialog } from './places/add-to-group-dialog.tsx'
 import { firstSentence } from './places/first-sentence.ts'
 import { MessageBotDialog } from './places/message-bot-dialog.tsx'
 import { NewRoomDialog, type NewRoom } from './places/new-room-dialog.tsx'
+import { leavePlace } from './server-requests.tsx'
 
 const MAX_NAME_CHARS = 100
 
@@ -91,7 +92,7 @@ export function LeaveGroup({ request: { dm }, workspace, onClose }: DialogProps<
       description="You won't see its messages any more, unless someone adds you back."
       action="Leave group"
       onConfirm={async () => {
-        await leaveGroup(dm.id, me.id)
+        await leavePlace(`dm:${dm.id}`, () => leaveGroup(dm.id, me.id))
         if (cid === dm.id) navigate('/channels/dms')
       }}
       onClose={onClose}

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { setDraft } from '#src/host/drafts/drafts.ts'
+import { isLost, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { findTexts } from '#src/host/drafts/text-records.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { LostDraft } from './lost-draft.tsx'
 
 test('who writes in a place that goes away goes on with their text, and ends it by a button', async () => {
   expect(showLostDrafts('#app is gone', ['c1'])).toBe(false)
   setDraft('c1', 'Text for [@ana](person:u1)')
-  setDraft('c2', 'Text c2')
-  expect(showLostDrafts('#app is gone', ['c1', 'c2', 'c3'])).toBe(true)
+  expect(showLostDrafts('#app is gone', ['c1', 'c3'])).toBe(true)
   render(<LostDraft />)
   const text = page.getByRole('textbox')
   await expect.element(text).toHaveFocus()
@@ -21,11 +21,8 @@ test('who writes in a place that goes away goes on with their text, and ends it 
   expect(showLostDrafts('The other one is gone', ['c4', 'c1'])).toBe(true)
   page.getByRole('button', { name: 'Discard' }).element().focus()
   await userEvent.keyboard('{Enter}')
-  await expect.element(text).toHaveValue('Text c2')
-  page.getByRole('button', { name: 'Discard' }).element().focus()
-  await userEvent.keyboard(' ')
   await expect.element(text).toHaveValue('Text c4')
   await userEvent.click(page.getByRole('button', { name: 'Discard' }))
   await expect.element(text).not.toBeInTheDocument()
-  expect(['c1', 'c2', 'c4'].map(getDraft)).toEqual(['', '', ''])
+  expect(findTexts(isLost)).toEqual([])
 })

@@ -3,20 +3,19 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { withoutLinks } from '#src/conversation/text/reference-links.ts'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
-import { endLostDraft, type LostDraft as Lost, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { useText } from '#src/host/drafts/use-text.ts'
-import { useStore } from '#src/lib/use-store.ts'
+import { isLost } from '#src/host/drafts/lost-drafts.ts'
+import { dropText, keepText, type TextRecord } from '#src/host/drafts/text-records.ts'
+import { useTexts } from '#src/host/drafts/use-text.ts'
 
 /** What somebody was writing in a place that is gone. Only a button ends it: they may be typing still. */
 export function LostDraft() {
-  const [lost] = useStore(lostDrafts)
-  return lost && <KeptText key={lost.key} lost={lost} />
+  const [lost] = useTexts(isLost)
+  return lost && <LostText key={lost.id} lost={lost} />
 }
 
-function KeptText({ lost }: { readonly lost: Lost }) {
-  const { text: written, write } = useText(lost.key)
-  const text = withoutLinks(written).shown
-  const close = () => endLostDraft(lost)
+function LostText({ lost }: { readonly lost: TextRecord }) {
+  const text = withoutLinks(lost.text).shown
+  const close = () => dropText(lost.id)
   const copy = async () => {
     try {
       await navigator.clipboard.writeText(text)
@@ -28,7 +27,7 @@ function KeptText({ lost }: { readonly lost: Lost }) {
   }
   return (
     <QuestionDialog
-      title={lost.news}
+      title={lost.news ?? ''}
       description="What you were writing there is still here."
       details={
         <Textarea
@@ -36,7 +35,7 @@ function KeptText({ lost }: { readonly lost: Lost }) {
           aria-label="Your text"
           rows={5}
           value={text}
-          onValueChange={write}
+          onValueChange={now => keepText({ ...lost, text: now })}
           onFocus={({ currentTarget: field }) => field.setSelectionRange(field.value.length, field.value.length)}
         />
       }

@@ -3,8 +3,8 @@ import { defaultInviteOptions, type InviteOptions } from '#modules/member/invite
 import { failureMessage, withFailureMessage } from '#src/backend/backend.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { arriveAt } from '#src/host/arrival.ts'
+import { deletePlace } from '#src/host/drafts/lost-drafts.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
-import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
 import { useDialogActions } from './dialog-actions.ts'
 import type { DialogProps, ServerDialogProps } from './dialog-props.ts'
@@ -45,16 +45,9 @@ export function AddServer({ request, workspace, onClose }: DialogProps<'addServe
   )
 }
 
-/** The person takes a place away from themselves. That it is gone is no news, unless it didn't work. */
-export async function goQuietly({ quiet }: Pick<WorkspaceState, 'quiet'>, id: string, go: () => Promise<unknown>) {
-  quiet(id)
-  try {
-    await go()
-  } catch (error) {
-    quiet()
-    throw error
-  }
-}
+/** The person takes a place away from themselves. The dialog tells it when that fails. */
+export const leavePlace = (place: string, leave: () => Promise<unknown>): Promise<boolean> =>
+  deletePlace(place, () => leave().then(() => true))
 
 export function DeleteServer({ server, workspace, onClose }: ServerDialogProps<'deleteServer'>) {
   const { removeServer } = useDialogActions()
@@ -66,7 +59,7 @@ export function DeleteServer({ server, workspace, onClose }: ServerDialogProps<'
       action="Delete forever"
       typed={name}
       onConfirm={async () => {
-        await goQuietly(workspace, _id, () => removeServer(_id))
+        await leavePlace(_id, () => removeServer(_id))
         workspace.navigate('/')
       }}
       onClose={onClose}
@@ -83,7 +76,7 @@ export function LeaveServer({ server, workspace, onClose }: ServerDialogProps<'l
       description="You'll need a new invite to come back."
       action="Leave server"
       onConfirm={async () => {
-        await goQuietly(workspace, _id, () => leaveServer(_id))
+        await leavePlace(_id, () => leaveServer(_id))
         workspace.navigate('/')
       }}
       onClose={onClose}

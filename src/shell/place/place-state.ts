@@ -39,7 +39,4 @@ export type PlaceState = {
   readonly unreadChannels: readonly string[]
 
   readonly flags: FeatureFlags
-
-  /** The person leaves or deletes this server or channel, so that its end is no news. Without an id it is news again. */
-  readonly quiet: (id?: string) => void
 }

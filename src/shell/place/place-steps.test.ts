@@ -52,14 +52,13 @@ test.each([
   ),
 )
 
-test('what was open and is gone is told once, but not to who took it away', () => {
+test('what was open and is gone is told once', () => {
   const open = placeSteps(start, view({ sid: 's1', cid: 'general', server: tidepool })).memory
   const without = { ...tidepool, channels: channels.filter(({ _id }) => _id !== 'general') }
   const gone = view({ sid: 's1', cid: 'general', server: without })
   const lost = placeSteps(open, gone)
   expect(lost.notice).toBe('#general is gone: it was deleted or made private')
   expect(placeSteps(lost.memory, gone).notice).toBeUndefined()
-  expect(placeSteps({ ...open, quiet: 'general' }, gone).notice).toBeUndefined()
 
   const refused = placeSteps(open, view({ sid: 's1', cid: 'general', server: null }))
   expect([refused.notice, refused.forget, refused.redirect]).toEqual(["You're no longer in Tidepool", 's1', '/'])

@@ -27,8 +27,6 @@ export type PlaceMemory = {
   readonly was?: Standing
   /** Servers that refused the person, as long as the list still has them. */
   readonly unavailable: ReadonlySet<string>
-  /** The person leaves or deletes this, so its end is no news. */
-  readonly quiet?: string
 }
 
 type Standing = {
@@ -43,7 +41,7 @@ export type PlaceSteps = {
   readonly remember?: readonly [serverId: string, place: string]
   /** What was lost. */
   readonly notice?: string
-  /** The channel in which the person stood then. */
+  /** The server or channel. */
   readonly lost?: string
   /** A server to open, with the place in it; or one of the two homes. */
   readonly redirect?: '/' | '/channels/dms' | readonly [serverId: string, place?: string]
@@ -61,7 +59,7 @@ export function placeSteps(before: PlaceMemory, view: PlaceView): PlaceSteps {
     memory: sid && server && place ? { ...next, was: standingIn(next.was, sid, server, place) } : next,
     ...(isGone && sid && { forget: sid }),
     ...(sid && place && { remember: [sid, place.id] }),
-    ...(lost && lost.id !== before.quiet && { notice: lost.notice, lost: before.was?.channel?._id }),
+    ...(lost && { notice: lost.notice, lost: lost.id }),
     redirect: betterPlace(view, unavailable),
   }
 }
@@ -107,8 +105,10 @@ function lostPlace(was: PlaceMemory['was'], view: PlaceView) {
   if (server === null) return { id: sid, notice: `You're no longer in ${was.serverName}` }
   const { channel } = was
   if (!server || !channel || channel._id !== cid || findPlace(server, cid, view)) return undefined
-  return { id: cid, notice: `#${channel.name} is gone: it was deleted or made private` }
+  return { id: cid, notice: channelGone(channel.name) }
 }
+
+export const channelGone = (name: string): string => `#${name} is gone: it was deleted or made private`
 
 function betterPlace(view: PlaceView, refused: ReadonlySet<string>): PlaceSteps['redirect'] {
   const { sid, cid, server, serverIds, isJustCreated, lastPlaceOf, seenServers } = view

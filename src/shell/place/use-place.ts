@@ -1,11 +1,11 @@
-import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react'
+import { useEffect, useMemo, useReducer, useRef } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
-import { forgetWhereWritten, showLostDrafts, whereWritten } from '#src/host/drafts/lost-drafts.ts'
+import { isDeletedHere, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useNavigateTo, usePathname, useRouteIds } from '#src/navigation/navigation.ts'
 import { isServerPage, type ServerPage } from '#src/navigation/place-ref.ts'
 import { keepSettings } from '#src/navigation/settings-location.ts'
@@ -19,11 +19,12 @@ import { useMyServers } from '#src/places/directory/use-my-servers.ts'
 import { type ServerView, useServerView } from '#src/places/directory/use-server-view.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
+import { useGoneFrom } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { isInWorkspace } from './is-in-workspace.ts'
 import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace, seenServers } from './last-places.ts'
 import type { OpenChannel, PlaceState } from './place-state.ts'
-import { type PlaceMemory, placeSteps } from './place-steps.ts'
+import { channelGone, type PlaceMemory, placeSteps } from './place-steps.ts'
 import { useArrivals } from './use-arrivals.ts'
 import { useOpenChat } from './use-open-chat.ts'
 
@@ -53,7 +54,7 @@ export function usePlace(): PlaceState {
   const projectId = channel?.bot_project && channel._id
   const flags = useFeatureFlags({ serverId, ...(projectId && { projectId }) })
   const isPageOn = (page: ServerPage) => page === 'cards' || (flags.known ? flags.enabled[page] : undefined)
-  const quiet = usePlaceSteps({
+  usePlaceSteps({
     sid,
     cid,
     server: server.data,
@@ -61,6 +62,9 @@ export function usePlace(): PlaceState {
     serverIds: servers?.map(({ _id }) => _id),
     isPageOn,
   })
+  const idOf = ({ _id }: { readonly _id: string }) => _id
+  useGoneFrom('servers', servers, idOf, ({ _id, name }) => showLostDrafts(`You're no longer in ${name}`, [_id]))
+  useGoneFrom(sid, server.data?.channels, idOf, ({ _id, name }) => showLostDrafts(channelGone(name), [_id]))
 
   const isChatGone = dm === null
   useEffect(() => {
@@ -90,7 +94,6 @@ export function usePlace(): PlaceState {
     unreadRooms: notices?.rooms ?? NONE,
     unreadChannels: notices?.channels ?? NONE,
     flags,
-    quiet,
   }
 }
 
@@ -107,8 +110,8 @@ const chatAsChannel = ({ id, user, archived }: ChatNativeDm): OpenChannel => ({
 
 type View = Omit<Parameters<typeof placeSteps>[1], 'isJustCreated' | 'lastPlaceOf' | 'seenServers'>
 
-/** Does what the address calls for, whenever that changes. Gives the function that keeps the next loss quiet. */
-function usePlaceSteps(view: View): PlaceState['quiet'] {
+/** Does what the address calls for, whenever that changes. */
+function usePlaceSteps(view: View): void {
   const router = useRouter()
   const memory = useRef<PlaceMemory>({ unavailable: new Set() })
   const [graceEnds, endGrace] = useReducer((count: number) => count + 1, 0)
@@ -124,11 +127,10 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     memory.current = steps.memory
     if (steps.forget) forgetLastPlace(steps.forget)
     if (steps.remember) rememberLastPlace(...steps.remember)
-    if (steps.notice) {
-      const written = [...whereWritten(), ...(steps.lost ? [steps.lost] : [])]
+    if (steps.notice && steps.lost && !isDeletedHere(steps.lost)) {
       // Why a server was closed stands on the screen already.
       const say = closed === undefined ? defaultToaster : tell
-      if (!showLostDrafts(steps.notice, written)) say(steps.notice)
+      if (!showLostDrafts(steps.notice, [steps.lost])) say(steps.notice)
     }
     const { redirect } = steps
     if (redirect === undefined) return
@@ -137,15 +139,9 @@ function usePlaceSteps(view: View): PlaceState['quiet'] {
     // oxlint-disable-next-line react/exhaustive-deps -- the rest of the view is new each time
   }, [router, isLeft, sid, cid, server, closed, listed, isOn, graceEnds])
 
-  useEffect(() => forgetWhereWritten, [sid, cid])
-
   useEffect(() => {
     if (!isChannelJustCreated(cid)) return undefined
     const timer = setTimeout(endGrace, JUST_CREATED_MS + 1)
     return () => clearTimeout(timer)
   }, [cid])
-
-  return useCallback(id => {
-    memory.current = { ...memory.current, quiet: id }
-  }, [])
 }

@@ -10,8 +10,8 @@ import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { getHost } from '#src/host/host.ts'
-import { lostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { useStore } from '#src/lib/use-store.ts'
+import { isLost } from '#src/host/drafts/lost-drafts.ts'
+import { useTexts } from '#src/host/drafts/use-text.ts'
 import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { UnsentDocuments } from '#src/projects/documents/unsent-documents.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
@@ -117,7 +117,7 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
                   <AppDialogs dialog={dialog} gate={gate.element} />
                 )}
               </Suspense>
-              <Suspense>{useStore(lostDrafts).length > 0 && <LostDraft />}</Suspense>
+              <Suspense>{useTexts(isLost).length > 0 && <LostDraft />}</Suspense>
               <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
               <Suspense>
                 {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}

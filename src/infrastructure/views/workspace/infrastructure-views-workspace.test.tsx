@@ -3,8 +3,8 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
-import { getDraft } from '#src/host/drafts/drafts.ts'
-import { endLostDraft, lostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { isLost } from '#src/host/drafts/lost-drafts.ts'
+import { dropText, findTexts } from '#src/host/drafts/text-records.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import type { ViewsRecord } from '../format/views-record.ts'
@@ -169,8 +169,8 @@ test('the source that somebody edits is offered when a colleague deletes its vie
   await userEvent.click(button('Source'))
   await userEvent.fill(page.getByRole('textbox', { name: 'Dashboard JSON' }), 'Half a thought')
   rerender(after(5, [sightingsView]))
-  await expect.poll(() => lostDrafts.get().map(({ key }) => getDraft(key))).toEqual(['Half a thought'])
-  lostDrafts.get().forEach(endLostDraft)
+  await expect.poll(() => findTexts(isLost).map(({ text }) => text)).toEqual(['Half a thought'])
+  findTexts(isLost).forEach(({ id }) => dropText(id))
 })
 
 test('takes a view from an agent, unless somebody did something meanwhile', async () => {
