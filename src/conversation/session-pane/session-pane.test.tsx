@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { writesTo } from '#src/host/arrival.ts'
 import { setDraft } from '#src/host/drafts/drafts.ts'
+import { returnText, sendAsMessage } from '#src/host/drafts/sent-texts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { IsPaneShownContext } from '../news/tell-news.ts'
 import type { SessionPort } from '../session/session-port.ts'
@@ -39,7 +40,7 @@ const Pane = ({ session }: { readonly session: SessionPort }) => (
   </SessionAuthorContext>
 )
 
-test('what didn’t go out comes back, unless there is something new', async () => {
+test('what didn’t go out comes back, before what was written since', async () => {
   const onSend = write()
   const fail = () => Promise.reject(new Error('No'))
   onSend.mockImplementationOnce(fail)
@@ -51,7 +52,7 @@ test('what didn’t go out comes back, unless there is something new', async () 
   await userEvent.type(box, '{Enter}New')
   reject(new Error('No'))
   await userEvent.type(box, ' text')
-  await expect.element(box).toHaveValue('New text')
+  await expect.element(box).toHaveValue('Hello\nNew text')
   const ids = onSend.mock.calls.map(([, id]) => id)
   expect(new Set(ids).size, 'the first may have arrived').toBe(1)
 })
@@ -111,10 +112,9 @@ test('a message that failed is tried again, or sent as the same one', async () =
 })
 
 test('a message that the last page couldn’t send is there again, until it goes out or is deleted', async () => {
-  const key = (id: string) => `unsent-message:me session:kept ${id}`
-  for (const [at, messageId] of ['m1', 'm2'].entries()) {
-    const line = { type: 'message', at: `${at}`, messageId, text: `Hello ${messageId}`, by: 'me' }
-    localStorage.setItem(key(messageId), JSON.stringify(line))
+  for (const id of ['m1', 'm2']) {
+    sendAsMessage(id, { session: 'session:kept', text: `Hello ${id}`, files: [] })
+    returnText(id)
   }
   const sends = vi.fn<SessionPort['send']>(async () => {})
   render(<Pane session={{ key: 'session:kept', follow: async () => null, send: sends, stop: async () => {} }} />)
@@ -122,12 +122,11 @@ test('a message that the last page couldn’t send is there again, until it goes
   await expect.poll(() => sends.mock.calls).toEqual([['Hello m1', 'm1', []]])
   await userEvent.click(page.getByRole('button', { name: 'Delete' }))
   await expect.element(page.getByText('Hello m2')).not.toBeInTheDocument()
-  await expect.poll(() => [localStorage.getItem(key('m1')), localStorage.getItem(key('m2'))]).toEqual([null, null])
+  await expect.poll(() => ['m1', 'm2'].map(id => localStorage.getItem(`text:${id}`))).toEqual([null, null])
 
   sends.mockRejectedValue(new Error('No'))
   await userEvent.type(box, 'Once more{Enter}')
   await expect.element(page.getByText('This message didn’t go through.')).toBeVisible()
-  expect(Object.keys(localStorage).filter(name => name.startsWith(key('')))).toHaveLength(1)
   await userEvent.keyboard('New')
   await expect.element(box, { message: 'a message of its own' }).toHaveValue('New')
   await userEvent.keyboard('{Enter}')

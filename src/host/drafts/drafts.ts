@@ -41,15 +41,14 @@ export const replacedIn = (place: TextPlace): string | undefined => shownIn(plac
 
 export const subscribeDrafts = subscribeTexts
 
-/** Keeps what stands in the field now, over reloads and restarts. White space alone is no text. */
+/** Keeps what stands in the field now, over reloads and restarts. White space alone is no text, but it may replace one. */
 export function setDraft(place: TextPlace, text: string, over?: string): void {
   const shown = shownIn(place)
   if (text === joined(shown) && over === shown[0]?.over) return
-  const isAgents = isAgentSource()
   const words = joined(shown.filter(known => !known.isAgents))
-  // Who only writes on takes the words along.
-  if (isAgents && words && text.trim() && !text.includes(words))
-    keepText({ ...newText(place), text: words, state: 'covered' })
+  // Who only writes on takes the person's words along.
+  const isAgents = isAgentSource() && !(words && text.includes(words))
+  if (isAgents && words && text.trim()) keepText({ ...newText(place), text: words, state: 'covered' })
   const back = shown.filter(({ state }) => state === 'back')
   const came = joined(back)
   // Once somebody changes what came back, it is another text.
@@ -57,9 +56,9 @@ export function setDraft(place: TextPlace, text: string, over?: string): void {
   if (!isKept) back.forEach(takeFromField)
   const [own = newText(place), ...others] = shown.filter(({ state }) => state === 'written')
   for (const { id } of others) dropText(id)
-  if (isKept ? text === came : !text.trim()) dropText(own.id)
+  if (isKept ? text === came : !text.trim() && over === undefined) dropText(own.id)
   else keepText({ ...own, text: isKept ? text.slice(came.length + 1) : text, over, isAgents })
-  if (!isAgents) uncoverTexts()
+  if (!isAgentSource()) uncoverTexts()
 }
 
 export const newText = (place: TextPlace): TextRecord => ({
