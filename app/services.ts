@@ -40,12 +40,13 @@ export function startServices(context: AppContext, { session, unread, updates }:
     onUnread: rooms => unread.updateUnread(context, rooms),
     onNew: notice => void notify(context, notice, desktop.notify),
   })
-  /** "Back" must not lead through the places of somebody else. */
-  const forgetPlaces = () => {
+  /** Nothing of somebody else's stays in sight, and "Back" doesn't lead through their places. */
+  const forgetPerson = () => {
+    desktop.closeNotices()
     context.windows.main()?.window.webContents.navigationHistory.clear()
     context.stores.update('shell', state => ({ ...state, canGoBack: false, canGoForward: false }))
   }
-  session.account.on('change', forgetPlaces)
+  session.account.on('change', forgetPerson)
   const discord = createDiscordPresence({
     clientId: DISCORD_CLIENT_ID,
     backend: HOME,
@@ -68,7 +69,7 @@ export function startServices(context: AppContext, { session, unread, updates }:
   powerMonitor.on('resume', wake)
   return () => {
     powerMonitor.off('resume', wake)
-    session.account.off('change', forgetPlaces)
+    session.account.off('change', forgetPerson)
     stopFollowing()
     cloud.close()
     desktop.stop()

@@ -26,4 +26,9 @@ export const notifications = {
     shown.add(notification)
     notification.show()
   },
+
+  /** They were meant for whoever was signed in. */
+  closeAll(): void {
+    for (const notification of Array.from(shown)) notification.close()
+  },
 }

@@ -46,6 +46,7 @@ export function startDesktopShell({ origin, openLink, computer: setup }: Desktop
     runner,
     computer,
     notify,
+    closeNotices: () => notifications.closeAll(),
     stop(): void {
       stopBridge()
       computer.stop()

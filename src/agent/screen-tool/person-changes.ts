@@ -1,27 +1,28 @@
 import type { AgentChange } from '#kit/core/state/agent-changes.ts'
+import { perSession, sessionSignal } from '#src/lib/session-scope.ts'
 import type { Agent } from '../tools/create-agent.ts'
 import { unmark } from './changed-marks.ts'
 
 type PersonChange = Pick<AgentChange, 'ref' | 'label' | 'key' | 'value' | 'previous' | 'source'>
 
 const MAX_CHANGES = 40
-let changes: readonly PersonChange[] = []
-let isWatching = false
+const changes = perSession((): PersonChange[] => [])
+let watched: AbortSignal | undefined
 
 /** What the person changes by hand is noted from the first call of a bot on: until then nobody watches. */
 export function watchPersonChanges(agent: Agent) {
-  if (isWatching) return
-  isWatching = true
-  agent.subscribe(({ ref, label, key, value, previous, source }) => {
+  const session = sessionSignal()
+  if (watched === session) return
+  watched = session
+  const stop = agent.subscribe(({ ref, label, key, value, previous, source }) => {
     if (source === 'agent') return
     unmark(ref)
-    changes = [...changes, { ref, label, key, value, previous, source }].slice(-MAX_CHANGES)
+    const noted = changes()
+    noted.push({ ref, label, key, value, previous, source })
+    if (noted.length > MAX_CHANGES) noted.shift()
   })
+  session.addEventListener('abort', stop)
 }
 
 /** Gives what the person changed since the last time. */
-export function takePersonChanges(): readonly PersonChange[] {
-  const taken = changes
-  changes = []
-  return taken
-}
+export const takePersonChanges = (): readonly PersonChange[] => changes().splice(0)

@@ -1,4 +1,5 @@
-import { type ValueStore, valueStore } from '#src/lib/value-store.ts'
+import { sessionStore } from '#src/lib/session-scope.ts'
+import type { ValueStore } from '#src/lib/value-store.ts'
 
 /** A change that a bot wants to make and only the person may allow. */
 export type ScreenAsk = {
@@ -44,10 +45,10 @@ export type BotScreenSession = {
   readonly carryOn?: () => void
 }
 
-export const screenAsks = valueStore<readonly ScreenAsk[]>([])
-export const screenSuggestions = valueStore<readonly ScreenSuggestion[]>([])
-export const screenUndoNotice = valueStore<readonly ScreenUndoNotice[]>([])
-export const botScreenSessions = valueStore<readonly BotScreenSession[]>([])
+export const screenAsks = sessionStore<readonly ScreenAsk[]>([])
+export const screenSuggestions = sessionStore<readonly ScreenSuggestion[]>([])
+export const screenUndoNotice = sessionStore<readonly ScreenUndoNotice[]>([])
+export const botScreenSessions = sessionStore<readonly BotScreenSession[]>([])
 
 /** Of the walks that are over only the last one is of interest. */
 export const upsertBotScreenSession = (session: BotScreenSession) =>

@@ -1,4 +1,5 @@
 import { changeKey, describeChange, sameChangeValue } from '#kit/core/state/change-log.ts'
+import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { createHistory, type History, type HistoryEntry } from '../tools/history.ts'
 import { markChanged, unmarkAll } from './changed-marks.ts'
 import { screenAgent } from './screen-agent.ts'
@@ -54,6 +55,8 @@ function dismiss() {
   changes = undefined
   unmarkAll(OWNER)
 }
+
+onSessionEnd(dismiss)
 
 /** What couldn't be taken back stays in the notice. */
 async function undo() {

@@ -1,4 +1,5 @@
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
+import { perSession } from '#src/lib/session-scope.ts'
 import { rememberedProvider, rememberProvider } from './gif-memory.ts'
 import type { GifItem, GifProvider, GifProviderId } from './gif-provider.ts'
 import { gifProviders } from './gif-providers.ts'
@@ -40,15 +41,10 @@ export type GifSearch = {
   readonly close: () => void
 }
 
-let shared: GifSearch | undefined
-
 /** The search that all pickers of the page share. */
-export const gifSearch = (): GifSearch =>
-  (shared ??= createGifSearch({
-    providers: gifProviders(),
-    first: rememberedProvider() ?? 'klipy',
-    remember: rememberProvider,
-  }))
+export const gifSearch = perSession(() =>
+  createGifSearch({ providers: gifProviders(), first: rememberedProvider() ?? 'klipy', remember: rememberProvider }),
+)
 
 type Setup = {
   readonly providers: readonly GifProvider[]

@@ -1,5 +1,6 @@
 import { createContext, use, useEffect, useState } from 'react'
 import { tell } from '#kit/collections/announcer.ts'
+import { perSession } from '#src/lib/session-scope.ts'
 
 /** Something new in a conversation. */
 export type News = {
@@ -28,20 +29,20 @@ export function useTellNews(news: readonly News[]): void {
   }, [news, told, isShown])
 }
 
-const waiting: News[] = []
+const waiting = perSession((): News[] => [])
 let pause: ReturnType<typeof setTimeout> | undefined
 
 function tellNews(news: readonly News[]) {
   for (const one of news) {
     if (one.is === 'own') tell(one.words())
-    else waiting.push(one)
+    else waiting().push(one)
   }
   if (pause === undefined) tellWaiting()
 }
 
 function tellWaiting() {
-  pause = waiting.length > 0 ? setTimeout(tellWaiting, PAUSE_MS) : undefined
-  for (const text of textsOf(waiting.splice(0))) tell(text)
+  pause = waiting().length > 0 ? setTimeout(tellWaiting, PAUSE_MS) : undefined
+  for (const text of textsOf(waiting().splice(0))) tell(text)
 }
 
 /** What is told of news that wait together. */
