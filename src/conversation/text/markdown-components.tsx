@@ -5,19 +5,36 @@ import { mwMarkdownComponents, renderedMarkdown } from '#design/code/markdown-el
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { ImageWithFallback } from '../emoji/custom-emoji.tsx'
+import { messageCodeLanguage } from '../markdown/code-languages.ts'
+import { ColoredCode } from '../markdown/colored-code.tsx'
 import { Spoiler } from '../markdown/spoiler.tsx'
 import { CodeBlockFrame } from './code-block-frame.tsx'
 import { MessageLink } from './message-link.tsx'
 import { MentionChip } from './profile-card.tsx'
 import { EMOJI_TAG } from './remark-custom-emoji.ts'
 
-type Rendered<Tag extends 'img' | 'pre' | 'span'> = ComponentProps<Tag> & { readonly node?: Element }
+type Rendered<Tag extends 'code' | 'img' | 'pre' | 'span'> = ComponentProps<Tag> & { readonly node?: Element }
 
 function MessagePre({ node, children }: Rendered<'pre'>) {
   const [code] = node?.children ?? []
-  const names = code?.type === 'element' ? code.properties.className : undefined
-  const name = Array.isArray(names) ? names.map(String).find(each => each.startsWith('language-')) : undefined
-  return <CodeBlockFrame language={name?.slice('language-'.length)}>{children}</CodeBlockFrame>
+  return <CodeBlockFrame language={code?.type === 'element' ? languageOf(code) : undefined}>{children}</CodeBlockFrame>
+}
+
+function MessageCode({ node, children, ...rest }: Rendered<'code'>) {
+  const language = messageCodeLanguage((node && languageOf(node)) ?? '')
+  const [text] = node?.children ?? []
+  const isColored = language && text?.type === 'text'
+  return (
+    <mwMarkdownComponents.code {...rest}>
+      {isColored ? <ColoredCode key={language} code={text.value} language={language} /> : children}
+    </mwMarkdownComponents.code>
+  )
+}
+
+/** What stands above a block of code. */
+function languageOf({ properties: { className } }: Element): string | undefined {
+  const names = Array.isArray(className) ? className.map(String) : []
+  return names.find(name => name.startsWith('language-'))?.slice('language-'.length)
 }
 
 function MessageSpan({ node: _node, children, ...rest }: Rendered<'span'> & { readonly 'data-mention'?: string }) {
@@ -48,6 +65,7 @@ const MessageEmoji = ({ node: _node, ...rest }: Rendered<'img'>) => (
 export const markdownComponents = {
   ...renderedMarkdown,
   a: MessageLink,
+  code: MessageCode,
   img: MessageImage,
   pre: MessagePre,
   span: MessageSpan,

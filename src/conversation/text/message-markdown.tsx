@@ -9,9 +9,9 @@ import { colorTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { useCustomEmoji } from '../emoji/custom-emoji-context.ts'
 import { chatMarkdownPrepass } from '#src/lib/markdown/chat-prepass.ts'
-import { deepNestingPattern } from '#src/lib/markdown/deep-nesting.ts'
-import { highlightCodeBlocks, useLoadedCodeLanguages } from '../markdown/highlight-code-blocks.ts'
+import { remarkInTime } from '#src/lib/markdown/read-markdown.ts'
 import { remarkChatDialect } from '#src/lib/markdown/remark-chat-dialect.ts'
+import { unreadablePattern } from '#src/lib/markdown/unreadable-pattern.ts'
 import { isEmojiOnly } from './is-emoji-only.ts'
 import { markdownComponents } from './markdown-components.tsx'
 import { messageUrlTransform } from './message-link.tsx'
@@ -53,7 +53,7 @@ export const MessageMarkdown = memo((props: MessageMarkdownProps) => {
       data-inline-end={edited || caret ? '' : undefined}
     >
       <Shield fallback={plain} revision={text}>
-        {deepNestingPattern.test(text)
+        {unreadablePattern.test(text)
           ? plain
           : (!caret && drawPlainText(text)) || (
               <Rendered text={text} caret={caret} mention={mention} isLarge={isLarge} />
@@ -74,21 +74,16 @@ function Rendered({ text, caret = false, mention, isLarge }: RenderedProps) {
 
   const emoji = useCustomEmoji()
   const source = useMemo(() => chatMarkdownPrepass(text), [text])
-  const languages = useLoadedCodeLanguages(text)
   const remarkPlugins = useMemo(
     (): StreamdownProps['remarkPlugins'] => [
       ...Object.values(defaultRemarkPlugins),
+      remarkInTime,
       remarkBreaks,
       remarkChatDialect,
       [remarkMentions, mention],
       [remarkCustomEmoji, emoji, isLarge],
     ],
     [mention, emoji, isLarge],
-  )
-  // The renderer notices that a language has arrived only by another option.
-  const rehypePlugins = useMemo(
-    (): StreamdownProps['rehypePlugins'] => [[highlightCodeBlocks, { languages }]],
-    [languages],
   )
   return (
     <Streamdown
@@ -101,7 +96,7 @@ function Rendered({ text, caret = false, mention, isLarge }: RenderedProps) {
       linkSafety={{ enabled: false }}
       urlTransform={messageUrlTransform}
       remarkPlugins={remarkPlugins}
-      rehypePlugins={rehypePlugins}
+      rehypePlugins={[]}
       components={markdownComponents}
     >
       {source}

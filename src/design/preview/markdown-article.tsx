@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import remarkBreaks from 'remark-breaks'
 import { type Components, defaultRemarkPlugins, Streamdown } from 'streamdown/core'
+import { remarkInTime } from '#src/lib/markdown/read-markdown.ts'
 import { mwMarkdownClasses, mwMarkdownComponents, renderedMarkdown } from '../code/markdown-elements.tsx'
 import { dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
@@ -42,7 +43,7 @@ const SafeImage = ({ src, ...rest }: ComponentProps<'img'>) => (
   <mwMarkdownComponents.img {...rest} src={src || undefined} />
 )
 
-const remarkPlugins = [...Object.values(defaultRemarkPlugins), remarkBreaks]
+const remarkPlugins = [...Object.values(defaultRemarkPlugins), remarkInTime, remarkBreaks]
 
 const components = {
   ...renderedMarkdown,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
-import { deepNestingPattern } from './deep-nesting.ts'
 import { firstWords, toPlainText } from './plain-text.ts'
+import { unreadablePattern } from './unreadable-pattern.ts'
 
 const FENCE = '```'
 
@@ -43,7 +43,17 @@ test('keeps the lines of a table, and a pipe in its cells', () => {
 })
 
 test('reads no text that is nested too deeply', () => {
-  expect(deepNestingPattern.test('> '.repeat(32))).toBe(false)
+  expect(unreadablePattern.test('> '.repeat(32))).toBe(false)
   expect(toPlainText(`a  b\n\n${'>'.repeat(33)} c`, { lines: true })).toBe(`a b\n${'>'.repeat(33)} c`)
   expect(toPlainText(`${'- '.repeat(5000)}a`)).toContain('a')
 })
+
+test.each([
+  '*a_'.repeat(3300) + '_a*'.repeat(3300),
+  '!['.repeat(4000) + '](b)'.repeat(3000),
+  ' _a*'.repeat(5000),
+  '> a\n\n'.repeat(4000),
+  `http://a.b/${')'.repeat(18_000)}c`,
+])('leaves %.9s… plain, which would take seconds', text =>
+  expect(toPlainText(text)).toBe(text.replace(/\s+/g, ' ').trim()),
+)

@@ -1,5 +1,5 @@
 import type { Nodes } from 'mdast'
-import { fromMarkdown } from 'mdast-util-from-markdown'
+import { readMarkdown } from './read-markdown.ts'
 
 /** Numbers of the lines, from 0, on which a text holds code and the chat's own marks mean nothing. */
 export type CodeLines = {
@@ -12,7 +12,7 @@ export type CodeLines = {
 export function findCodeLines(text: string): CodeLines {
   const all = new Set<number>()
   const inner = new Set<number>()
-  if (/`|~~~| {4}|\t/.test(text)) collect(fromMarkdown(text))
+  if (/`|~~~| {4}|\t/.test(text)) collect(readMarkdown(text))
   return { all, inner }
 
   function collect(node: Nodes) {

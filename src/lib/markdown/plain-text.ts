@@ -1,11 +1,11 @@
 import type { Nodes } from 'mdast'
-import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { gfm } from 'micromark-extension-gfm'
 import { cutText, shortText } from '../cut-text.ts'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
-import { deepNestingPattern } from './deep-nesting.ts'
+import { readMarkdown } from './read-markdown.ts'
 import { remarkChatDialect } from './remark-chat-dialect.ts'
+import { unreadablePattern } from './unreadable-pattern.ts'
 
 /** Whatever could be a mark. Most messages have none, and parsing takes longer than all else that is done with them. */
 const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
@@ -16,7 +16,7 @@ const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
  */
 export function toPlainText(message: string, { lines = false, within = Infinity } = {}): string {
   const text = beginningOf(message, within)
-  const isPlain = !MAY_HAVE_MARKS.test(text) || deepNestingPattern.test(text)
+  const isPlain = !MAY_HAVE_MARKS.test(text) || unreadablePattern.test(text)
   const plain = isPlain ? text : flatten(parse(text))
   if (!lines) return inOneLine(plain)
   return plain.split('\n').map(inOneLine).filter(Boolean).join('\n')
@@ -38,7 +38,7 @@ const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
 
 function parse(text: string) {
   const value = chatMarkdownPrepass(text)
-  const tree = fromMarkdown(value, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] })
+  const tree = readMarkdown(value, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] })
   remarkChatDialect()(tree, { value })
   return tree
 }

@@ -1,0 +1,65 @@
+import type { Root } from 'mdast'
+import { fromMarkdown, type Options } from 'mdast-util-from-markdown'
+import type { Construct, Extension, ParseContext, TokenizeContext } from 'micromark-util-types'
+
+/** The longest ordinary message takes 100 on a slow computer. */
+const MAX_READING_MS = 400
+/** Of one paragraph: its marks are compared with each other. */
+const MAX_EVENTS = 6000
+const MAX_KNOWN = 100
+
+class TakesTooLong extends Error {}
+
+const starts = new WeakMap<ParseContext, number>()
+const slowTexts = new Set<string>()
+
+/** Reads what others wrote. A text that would hold up the window is one plain paragraph. */
+export function readMarkdown(text: string, { extensions, mdastExtensions }: Options = {}): Root {
+  if (!slowTexts.has(text))
+    try {
+      return fromMarkdown(text, { extensions: [...(extensions ?? []), timely], mdastExtensions })
+    } catch (error) {
+      if (!(error instanceof TakesTooLong)) throw error
+      if (slowTexts.size >= MAX_KNOWN) slowTexts.clear()
+      slowTexts.add(text)
+    }
+  return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value: text }] }] }
+}
+
+type Renderer = { parser?: (text: string, file: never) => unknown; readonly data: () => object }
+type Plugged = {
+  readonly micromarkExtensions?: Options['extensions']
+  readonly fromMarkdownExtensions?: Options['mdastExtensions']
+}
+
+/** Has a renderer read as `readMarkdown` does. */
+export function remarkInTime(this: Renderer) {
+  const { micromarkExtensions: extensions, fromMarkdownExtensions: mdastExtensions }: Plugged = this.data()
+  this.parser = text => readMarkdown(text, { extensions, mdastExtensions })
+}
+
+/** Looks at the clock between a parser's steps. */
+const clock = (maxEvents = Infinity): Construct => ({
+  tokenize(_effects, _ok, nok) {
+    checkTime(this)
+    if (this.events.length > maxEvents) throw new TakesTooLong()
+    return nok
+  },
+  resolveAll(events, context) {
+    checkTime(context)
+    return events
+  },
+})
+
+const inText = clock(MAX_EVENTS)
+const timely: Extension = {
+  document: { null: clock() },
+  text: { null: inText, ...Object.fromEntries(Array.from('*_~', mark => [mark.charCodeAt(0), inText])) },
+  insideSpan: { null: [inText] },
+}
+
+function checkTime({ parser }: TokenizeContext) {
+  const start = starts.get(parser)
+  if (start === undefined) starts.set(parser, performance.now())
+  else if (performance.now() - start > MAX_READING_MS) throw new TakesTooLong()
+}
