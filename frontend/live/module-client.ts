@@ -12,7 +12,7 @@ export type CallOptions = {
   readonly signal?: AbortSignal
   /** How long the answer may take, when that is more than usual. */
   readonly maxMs?: number
-  /** Gives the input for each further try. Who retries nothing doesn't ask. */
+  /** Gives the input anew for each try. */
   readonly renew?: () => Promise<unknown>
 }
 

@@ -52,12 +52,7 @@ export async function askInTime<Answer>(
 export const inTimeClient = (client: ModuleClient): ModuleClient => ({
   call(name, input, { renew, ...options } = {}) {
     const isNamed = isRecord(input) && input.requestId !== undefined
-    let isFirst = true
-    const ask = async (signal: AbortSignal) => {
-      const current = isFirst || !renew ? input : await renew()
-      isFirst = false
-      return client.call(name, current, { signal })
-    }
+    const ask = async (signal: AbortSignal) => client.call(name, renew ? await renew() : input, { signal })
     return askInTime(ask, { ...options, isNamed })
   },
 })

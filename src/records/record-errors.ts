@@ -13,7 +13,8 @@ export function errorStatus(error: unknown): number | undefined {
 }
 
 /** Whether somebody else has changed it since, so that it wasn't sent: the person decides whose stays. */
-export const isOvertaken = (error: unknown): boolean => errorCode(error) === 'OVERTAKEN'
+export const isOvertaken = (error: unknown): boolean =>
+  errorCode(error) === 'OVERTAKEN' || (error instanceof Error && isOvertaken(error.cause))
 
 /** Whether the same read may well succeed later, so that the rows at hand can stand in for its answer. */
 export function isTransient(error: unknown): boolean {

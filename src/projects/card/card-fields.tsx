@@ -40,8 +40,8 @@ type CardFieldsProps = {
 export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroundings'>) {
   const { commands } = useRecords(cardRecords)
   const { projectId, id, title, intent, body } = card
-  const saveAs = (field: 'title' | 'intent' | 'body') => (text: string, requestId: string, replaced: string) =>
-    saveOrFail(commands.update({ projectId, id, [field]: text }, { requestId, replaces: { [field]: replaced } }))
+  const update = (fields: Partial<Pick<Card, 'title' | 'intent' | 'body'>>, requestId: string) =>
+    saveOrFail(commands.update({ projectId, id, ...fields }, { requestId, replaces: card }))
   return (
     <MwStack gap={4}>
       <AutosaveField
@@ -49,7 +49,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={title}
         place={textIn(projectId, `card:${id}:title`)}
-        onSave={saveAs('title')}
+        onSave={(text, requestId) => update({ title: text }, requestId)}
       >
         <MwFieldLabel>Title</MwFieldLabel>
         <AutosaveFieldInput name="title" maxLength={MAX_CHARS.title} />
@@ -59,7 +59,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={intent}
         place={textIn(projectId, `card:${id}:aim`)}
-        onSave={saveAs('intent')}
+        onSave={(text, requestId) => update({ intent: text }, requestId)}
       >
         <MwFieldLabel>Aim</MwFieldLabel>
         <AutosaveFieldInput name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
@@ -69,7 +69,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         disabled={!canEdit}
         value={body}
         place={textIn(projectId, `card:${id}:body`)}
-        onSave={saveAs('body')}
+        onSave={(text, requestId) => update({ body: text }, requestId)}
       >
         <MwFieldLabel>Body</MwFieldLabel>
         <AutosaveFieldTextarea name="body" rows={4} maxLength={MAX_CHARS.body} placeholder="Add details…" />
@@ -88,16 +88,15 @@ export function CardFields({ card, canEdit, surroundings }: CardFieldsProps) {
 
   const move = async (next: string) => {
     if (isCardState(next) && next !== state)
-      await saveOrFail(commands[cardMoveCommands[next]](onCard, { replaces: { state } }))
+      await saveOrFail(commands[cardMoveCommands[next]](onCard, { replaces: card }))
   }
   const setPriority = async (next: string) => {
-    if (isCardPriority(next))
-      await saveOrFail(commands.setPriority({ ...onCard, priority: next }, { replaces: { priority } }))
+    if (isCardPriority(next)) await saveOrFail(commands.setPriority({ ...onCard, priority: next }, { replaces: card }))
   }
   const setOwner = (ownerId: string) => {
     const person = surroundings.people.find(known => known.id === ownerId)
     const next = person && { kind: person.kind, id: person.id }
-    return saveOrFail(commands.setOwner({ ...onCard, owner: next }, { replaces: { owner } }))
+    return saveOrFail(commands.setOwner({ ...onCard, owner: next }, { replaces: card }))
   }
   return (
     <MwStack gap={4}>
@@ -133,13 +132,8 @@ export function CardFields({ card, canEdit, surroundings }: CardFieldsProps) {
         value={tagsText(tags)}
         place={textIn(projectId, `card:${id}:tags`)}
         tidy={text => tagsText(parseTags(text))}
-        onSave={(text, requestId, replaced) =>
-          saveOrFail(
-            commands.setTags(
-              { ...onCard, tags: parseTags(text) },
-              { requestId, replaces: { tags: parseTags(replaced) } },
-            ),
-          )
+        onSave={(text, requestId) =>
+          saveOrFail(commands.setTags({ ...onCard, tags: parseTags(text) }, { requestId, replaces: card }))
         }
       >
         <MwFieldLabel>Tags</MwFieldLabel>

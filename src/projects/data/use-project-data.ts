@@ -112,7 +112,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
     error: record || isUnavailable(error) ? undefined : error,
     refetch,
     async saveGoal(topic) {
-      await settleCommand(channels.setTopic({ ...place, topic }, now))
+      await settleCommand(channels.setTopic({ ...place, topic }, { ...now, replaces: channel.data }))
     },
     async setArchived(archived) {
       await settleCommand(channels.archive({ ...place, archived }, now))

@@ -44,8 +44,10 @@ export function useProjectInstructions(placeId: string): ProjectInstructions {
       succeeded(await instructions.remove({ id }, direct).result)
     }
     /** False when it was removed elsewhere. */
-    const update = async (id: string) =>
-      succeeded(await instructions.update({ id, text }, direct).result, 'NOT_FOUND') !== undefined
+    const update = async (id: string, replaces?: typeof instruction) => {
+      const { result } = instructions.update({ id, text }, { ...direct, replaces })
+      return succeeded(await result, 'NOT_FOUND') !== undefined
+    }
     const create = async () => {
       const written = { title: 'Project instructions', text, position: 0 }
       return succeeded(await instructions.create(written, direct).result)?.id
@@ -59,7 +61,7 @@ export function useProjectInstructions(placeId: string): ProjectInstructions {
     }
 
     if (!text.trim()) return attachedId ? remove(attachedId) : undefined
-    if (attachedId && (await update(attachedId))) return
+    if (attachedId && (await update(attachedId, instruction))) return
     if (!madeId.current || !(await update(madeId.current))) madeId.current = await create()
     if (madeId.current) await attach(madeId.current)
     madeId.current = undefined

@@ -50,7 +50,7 @@ export function useProjectEnvironment(placeId: string) {
     addEnvironment: () => addEnvironment(commands.create, bindings.attach, placeId),
     async saveEnvironment(patch: Parameters<typeof commands.update>[0]['patch']) {
       const { id, placeId: at } = to('change')
-      await settleCommand(commands.update({ placeId: at, id, patch }, { direct: true }))
+      await settleCommand(commands.update({ placeId: at, id, patch }, { direct: true, replaces: environment }))
     },
     async addHostSecret(secret: NewHostSecret) {
       const { id, placeId: at } = to('add a secret to')

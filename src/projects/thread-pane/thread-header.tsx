@@ -4,11 +4,14 @@ import { Input } from '#design/fields/input.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { MwRow } from '#design/layout/stacks.tsx'
+import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { threadPaneWords } from '#src/conversation/session-pane/session-texts.ts'
+import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
+import { COULD_NOT_SAVE, type EditOptions, useEdit } from '#src/forms/use-edit.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import { SetAsideDialog } from '../set-aside/set-aside-dialog.tsx'
 import { type ThreadChoice, threadLook } from '../threads/thread-look.ts'
 import { ThreadStatus } from '../threads/thread-status.tsx'
@@ -31,10 +34,10 @@ export function ThreadHeader({ opened, actions, canFork, extra, onBack }: Thread
   if (isRenaming) {
     return (
       <RenameForm
-        title={thread.title}
-        onSave={title => {
+        thread={thread}
+        onSave={async (title, requestId) => {
           setRenaming(false)
-          void actions.rename(title)
+          if (!(await actions.rename(title, requestId))) throw new Error(COULD_NOT_SAVE)
         }}
         onClose={() => setRenaming(false)}
       />
@@ -61,45 +64,52 @@ export function ThreadHeader({ opened, actions, canFork, extra, onBack }: Thread
   )
 }
 
-type RenameFormProps = {
-  readonly title: string
-  readonly onSave: (title: string) => void
+type RenameFormProps = Pick<EditOptions<string>, 'onSave'> & {
+  readonly thread: ReadyThread['thread']
   readonly onClose: () => void
 }
 
 const MAX_TITLE_CHARS = 200
 
-function RenameForm({ title, onSave, onClose }: RenameFormProps) {
-  const [draft, setDraft] = useState(title)
-  const name = draft.trim()
+function RenameForm({ thread: { id, projectId, title }, onSave, onClose }: RenameFormProps) {
+  const edit = useEdit({ value: title, place: textIn(projectId, `thread-title:${id}`), onSave })
+  const { draft, base, status } = edit
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
-    if (name) onSave(name)
+    if (draft === base) onClose()
+    else edit.saveDraft()
+  }
+  const cancel = () => {
+    edit.revert()
+    onClose()
   }
   const closeByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return
     event.stopPropagation()
-    onClose()
+    cancel()
   }
   return (
-    <MwRow as="form" gap={2} wrap={false} onSubmit={submit} onKeyDown={closeByKey}>
-      <Input
-        name="title"
-        aria-label={threadPaneWords.titleLabel}
-        required
-        maxLength={MAX_TITLE_CHARS}
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the person has just asked to type here
-        autoFocus
-        value={draft}
-        onValueChange={setDraft}
-      />
-      <Button type="button" variant="ghost" onClick={onClose}>
-        Cancel
-      </Button>
-      <Button type="submit" disabled={!name}>
-        {threadPaneWords.save}
-      </Button>
-    </MwRow>
+    <MwStack as="form" gap={2} onSubmit={submit} onKeyDown={closeByKey}>
+      <MwRow gap={2} wrap={false}>
+        <Input
+          name="title"
+          aria-label={threadPaneWords.titleLabel}
+          required
+          maxLength={MAX_TITLE_CHARS}
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the person has just asked to type here
+          autoFocus
+          value={draft}
+          onValueChange={text => edit.edit(text)}
+        />
+        <Button type="button" variant="ghost" onClick={cancel}>
+          Cancel
+        </Button>
+        <Button type="submit" disabled={!draft.trim() || status === 'overtaken'}>
+          {threadPaneWords.save}
+        </Button>
+      </MwRow>
+      {status === 'overtaken' && <OvertakenNotice theirs={base} onKeepMine={edit.saveOver} onTakeTheirs={cancel} />}
+    </MwStack>
   )
 }
 

@@ -16,9 +16,18 @@ export const threadMoveConfirm = {
   finish: 'Marks the thread resolved and moves it to the Resolved group. A message in it brings it back.',
 } as const
 
-export type ThreadProblem = { readonly title: string; readonly detail: string }
+export type ThreadProblem = {
+  readonly title: string
+  readonly detail: string
+  /** What is known when no answer came. */
+  readonly unanswered?: string
+}
 
 const AGAIN = 'Try again in a moment.'
+const notStarted = {
+  detail: `Nothing was started. ${AGAIN}`,
+  unanswered: `We can’t tell whether it was started. ${AGAIN}`,
+}
 
 /** What to say when a thread stayed as it was. */
 export const threadProblems = {
@@ -31,7 +40,7 @@ export const threadProblems = {
     detail: `It’s still ${stateLook(state).state.toLowerCase()}. ${AGAIN}`,
   }),
   setAside: { title: 'Couldn’t set the thread aside', detail: `It’s still in your list. ${AGAIN}` },
-  fork: { title: 'Couldn’t fork the thread', detail: `Nothing was started. ${AGAIN}` },
-  side: { title: 'Couldn’t ask the side question', detail: `Nothing was started. ${AGAIN}` },
+  fork: { title: 'Couldn’t fork the thread', ...notStarted },
+  side: { title: 'Couldn’t ask the side question', ...notStarted },
   takeWork: { title: 'Couldn’t turn it into a thread', detail: AGAIN },
 } as const

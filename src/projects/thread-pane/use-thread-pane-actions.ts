@@ -1,9 +1,11 @@
 import { useCallback, useState } from 'react'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
+import { isNetworkFailure } from '#src/backend/failure-message.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { forkTitle, threadTitleFromText } from '#src/places/projects/thread-commands.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { type ThreadProblem, threadProblems } from './thread-words.ts'
@@ -20,7 +22,10 @@ export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: st
     setProblem(undefined)
     const answer = await result
     if (answer.ok) return answer.value
-    setProblem(ifFailed)
+    const { title: said, detail, unanswered = detail } = ifFailed
+    const { error } = answer
+    const known = isNetworkFailure(error) ? unanswered : detail
+    setProblem({ title: said, detail: isOvertaken(error) ? error.message : known })
     return undefined
   }
   const start = (kind: 'fork' | 'side', words: string | undefined, name: string) => {
@@ -31,7 +36,8 @@ export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: st
   return {
     problem,
     clearProblem: useCallback(() => setProblem(undefined), []),
-    rename: (name: string) => run(commands.rename({ id, title: name }), threadProblems.rename(thread)),
+    rename: (name: string, requestId: string) =>
+      run(commands.rename({ id, title: name }, { requestId, replaces: thread }), threadProblems.rename(thread)),
     move: (move: 'stop' | 'finish' | 'reopen') => run(commands[move]({ id }), threadProblems.move(thread, move)),
     setAside: (until: number) =>
       run(commands.setAside({ id, until: new Date(until).toISOString() }), threadProblems.setAside),

@@ -141,7 +141,8 @@ export function useWorkspaceThreadActions(around: Around) {
             maxLength={MAX_NAME}
             onSubmit={async title => {
               const { id } = asked.row
-              const renamed = await withFailureMessage(settleCommand(commands.rename({ id, title })), NOT_UPDATED)
+              const renaming = commands.rename({ id, title }, { replaces: threads.find(thread => thread.id === id) })
+              const renamed = await withFailureMessage(settleCommand(renaming), NOT_UPDATED)
               void refetch()
               return renamed
             }}

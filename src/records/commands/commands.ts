@@ -17,10 +17,10 @@ import type { CommandListeners } from '../view.ts'
 import { createOfflineWrites, type Command } from './offline-writes.ts'
 import { requestNews } from './request-news.ts'
 import { orAborted } from '#src/lib/or-aborted.ts'
-import { type Fields, inputFor } from './overtaken.ts'
+import { inputFor } from './overtaken.ts'
 import { thingsOfWrite } from './write-things.ts'
 
-/** What is sent sooner replaces what the page shows live. */
+/** What waits no longer replaces what its page shows live. */
 const MAX_CURRENT_MS = 1_000
 
 export type CommandError = Error & { readonly code: string; readonly requestId: string }
@@ -38,8 +38,8 @@ export type RunningCommand<Answer = unknown> = {
 }
 export type CommandOptions = {
   readonly requestId?: string
-  /** Fields of the record as they were. Where somebody else has changed them since, it isn't sent and fails as overtaken. */
-  readonly replaces?: Fields
+  /** The record as it was. Where somebody else has changed the same since, nothing is sent, and it fails as overtaken. */
+  readonly replaces?: object
   /** Runs at once and fails when the backend can't be reached, for who waits for the outcome. */
   readonly direct?: boolean
   /** Ends the waiting for an answer. */
@@ -77,21 +77,19 @@ export function createCommands(
 
   const ask = async (command: Command, signal: AbortSignal) => {
     signal.throwIfAborted()
-    const { name, input, replaces, requestId, startedAt, maxMs } = command
+    const { name, input, replaces, requestId, maxMs } = command
     const named = (fields: unknown) => ({ ...(isRecord(fields) && fields), requestId })
     const renew = replaces && (async () => named(await currentInput(command, replaces)))
-    const isCurrent = Date.now() - startedAt < MAX_CURRENT_MS
-    const first = renew && !isCurrent ? await renew() : named(input)
-    signal.throwIfAborted()
-    const answer = await checkedCall(client, contract, name, first, { maxMs, renew })
+    const answer = await checkedCall(client, contract, name, named(input), { maxMs, renew })
     signal.throwIfAborted()
     takeAnswer(name, answer)
     requestNews.tell(requestId, 'done')
     return answer
   }
 
-  /** Compares what has waited with what stands there by now. */
-  const currentInput = async ({ name, input }: Command, replaces: Fields) => {
+  /** Compares with what stands there by now, unless the page has just shown it. */
+  const currentInput = async ({ name, input, startedAt, direct }: Command, replaces: object) => {
+    if (!direct && Date.now() - startedAt < MAX_CURRENT_MS) return input
     const reader = contract.commands.get ? 'get' : 'read'
     const fields = fieldsOf(contract.json.commands[reader]?.input)
     const ids = Object.entries(isRecord(input) ? input : {}).filter(([field]) => fields?.has(field))
@@ -165,10 +163,7 @@ export function createCommands(
       }
       const spec = contract.commands[name]
       const begin = () => {
-        const answer = start(
-          { name, input, replaces: options.replaces, requestId, startedAt: clock(), maxMs: options.maxMs },
-          options,
-        )
+        const answer = start({ ...options, name, input, requestId, startedAt: clock() }, options)
         return request ? request.hear(answer) : answer
       }
       const settled = onceAgreed(spec ? consequenceOf(spec, input) : null, begin).catch(fail)

@@ -21,7 +21,6 @@ import { orAborted } from '#src/lib/or-aborted.ts'
 import { requestNews } from './request-news.ts'
 import { createShownWrites } from './shown-writes.ts'
 import { unsentWrites } from './unsent-writes.ts'
-import type { Fields } from './overtaken.ts'
 import { openWriteChannel, type Outcome } from './write-messages.ts'
 import { thingsOfWrite } from './write-things.ts'
 
@@ -29,9 +28,10 @@ import { thingsOfWrite } from './write-things.ts'
 export type Command = {
   readonly name: string
   readonly input: unknown
-  readonly replaces?: Fields
+  readonly replaces?: object
   readonly requestId: string
   readonly startedAt: number
+  readonly direct?: boolean
   readonly maxMs?: number
 }
 

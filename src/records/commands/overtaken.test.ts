@@ -5,7 +5,7 @@ import { inputFor } from './overtaken.ts'
 const onCard = { projectId: 'p1', id: 'c1' }
 
 test.each([
-  { what: 'a text that nobody has touched', command: 'update', set: { body: 'Mine' }, was: { body: '' }, now: {} },
+  { what: 'a text where nothing stood', command: 'update', set: { body: 'Mine' }, was: { body: '' }, now: {} },
   {
     what: 'a text beside another one',
     command: 'update',

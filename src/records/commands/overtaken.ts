@@ -2,24 +2,23 @@ import type { Contract } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { sameJson } from '../same-json.ts'
 
-export type Fields = Readonly<Record<string, unknown>>
-
 /**
- * What a command still sets, now that its record is like this. Of lists of words both changes stay; else it fails where
- * somebody has changed what it replaces.
+ * What a command still sets, when the record that it replaces says `now` something else. Of lists of words both changes
+ * stay; else it fails where somebody has changed the same.
  */
-export function inputFor(contract: Contract, command: string, input: unknown, replaces: Fields, now: unknown): unknown {
+export function inputFor(contract: Contract, command: string, input: unknown, replaces: object, now: unknown): unknown {
   const { move } = contract.commands[command] ?? {}
   const moved = move !== undefined && contract.states && { [contract.states.field]: contract.states.moves[move]?.to }
-  const wanted = { ...(isRecord(input) && input), ...moved }
-  const joined = Object.entries(replaces).flatMap(([field, before]) => {
-    const theirs = isRecord(now) ? now[field] : undefined
-    const mine = wanted[field]
-    if ([before, mine].some(value => sameJson(value ?? '', theirs ?? ''))) return []
+  const { patch, ...given } = isRecord(input) ? input : {}
+  const joined = Object.entries({ ...given, ...(isRecord(patch) && patch), ...moved }).flatMap(([field, mine]) => {
+    const [before, theirs] = [replaces, now].map(record => (isRecord(record) ? record[field] : undefined))
+    // Where something stands in a list says nothing.
+    if (typeof mine === 'number' || [before, mine].some(value => sameJson(value ?? '', theirs ?? ''))) return []
     if (isWords(before) && isWords(theirs) && isWords(mine)) return [[field, joinWords(before, theirs, mine)]]
     throw Object.assign(new Error('Somebody else has changed it since.'), { code: 'OVERTAKEN' })
   })
-  return joined.length > 0 ? { ...wanted, ...Object.fromEntries(joined) } : input
+  const change = Object.fromEntries(joined)
+  return isRecord(patch) ? { ...given, patch: { ...patch, ...change } } : { ...given, ...change }
 }
 
 function joinWords(before: readonly string[], theirs: readonly string[], mine: readonly string[]) {

@@ -18,7 +18,9 @@ export function fakeBackend(answers: Record<string, Answer> = {}) {
     if (!answer) throw new Error(`${name} isn't expected`)
     return answer(Object(input))
   })
-  const client: ModuleClient = { call }
+  const client: ModuleClient = {
+    call: async (name, input, { renew } = {}) => call(name, renew ? await renew() : input),
+  }
   const transport: LiveTransport = {
     async subscribe(topic, hear, refuse = () => {}) {
       const listener = { topic, hear, refuse }

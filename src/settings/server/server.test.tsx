@@ -45,7 +45,7 @@ test('a server that became public without its permissions gets them by another t
     },
   })
   function Visibility() {
-    const { setVisibility } = useServerCommands('s1')
+    const { setVisibility } = useServerCommands({ _id: 's1', name: 'Shore' })
     return (
       <ServerVisibilitySetting onPreview={visibilityPermissionChange} onConfirm={next => void setVisibility(next)} />
     )

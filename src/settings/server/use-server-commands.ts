@@ -3,6 +3,7 @@ import { capabilityRecords } from '#modules/capability/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { serverPlaceId, toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import type { ChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { otherVisibility, type Visibility } from '../permissions/visibility-change.ts'
@@ -15,7 +16,9 @@ const isDone = async (running: Pick<RunningCommand, 'result'>) =>
   (await toastFailure(settleCommand(running).then(() => true))) ?? false
 
 /** What the overview of a server changes. */
-export function useServerCommands(id: string) {
+export function useServerCommands(server: Pick<ChatNativeServer, '_id' | 'name' | 'description' | 'rules'>) {
+  const { _id: id } = server
+  const text = { ...direct, replaces: server }
   const servers = useRecords(serverRecords).commands
   const { applyPreset } = useRecords(capabilityRecords).commands
 
@@ -34,7 +37,7 @@ export function useServerCommands(id: string) {
   }
 
   return {
-    rename: (name: string) => isDone(servers.rename({ id, name }, direct)),
+    rename: (name: string) => isDone(servers.rename({ id, name }, text)),
     /** Without a file the picture is taken off. */
     setImage: async (which: 'icon' | 'banner', file?: File): Promise<boolean> => {
       const key = file ? await toastFailure(uploadServerPicture(id, file)) : null
@@ -43,8 +46,8 @@ export function useServerCommands(id: string) {
     setVisibility: async (visibility: Visibility) => {
       if (await isDone(servers.setVisibility({ id, visibility }, direct))) await applyRights(visibility)
     },
-    setDescription: (description: string) => isDone(servers.setDescription({ id, description }, direct)),
-    setRules: (rules: string) => isDone(servers.setRules({ id, rules }, direct)),
+    setDescription: (description: string) => isDone(servers.setDescription({ id, description }, text)),
+    setRules: (rules: string) => isDone(servers.setRules({ id, rules }, text)),
     askListing: () => void isDone(servers.askListing({ id }, direct)),
     setEmailDomain: (domain: string, on: boolean) => isDone(servers.setEmailDomain({ id, domain, on }, direct)),
     offerOwnership: (to: string) => void isDone(servers.offerOwnership({ id, to }, direct)),

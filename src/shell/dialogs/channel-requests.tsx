@@ -82,7 +82,7 @@ export function RenameChannel({ channel, workspace, onClose }: ChannelDialogProp
         workspace.saveEdit(
           _id,
           next,
-          (_, text) => renameChannel(idsOf(channel), text, isProject),
+          (_, text, isSure) => renameChannel(idsOf(channel), text, isSure ? undefined : channel, isProject),
           "Couldn't rename the channel.",
         )
       }
@@ -104,7 +104,12 @@ export function ChannelTopic({ channel, workspace, onClose }: ChannelDialogProps
       action="Save"
       optional
       onSubmit={next =>
-        workspace.saveEdit(channel._id, next, (_, topic) => setTopic(idsOf(channel), topic), "Couldn't save the topic.")
+        workspace.saveEdit(
+          channel._id,
+          next,
+          (_, topic, isSure) => setTopic(idsOf(channel), topic, isSure ? undefined : channel),
+          "Couldn't save the topic.",
+        )
       }
       onClose={onClose}
     />

@@ -54,12 +54,19 @@ function dialogActions(records: RecordsCache) {
         if (category) await settleCommand(channels().move(place, direct))
         return id
       }),
-    renameChannel: async ({ serverId, channelId: id }: ChannelOf, name: string, isProject = false) => {
-      if (isProject) await settleCommand(records.recordsOf(projectRecords).commands.rename({ id, name }, direct))
-      await settleCommand(channels().rename({ id, serverId, name }, direct))
+    /** `replaces` is the channel as it was. Without it whatever stands there is replaced. */
+    renameChannel: async (
+      { serverId, channelId: id }: ChannelOf,
+      name: string,
+      replaces?: object,
+      isProject = false,
+    ) => {
+      const way = { ...direct, replaces }
+      if (isProject) await settleCommand(records.recordsOf(projectRecords).commands.rename({ id, name }, way))
+      await settleCommand(channels().rename({ id, serverId, name }, way))
     },
-    setTopic: ({ serverId, channelId: id }: ChannelOf, topic: string) =>
-      settleCommand(channels().setTopic({ id, serverId, topic }, direct)),
+    setTopic: ({ serverId, channelId: id }: ChannelOf, topic: string, replaces?: object) =>
+      settleCommand(channels().setTopic({ id, serverId, topic }, { ...direct, replaces })),
     /** The empty text takes the channel out of its category. */
     setCategory: ({ serverId, channelId: id }: ChannelOf, category: string) =>
       settleCommand(channels().move({ id, serverId, category: category || null }, direct)),
@@ -111,7 +118,8 @@ function dialogActions(records: RecordsCache) {
     addToGroup: (id: string, people: readonly string[]) =>
       Promise.all(people.map(personId => settleCommand(chats().addMember({ id, personId }, direct)))),
     /** Without a name it is called after its people. */
-    renameGroup: (id: string, name: string) => settleCommand(chats().rename({ id, name: name.trim() || null }, direct)),
+    renameGroup: (id: string, name: string, replaces?: object) =>
+      settleCommand(chats().rename({ id, name: name.trim() || null }, { ...direct, replaces })),
     leaveGroup: (id: string, memberId: string) => settleCommand(chats().removeMember({ id, memberId }, direct)),
 
     removeEmoji: (id: string, emojiId: string) => settleCommand(servers().removeEmoji({ id, emojiId }, direct)),

@@ -64,19 +64,20 @@ export function RenameGroup({ request: { dm }, workspace: { me, saveEdit }, onCl
   const { renameGroup } = useDialogActions()
   const { id, user, group } = dm
   const failure = "Couldn't rename the group."
+  const before = { name: group?.named ? user.name : '' }
   const others = group?.members.filter(({ id: memberId }) => memberId !== me.id) ?? []
   return (
     <NameDialog
       title="Rename group"
       description="Leave it empty to call it after its people."
-      initial={group?.named ? user.name : ''}
+      initial={before.name}
       placeholder={others.map(shownName).join(', ')}
       action="Save"
       optional
       maxLength={MAX_NAME_CHARS}
       onSubmit={name => {
-        if (!name) return withFailureMessage(renameGroup(id, name), failure)
-        return saveEdit(id, name, renameGroup, failure)
+        if (!name) return withFailureMessage(renameGroup(id, name, before), failure)
+        return saveEdit(id, name, (_, text, isSure) => renameGroup(id, text, isSure ? undefined : before), failure)
       }}
       onClose={onClose}
     />

@@ -87,7 +87,8 @@ function ChannelName({ channel, workspace }: TitleProps) {
     workspace.saveEdit(
       id,
       next,
-      () => settleCommand(rename({ id, serverId, name: next })),
+      (_, text, isSure) =>
+        settleCommand(rename({ id, serverId, name: text }, { replaces: isSure ? undefined : channel })),
       "Couldn't rename the channel.",
     )
   return (

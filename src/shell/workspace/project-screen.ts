@@ -29,10 +29,10 @@ export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState
   )
   const onRename = useCallback(
     async (next: string) => {
-      await settleCommand(projects.rename({ id, name: next }))
+      await settleCommand(projects.rename({ id, name: next }, { replaces: { name } }))
       if (serverId) await settleCommand(channels.rename({ id, serverId, name: next }))
     },
-    [projects, channels, id, serverId],
+    [projects, channels, id, serverId, name],
   )
   const onMark = useCallback(
     (next: PlaceMark | undefined) =>

@@ -1,11 +1,13 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import type { SaveEdit } from './workspace-state.ts'
 
 export const saveEdit: SaveEdit = (id, patch, run, failure) => {
-  const attempt = () =>
-    run(id, patch).catch((error: unknown) => {
-      const action = { label: 'Try again', onAction: () => void attempt() }
+  const attempt = (isSure = false) =>
+    run(id, patch, isSure).catch((error: unknown) => {
+      const isLate = isOvertaken(error)
+      const action = { label: isLate ? 'Save mine' : 'Try again', onAction: () => void attempt(isLate) }
       defaultToaster.error({ title: failureMessage(error, failure), action })
     })
   void attempt()

@@ -143,11 +143,11 @@ export type FollowSearch = (opened: {
 }) => void
 export type WelcomeSteps = { readonly done: readonly string[]; readonly mark: (step: string) => void }
 export type FirstServer = { readonly busy?: 'start' | 'join'; readonly error?: string }
-/** Runs an edit in the background, and offers to try again what failed. */
+/** Runs an edit in the background, and offers to try again what failed, or to replace what somebody else has saved since. */
 export type SaveEdit = <Patch>(
   id: string,
   patch: Patch,
-  run: (id: string, patch: Patch) => Promise<unknown>,
+  run: (id: string, patch: Patch, isSure: boolean) => Promise<unknown>,
   failure: string,
 ) => void
 

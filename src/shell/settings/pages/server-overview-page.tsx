@@ -13,7 +13,7 @@ import type { ServerPageProps } from '../settings-page-props.ts'
 export function ServerOverviewPage({ workspace, server }: ServerPageProps) {
   const { me, can, setDialog } = workspace
   const { _id: serverId, name, icon, banner, visibility, members, transfer } = server
-  const commands = useServerCommands(serverId)
+  const commands = useServerCommands(server)
   const isOffered = useUntil(transfer?.expiresAt)
   const owner = server.owner_id === me.id
   const isPublic = visibility === 'public'
