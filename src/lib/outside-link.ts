@@ -7,7 +7,7 @@ const WEB = new Set(['http:', 'https:'])
 export const webLink = (address: string | undefined): string | undefined =>
   address !== undefined && WEB.has(schemeOf(address)) ? address : undefined
 
-/** The same where links into the application are welcome too; `useNavigateTo` follows these. */
+/** The same where links into the application are welcome too. Opened as a window, they lead there in this one. */
 export const webOrAppLink = (address: string | undefined): string | undefined =>
   address !== undefined && schemeOf(address) === 'quorvex:' ? address : webLink(address)
 

@@ -43,9 +43,11 @@ export async function addWatchBot(role: HelperRole, surroundings: WatchBotSurrou
     const { id, name } = made.value
     const wakeUps = await Promise.allSettled(makeTriggers(role, id, surroundings))
     await refetch()
-    toaster.success(`${name} ${watches}`)
-    const isComplete = wakeUps.every(wakeUp => wakeUp.status === 'fulfilled' && wakeUp.value.ok)
-    if (!isComplete) toaster.error(`Some of what wakes ${name} couldn’t be set up.`)
+    // A member may not wake it from the whole server: its projects do. The clock comes last.
+    const areSet = wakeUps.map(wakeUp => wakeUp.status === 'fulfilled' && wakeUp.value.ok)
+    const isAwake = watchBotPresets[role].timer ? areSet.at(-1) : areSet.includes(true)
+    if (isAwake) toaster.success(`${name} ${watches}`)
+    else toaster.error(`Some of what wakes ${name} couldn’t be set up.`)
   } catch {
     toaster.error(failed)
   }

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { Text } from '#design/type/text.tsx'
-import { openWebLink, webLink } from '#src/lib/outside-link.ts'
+import { webOrAppLink } from '#src/lib/outside-link.ts'
 import { ReplyAsk } from '../asks/reply-ask.tsx'
 import { PlanCard } from '../bot-steps/plan-card.tsx'
 import { AppNavigateContext } from '../text/app-navigate-context.ts'
@@ -93,8 +93,10 @@ const SERVER_PAGE = 'app:'
 function OpenButton({ part: { link, label } }: { readonly part: ReplyPartOf<'open'> }) {
   const openPage = useContext(ServerPageContext)
   const isPage = link.startsWith(SERVER_PAGE)
-  if (!isPage && !webLink(link)) return <Text muted>{label}</Text>
-  const open = () => (isPage ? openPage?.(link.slice(SERVER_PAGE.length)) : openWebLink(link))
+  const address = webOrAppLink(link)
+  if (!isPage && !address) return <Text muted>{label}</Text>
+  const open = () =>
+    isPage ? openPage?.(link.slice(SERVER_PAGE.length)) : void window.open(address, '_blank', 'noopener,noreferrer')
   return (
     <Button size="small" variant="secondary" onClick={open} style={{ alignSelf: 'start' }}>
       Open {label}

@@ -32,7 +32,8 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
           {profileCards(workspace).botCard(room ?? undefined, bot.id, bot.name)}
         </Card>
         {workspace.can('can_manage_roles') && <BotAccess workspace={workspace} server={server} target={bot} />}
-        <WalletPanel walletId={`bot:${bot.id}`} />
+        {/* Only who made it sees what it has. */}
+        {bot.canEditModel && <WalletPanel walletId={`bot:${bot.id}`} />}
       </MwStack>
     )
 
