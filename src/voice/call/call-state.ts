@@ -1,6 +1,7 @@
 import { createListeners } from '#src/lib/listeners.ts'
 import type { SfuMeeting } from '../transport/meeting.ts'
 import type { AudioParts, VoiceGate } from './audio-shapes.ts'
+import { keepState, keptState } from './kept-state.ts'
 import type { RingHandle } from './ringing.ts'
 import type { VoiceActions, VoiceFailure, VoiceSnapshot } from './voice-snapshot.ts'
 import type { CallPerson, VoiceTarget } from './voice-target.ts'
@@ -64,11 +65,13 @@ export type CallStore = ReturnType<typeof createCallStore>
 /** The state of the page's one call. */
 export function createCallStore() {
   const changes = createListeners()
-  let state = INITIAL
+  let state: CallState = { ...INITIAL, ...keptState() }
   return {
     get: () => state,
     set(patch: Partial<CallState>) {
+      const before = state
       state = { ...state, ...patch }
+      keepState(before, state)
       changes.tell()
     },
     subscribe: changes.add,

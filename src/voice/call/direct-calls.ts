@@ -117,8 +117,10 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
       const state = states.get()
       if (!state) return
       if (state.ring?.by === selfId) isSeen = true
-      else if (state.participants.some(({ userId }) => userId !== selfId)) finish()
-      else if (isSeen && !state.ring) end(`${who.name} declined`)
+      else if (state.participants.some(({ userId }) => userId !== selfId)) {
+        finish()
+        if (target.pair && meeting.participants.joined.size === 0) awaitPeer(who, RING_TIMEOUT_MS)
+      } else if (isSeen && !state.ring) end(`${who.name} declined`)
     }
     const timer = setTimeout(() => end(`${who.name} didn't answer`), RING_TIMEOUT_MS)
     const stops = [states.subscribe(look), hear(meeting.participants.joined, 'participantJoined', finish)]
@@ -136,13 +138,14 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
     const { meeting, pending: now, pendingOpen } = store.get()
     if (isConnected && meeting) {
       if (now === pending && pendingOpen) openCall()
-      if (target.pair && meeting.participants.joined.size === 0) awaitCaller(who)
+      if (target.pair && meeting.participants.joined.size === 0) awaitPeer(who, PAIR_CONNECT_WAIT_MS)
     }
     if (store.get().pending === pending) store.set({ pending: null })
     return isConnected
   }
 
-  function awaitCaller(who: CallPerson): void {
+  /** Who has answered, or has called, is on their way into the call. */
+  function awaitPeer(who: CallPerson, ms: number): void {
     const { meeting } = store.get()
     if (!meeting) return
     stopWaiting()
@@ -151,7 +154,7 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
       stopWaiting = () => {}
       store.set({ awaited: null })
     }
-    const stop = watchPeerArrival(meeting.participants.joined, PAIR_CONNECT_WAIT_MS, finish, () => {
+    const stop = watchPeerArrival(meeting.participants.joined, ms, finish, () => {
       if (store.get().meeting !== meeting) return
       void leave()
       defaultToaster(`${who.name} couldn't connect`, { description: 'The call ended. You can call them back.' })

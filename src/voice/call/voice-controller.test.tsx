@@ -20,6 +20,8 @@ const pair = dmCallTarget('chat', 'Tom', true)
 
 let stop = () => {}
 beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
 })
@@ -180,6 +182,16 @@ test('who mutes before the call begins it muted', async () => {
   expect([isOn(), voice().selfMuted]).toEqual([false, true])
 })
 
+test('who muted themselves is muted, and told that they are out, when the page is loaded again', async () => {
+  const before = startVoice()
+  await before.voice().join(channel('a'))
+  before.voice().toggleMute()
+  const { voice, isOn } = startVoice()
+  expect(voice()).toMatchObject({ selfMuted: true, failed: { target: channel('a') } })
+  await voice().join(channel('a'))
+  expect([isOn(), voice().failed]).toEqual([false, null])
+})
+
 test('the server’s mute holds until it is lifted', async () => {
   const { voice, backend, isOn } = startVoice()
   await voice().join(channel('a'))
@@ -294,6 +306,17 @@ test.each([
   expect(voice().connected).toBe(false)
 })
 type Voice = ReturnType<ReturnType<typeof startVoice>['voice']>
+
+test('whoever answers is in the room at once, and out of it when they don’t get there', async () => {
+  const { voice, backend, network } = startVoice()
+  network.isSilent = true
+  const answer = voice().answer(pair, TOM)
+  expect(backend.client.join).toHaveBeenCalledOnce()
+  const { sessionId } = backend.client.join.mock.calls[0]?.[0] ?? {}
+  await voice().leave()
+  expect(await answer).toBe(false)
+  expect(backend.client.leave).toHaveBeenCalledWith({ scopeId: 'dm:chat', sessionId })
+})
 
 test('a call without a connection takes its ring back', async () => {
   const { voice, backend } = startVoice()

@@ -1,4 +1,5 @@
 import { consequenceOf } from '#core/contract.ts'
+import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { voice } from '#modules/voice/contract.ts'
 import type { VoiceTracks } from '#modules/voice/data.ts'
@@ -82,10 +83,13 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     store.set({ target, failed: null })
     moderation.follow(target.serverId)
     let undo = async () => {}
+    // The others of a direct chat see at once that somebody is coming: their own second computer can't decline any more.
+    const seat = target.dm ? randomId() : ''
+    if (seat) void stayInCall(client, target, seat, {})
     try {
       const [user] = await Promise.all([log.time('user', ownAccount()), left])
       check()
-      const next = await openMeeting(optionsFor(target, user))
+      const next = await openMeeting(optionsFor(target, user, seat))
       check()
       undo = cancelJoin = once(() => abandon(next, target))
       await connect(next, log, check)
@@ -95,6 +99,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
       return true
     } catch (error) {
       void undo()
+      void leaveRoom(client, target, seat)
       log.end(isLatest() ? 'failed' : 'canceled')
       if (!isLatest()) return false
       cancelJoin = undefined
@@ -105,8 +110,8 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
     }
   }
 
-  const optionsFor = (target: VoiceTarget, user: MeetingOptions['user']): MeetingOptions => {
-    let announced = ''
+  /** `announced` is the session that stands in the room so far. */
+  const optionsFor = (target: VoiceTarget, user: MeetingOptions['user'], announced: string): MeetingOptions => {
     const announce = async (sessionId: string, tracks: VoiceTracks) => {
       const before = announced
       announced = sessionId

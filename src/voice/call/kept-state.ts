@@ -1,0 +1,42 @@
+import { currentProfileId } from '#src/backend/backend.ts'
+import { readStored, store } from '#src/lib/stored-text.ts'
+import type { CallState } from './call-state.ts'
+
+/** Whoever silenced themselves isn't heard by surprise, because their page was loaded again. */
+const SILENCES = ['selfMuted', 'deafened'] as const
+const ON = 'on'
+const keyOf = (silence: string) => `voice:${silence}:${currentProfileId()}`
+/** Of this window alone. */
+const CALL = 'voice:call'
+
+/** What holds from the page before: how somebody silenced themselves, and that they are out of their call. */
+export function keptState(): Partial<CallState> {
+  const [selfMuted, deafened] = SILENCES.map(silence => readStored(keyOf(silence)) === ON)
+  const target = lostCall()
+  return { selfMuted, deafened, ...(target && { failed: { target, problem: OUT } }) }
+}
+
+const OUT = {
+  title: "You're out of the call",
+  description: 'harborloom had to load its page again. Rejoin to go on talking.',
+}
+
+export function keepState(before: CallState, now: CallState): void {
+  for (const silence of SILENCES) {
+    if (now[silence] !== before[silence]) store(keyOf(silence), now[silence] ? ON : '')
+  }
+  if (now.meeting === before.meeting) return
+  try {
+    sessionStorage.setItem(CALL, JSON.stringify(now.meeting ? now.target : null))
+  } catch {
+    // nobody is told then
+  }
+}
+
+function lostCall(): CallState['target'] {
+  try {
+    return JSON.parse(sessionStorage.getItem(CALL) ?? 'null') as CallState['target'] // only this file writes it
+  } catch {
+    return null
+  }
+}
