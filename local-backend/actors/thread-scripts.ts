@@ -7,7 +7,7 @@ import { attachedTo, bindings } from '../places/bindings.ts'
 import { addOutput } from '../places/outputs.ts'
 import { observe, openPullRequest, pullRequests, runChecks } from '../places/pull-requests.ts'
 import { codeStores, newCommit, repositoryOf } from '../places/repositories.ts'
-import { workThreads } from '../places/work-threads.ts'
+import { threadRepositories, workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { shortLine } from '../server/fields.ts'
 import type { Beat } from './sessions.ts'
@@ -140,7 +140,9 @@ function keepCode(change: Change, threadId: string) {
   const known = threadOf(change, threadId)
   if (!known) return
   const { projectId: placeId, title, requestedBy } = known
-  const keys = attachedTo(store, placeId, 'repository').map(({ thingId }) => parseRepositoryKey(thingId))
+  const attached = attachedTo(store, placeId, 'repository').map(({ thingId }) => thingId)
+  const began = attached.filter(thingId => thingId === threadRepositories(store).get(threadId))
+  const keys = [...began, ...attached].map(parseRepositoryKey)
   const repository = keys.find(key => key?.host === 'github')
   if (repository) {
     const base = repositoryOf(store, repository.via, repository.name)?.branches[0]?.name ?? 'main'

@@ -93,14 +93,22 @@ test('a pull request is checked, reviewed until it passes, and merged', async ()
   change(({ store }) =>
     connections(store).put(via, [{ name: 'acme/app', private: true, branches: [{ name: 'trunk', tip: 'c1' }] }]),
   )
-  await ann.call(binding, 'attach', { kind: 'repository', thingId: `github:acme/app#${via}`, placeId: 'p-4' })
+  const link = (name: string) =>
+    ann.call(binding, 'attach', { kind: 'repository', thingId: `github:${name}#${via}`, placeId: 'p-4' })
+  await link('acme/app')
   const { id: threadId } = await start('p-4', 'Mend the sync')
   await reaches(threadId, 'waiting')
+  await link('acme/site') // for those that begin later
   await answerQuestion('p-4')
   await reaches(threadId, 'ready')
 
   const id = `pr:${threadId}`
-  expect(await ann.call(pullRequest, 'get', { id })).toMatchObject({ base: 'trunk', number: 1, round: 1 })
+  expect(await ann.call(pullRequest, 'get', { id })).toMatchObject({
+    repository: { name: 'acme/app' },
+    base: 'trunk',
+    number: 1,
+    round: 1,
+  })
   const roundsAre = (...outcomes: string[]) =>
     vi.waitFor(async () => {
       const { rounds } = await ann.call(review, 'get', { pullRequestId: id })

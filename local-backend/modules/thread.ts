@@ -2,7 +2,16 @@ import { thread } from '#modules/thread/contract.ts'
 import type { Thread } from '#modules/thread/data.ts'
 import { bringBack, putAside } from '../actors/thread-pauses.ts'
 import { beginWork, dropQuestion, pauseWork, workAgain } from '../actors/thread-work.ts'
-import { briefs, canWait, controlsOf, mayDirect, moveThread, startThread, workThreads } from '../places/work-threads.ts'
+import {
+  briefs,
+  canWait,
+  controlsOf,
+  mayDirect,
+  moveThread,
+  startThread,
+  threadRepositories,
+  workThreads,
+} from '../places/work-threads.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { checkMove } from '../server/moves.ts'
@@ -81,7 +90,7 @@ export const threadModule = defineHandlers(thread, {
     const known = workThreads.getIfAny({ id }, context)
     if (known && !['done', 'failed', 'stopped'].includes(known.state)) throw context.refuse('NOT_FINISHED')
     const gone = workThreads.remove({ id }, context)
-    if (known) briefs(context.store).remove(known.id)
+    for (const table of known ? [briefs, threadRepositories] : []) table(context.store).remove(id)
     return gone
   },
 

@@ -7,6 +7,7 @@ import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { releaseMessages } from './background-messages.ts'
+import { attachedTo } from './bindings.ts'
 import { openItem, settleItem } from './inbox.ts'
 import { mayAround, mayInScope, type Right } from './scopes.ts'
 
@@ -24,12 +25,17 @@ export const mayDirect = (store: Store, userId: string, projectId: string, right
 /** What each thread was asked to do. */
 export const briefs = (store: Store) => store.table<string>('threadBriefs')
 
+/** The repository in which each thread began, and goes on working when its project gets another. */
+export const threadRepositories = (store: Store) => store.table<string>('threadRepositories')
+
 type Started = Pick<Thread, 'projectId' | 'title' | 'requestedBy'> &
   Partial<Thread> & { readonly brief?: string | undefined }
 
 export function startThread(change: Change, { brief, ...fields }: Started): Thread {
   const started = workThreads.make(change, fields, 'started')
   if (brief) briefs(change.store).put(started.id, brief)
+  const [primary] = attachedTo(change.store, fields.projectId, 'repository')
+  if (primary) threadRepositories(change.store).put(started.id, primary.thingId)
   return started
 }
 
