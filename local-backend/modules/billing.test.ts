@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { billing } from '#modules/billing/contract.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { accounts } from '../people/accounts.ts'
 import { countUse } from '../places/wallets.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
@@ -21,6 +22,11 @@ const buy = (amount: number, more = {}) =>
   ann.call(billing, 'buyCredits', { userId: ann.id, amountMicros: amount * DOLLAR, returnUrl, ...more })
 const credits = async () => (await ann.call(billing, 'planStatus', { userId: ann.id })).standing?.credits
 
+change(({ store, now }) => {
+  const known = accounts(store).get(ann.id)
+  if (known) accounts(store).put(ann.id, { ...known, starterAt: now })
+})
+
 test('credits arrive when their page is paid, and not before', async () => {
   change(context => countUse(context, { payer: ann.id, person: ann.id, aiNeurons: 50_000, sandboxSeconds: 0 }))
   expect(await ann.call(billing, 'planStatus', { userId: ann.id })).toMatchObject({
@@ -28,6 +34,7 @@ test('credits arrive when their page is paid, and not before', async () => {
     standing: { credits: null },
     starter: { remainingMicros: 1.45 * DOLLAR },
   })
+  expect((await bo.call(billing, 'planStatus', { userId: bo.id })).starter).toBeUndefined()
   const page = await buy(40)
   expect(await credits()).toBeNull()
   await pay(page)

@@ -45,7 +45,7 @@ test('support bans, grants and hands servers over by the rules of those who keep
   expect(await cy.call(server, 'get', { id: serverId })).toMatchObject({ ownerId: cy.id })
   const { items } = await cy.call(server, 'auditLog', { id: serverId })
   expect(items).toMatchObject([{ kind: 'ownership', by: ann.id, targetName: 'cy' }])
-  expect((await ann.call(ops, 'listUsers', { query: 'BO' })).items).toMatchObject([{ creditsUsd: 27, sessions: 1 }])
+  expect((await ann.call(ops, 'listUsers', { query: 'BO' })).items).toMatchObject([{ creditsUsd: 25, sessions: 1 }])
   await support('banUser', bo.id)
   await expect(bo.call(server, 'mine', {})).rejects.toEqual(code('UNAUTHENTICATED'))
 })

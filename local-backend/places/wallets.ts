@@ -1,6 +1,7 @@
 import type { OutputOf } from '#core/schema.ts'
 import { billing as contract } from '#modules/billing/contract.ts'
 import type { AutoTopUp, PlanView, Standing, WalletAdd, WalletView } from '#modules/billing/data.ts'
+import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
@@ -12,7 +13,7 @@ const HOUR_MS = 3_600_000
 /** What an AI unit and a second of a sandbox cost. */
 const NEURON_MICROS = 11
 const SECOND_MICROS = 100_000 / 3600
-/** What everybody may use before they pay anything. */
+/** What everybody with a verified address may use before they pay anything. */
 const STARTER_MICROS = 2 * DOLLAR
 
 export const PLANS = {
@@ -106,9 +107,8 @@ export function countUse(change: Change, { payer, ...use }: Counted) {
   const before = walletOf(store, payer)
   const cost = costOf(use)
   const monthlyLeft = Math.max(0, monthlyOf(before) - usedOf(store, payer, now))
-  const starterLeft = before.plan === 'free' && !isShared(payer) ? STARTER_MICROS - before.starterSpentMicros : 0
   const overMonthly = Math.max(0, cost - monthlyLeft)
-  const starter = Math.min(overMonthly, starterLeft)
+  const starter = Math.min(overMonthly, starterLeft(store, before) ?? 0)
   const stepId = newId()
   uses(store, payer).put(stepId, { ...use, month: monthOf(now) })
   changeWallet(change, payer, {
@@ -143,15 +143,20 @@ export function topUp(change: Change, walletId: string) {
   })
 }
 
-export const hasCredit = (store: Store, userId: string, now: string): boolean => {
-  const { plan, starterSpentMicros } = walletOf(store, userId)
-  return balanceOf(store, userId, now) > 0 || (plan === 'free' && starterSpentMicros < STARTER_MICROS)
+/** Nothing where none was given. */
+function starterLeft(store: Store, { id, plan, starterSpentMicros }: Wallet): number | undefined {
+  if (plan !== 'free' || !accounts(store).get(id)?.starterAt) return undefined
+  return STARTER_MICROS - starterSpentMicros
 }
 
+export const hasCredit = (store: Store, userId: string, now: string): boolean =>
+  balanceOf(store, userId, now) + (starterLeft(store, walletOf(store, userId)) ?? 0) > 0
+
 export function planViewOf(store: Store, userId: string, now: string): PlanView {
-  const { plan, starterSpentMicros: spentMicros, paymentFailed } = walletOf(store, userId)
+  const wallet = walletOf(store, userId)
+  const { plan, starterSpentMicros: spentMicros, paymentFailed } = wallet
+  const remainingMicros = starterLeft(store, wallet)
   const { name, price } = PLANS[plan]
-  const starter = { userId, grantMicros: STARTER_MICROS, spentMicros, heldMicros: 0 }
   return {
     standing: standingOf(store, userId, now),
     plan,
@@ -159,8 +164,9 @@ export function planViewOf(store: Store, userId: string, now: string): PlanView 
     price,
     offers: (['free', 'pro', 'max'] as const).map(id => ({ ...PLANS[id], id, includes: [...PLANS[id].includes] })),
     resetsAt: nextMonth(now),
-    ...(plan === 'free' &&
-      !isShared(userId) && { starter: { ...starter, remainingMicros: STARTER_MICROS - spentMicros } }),
+    ...(remainingMicros !== undefined && {
+      starter: { userId, grantMicros: STARTER_MICROS, spentMicros, heldMicros: 0, remainingMicros },
+    }),
     ...(paymentFailed && { paymentFailed }),
     paused: false,
   }

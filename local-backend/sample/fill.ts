@@ -43,7 +43,7 @@ export function fillSample({ call, change }: Pick<Backend, 'call' | 'change'>) {
     if (accounts(store).size > 0) return
     for (const name of NAMES) {
       const identity = { authId: newId(), name, email: `${name}@tidepool.example` }
-      const account = { ...newAccount(context, identity), ...people[name], emailVerifiedAt: now }
+      const account = { ...newAccount(context, identity), ...people[name], emailVerifiedAt: now, starterAt: now }
       accounts(store).put(account.id, account)
       setPassword(store, account.id, SAMPLE_PASSWORD)
       ids.set(name, account.id)

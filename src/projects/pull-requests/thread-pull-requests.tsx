@@ -33,17 +33,19 @@ type PullRequestRowProps = {
 const PullRequestRow = ({ pull, showRepo, actions }: PullRequestRowProps) => (
   <MwStack as="section" aria-label={`Pull request #${pull.number}`} paddingInline={4}>
     <MwRow gap={2} wrap={false}>
-      <PullRequestPill pull={pull} lead={`${pullLabel(pull.number, pull.repository.name, showRepo)} `} />
+      <div className={whole}>
+        <PullRequestPill pull={pull} lead={`${pullLabel(pull.number, pull.repository.name, showRepo)} `} />
+      </div>
       <Text variant="label" title={pull.title} className={line}>
         {pull.title}
       </Text>
       <PullRequestBadges pull={pull} />
     </MwRow>
-    <MwRow gap={2} wrap={false} justify="between">
-      <Text variant="metadata" muted title={pullRequestSummary(pull)} className={line}>
+    <MwRow gap={2} justify="between">
+      <Text variant="metadata" muted className={words}>
         {pullRequestSummary(pull)}
       </Text>
-      <MwRow wrap={false} className={buttons}>
+      <MwRow wrap={false} className={whole}>
         <PullRequestButtons pull={pull} actions={actions} />
       </MwRow>
     </MwRow>
@@ -51,8 +53,10 @@ const PullRequestRow = ({ pull, showRepo, actions }: PullRequestRowProps) => (
 )
 
 const styles = stylex.create({
-  buttons: { flexShrink: 0 },
+  whole: { flexShrink: 0 },
   line: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  words: { minWidth: 0, overflowWrap: 'anywhere' },
 })
-const { className: buttons } = stylex.props(styles.buttons)
+const { className: whole } = stylex.props(styles.whole)
+const { className: words } = stylex.props(styles.words)
 const { className: line } = stylex.props(styles.line)

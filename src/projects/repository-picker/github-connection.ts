@@ -65,7 +65,7 @@ const LOST = 'Check your connection, then try again.'
 
 const loading: GitHubSnapshot = { phase: 'loading', repositories: [], error: '' }
 
-export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: () => void): GitHubConnection {
+export function createGitHubConnection(adapter: GitHubAdapter): GitHubConnection {
   const shown = valueStore(loading)
   /** Of an installation on GitHub that is waited for, and how the connection stood before. */
   let wait: { readonly until: number; readonly before: string | undefined } | undefined
@@ -127,7 +127,6 @@ export function createGitHubConnection(adapter: GitHubAdapter, serverSettings?: 
   return {
     getSnapshot: shown.get,
     refresh,
-    serverSettings,
     async connect() {
       const isLatest = begin()
       const before = shown.get().generation

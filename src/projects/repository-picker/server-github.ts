@@ -5,6 +5,7 @@ import { gitHost } from '#modules/git-host/contract.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
 import { isNetworkFailure } from '#src/backend/failure-message.ts'
 import { createModulesClient, modulesPost } from '#src/backend/modules/modules-post.ts'
+import { perSession } from '#src/lib/session-scope.ts'
 import { postedAnswer } from '../new-project/posted-answer.ts'
 import { createGitHubConnection, type GitHubAdapter, type GitHubConnection } from './github-connection.ts'
 
@@ -13,9 +14,14 @@ const PAGE_SIZE = 30
 /** Keeps the ids of one page apart from those of the next. */
 const IDS_PER_PAGE = 1_000
 
-/** Callers keep it while server and viewer stay the same. */
-export const createServerGitHub = (serverId: string, viewerId: string, serverSettings?: () => void): GitHubConnection =>
-  createGitHubConnection(serverAdapter(serverId, viewerId), serverSettings)
+const connections = perSession(() => new Map<string, GitHubConnection>())
+
+/** A server's connection is one for all screens that show it: what is done on one stands on the others. */
+export function createServerGitHub(serverId: string, viewerId: string, serverSettings?: () => void): GitHubConnection {
+  const connection = connections().get(serverId) ?? createGitHubConnection(serverAdapter(serverId, viewerId))
+  connections().set(serverId, connection)
+  return { ...connection, serverSettings }
+}
 
 function serverAdapter(serverId: string, viewerId: string): GitHubAdapter {
   const client = createModulesClient()

@@ -10,6 +10,8 @@ export type PlanUsageModel = Pick<PlanView, 'name' | 'offers' | 'paused'> & {
   /** There is a plan to manage and to pay for. */
   readonly paid: boolean
   readonly balance?: PlanBalance
+  /** Nothing was given yet: the starter credit is for those with a verified address. */
+  readonly unverified: boolean
   readonly splits: readonly UsageSplit[]
   readonly topUp?: TopUp
   /** What couldn't be paid. */
@@ -17,7 +19,7 @@ export type PlanUsageModel = Pick<PlanView, 'name' | 'offers' | 'paused'> & {
 }
 
 export function planUsageModel(plan: PlanView): PlanUsageModel {
-  const { name, offers, paused, standing, paymentFailed } = plan
+  const { name, offers, paused, standing, starter, paymentFailed } = plan
   const paid = standing?.subscribed ?? false
   const renewsAt = paid ? Date.parse(standing?.renewsAt ?? '') : NaN
   const balance = planBalance(plan)
@@ -29,6 +31,7 @@ export function planUsageModel(plan: PlanView): PlanUsageModel {
     detail: detailOf(plan, paid),
     ...(!Number.isNaN(renewsAt) && { renewsAt }),
     balance,
+    unverified: !paid && !starter && standing?.credits === null,
     splits: usageSplits(standing ?? {}, balance?.usedMicros ?? 0),
     topUp: normalizeAutoTopUp(standing?.autoTopUp),
     paymentFailed: paymentFailed?.for,

@@ -59,7 +59,7 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
       </MwStack>
     )
 
-  const { name, detail, renewsAt, paid, offers, balance } = model
+  const { name, detail, renewsAt, paid, offers, balance, unverified } = model
   const isPaying = payment?.kind === 'waiting' || payment?.kind === 'checking'
   const whileFree = (action: () => void) => (isPaying ? undefined : action)
   return (
@@ -109,7 +109,11 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
       {balance ? (
         <CreditsMeter balance={balance} />
       ) : (
-        <Text muted>Your plan's credit balance isn't showing right now. Your bots keep working.</Text>
+        <Text muted>
+          {unverified
+            ? 'Verify your email under Profile to get $2 of free starter credit for bots.'
+            : "Your plan's credit balance isn't showing right now. Your bots keep working."}
+        </Text>
       )}
       <WhereItWent splits={model.splits} usedMicros={balance?.usedMicros ?? 0} />
       <MoreCredits topUp={model.topUp} busy={isPaying} onBuy={on.onBuy} onTopUp={on.onTopUp} />

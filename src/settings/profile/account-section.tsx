@@ -24,10 +24,11 @@ type AccountSectionProps = {
   readonly me: AvatarMember
   /** Asks a guest first, who would lose everything with the account. */
   readonly onGuestSignOut: () => void
+  readonly onVerify: (email: string) => void
 }
 
 /** With what the person signs in, and the ways out. */
-export function AccountSection({ me, onGuestSignOut }: AccountSectionProps) {
+export function AccountSection({ me, onGuestSignOut, onVerify }: AccountSectionProps) {
   const id = currentProfileId()
   const { data: profile } = useRecordsView(accountRecords, 'get', id === undefined ? undefined : { id })
   const known = useHostAccount()
@@ -58,6 +59,15 @@ export function AccountSection({ me, onGuestSignOut }: AccountSectionProps) {
             else void leave()
           }}
         />
+        {ownEmail && !profile?.emailVerifiedAt && (
+          <SettingsActionRow
+            id="verify-email"
+            label="Verify your email"
+            hint="You get $2 of free starter credit for bots."
+            action="Verify"
+            onClick={() => onVerify(ownEmail)}
+          />
+        )}
       </SettingsGroup>
       <SettingsGroup>
         <SettingsActionRow

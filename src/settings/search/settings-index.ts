@@ -79,7 +79,7 @@ const USER_SETTINGS: Index = {
     ['profile-display', 'Display name', 'username nickname'],
     ['profile-custom', 'Custom status', 'emoji clear after'],
     ['dm-public', 'Public servers', 'let people from public servers message me dm online privacy'],
-    ['account', 'Sign out', 'email log out account'],
+    ['account', 'Sign out', 'email verify log out account'],
     ['delete-account', 'Delete account', 'remove close account privacy'],
     ['blocked', 'Blocked people', 'block unblock dm call privacy'],
   ],

@@ -17,7 +17,11 @@ export function ProfilePage({ workspace }: UserPageProps) {
   return (
     <>
       <ProfileEditor />
-      <AccountSection me={memberLook(me)} onGuestSignOut={() => setDialog({ kind: 'guestSignIn' })} />
+      <AccountSection
+        me={memberLook(me)}
+        onGuestSignOut={() => setDialog({ kind: 'guestSignIn' })}
+        onVerify={email => setDialog({ kind: 'verify', email })}
+      />
       <PrivacySettings
         dmPublic={me.dmPublic}
         onDmPublic={allow}
