@@ -68,7 +68,7 @@ export const newText = (place: TextPlace): TextRecord => ({
   text: '',
   at: Date.now(),
   // People write to each other from everywhere.
-  path: isWithin(place, MINE) || place.startsWith('dm:') ? '' : location.pathname,
+  path: isWithin(place, MINE) || place.startsWith('dm:') ? '' : location.pathname + location.hash,
   state: 'written',
 })
 

@@ -3,7 +3,7 @@ import { takeAway } from './sent-texts.ts'
 import { findTexts, keepText, type TextRecord } from './text-records.ts'
 
 /** Also what was written at an address within the place, such as in a channel's threads. */
-const isIn = (text: TextRecord, place: string) => isWithin(text.place, place) || text.path.split('/').includes(place)
+const isIn = (text: TextRecord, place: string) => isWithin(text.place, place) || text.path.split(/[/?]/).includes(place)
 
 /** What somebody deletes or leaves themselves: its end is no news to them. */
 const deleted = new Set<string>()
