@@ -77,7 +77,7 @@ export function BotProfileCard(props: BotProfileCardProps) {
         <Action icon="link" onClick={props.onShare}>
           Copy share link
         </Action>
-        {onRemix && <BotRemixButton name={name} onRemix={onRemix} className={action} />}
+        {onRemix && <BotRemixButton id={id} name={name} onRemix={onRemix} className={action} />}
         <Action icon="monitor" onClick={props.onOpenComputer}>
           Computer
         </Action>

@@ -7,7 +7,7 @@ export type PendingUpload = {
   readonly channelId?: string
   /** What the uploader gave for it; empty until then. */
   readonly key: string
-  readonly file: File
+  readonly file: Pick<File, 'name' | 'type' | 'size'>
   /** The address of the picture that it is, for this page. */
   readonly preview?: string
   readonly width?: number

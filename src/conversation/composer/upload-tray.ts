@@ -10,9 +10,10 @@ export const MAX_FILES = 10
 
 export type UploadTray = ReturnType<typeof createUploadTray>
 
-/** Keeps the files of all messages that are being written, and sends them. */
-export function createUploadTray() {
-  const files = valueStore<readonly PendingUpload[]>([])
+/** Keeps the files of all messages that are being written, and sends them. Some may have arrived before. */
+export function createUploadTray(arrived: readonly PendingUpload[] = []) {
+  const files = valueStore(arrived)
+  const originals = new Map<string, File>()
   const running = new Map<string, AbortController>()
 
   const change = (id: string, changes: Partial<PendingUpload>) =>
@@ -21,7 +22,9 @@ export function createUploadTray() {
     MAX_FILES - files.get().filter(upload => upload.channelId === channelId && upload.state !== 'error').length
   const refuse = () => void defaultToaster.error(`Up to ${MAX_FILES} files per message`)
 
-  const upload = async ({ id, file }: PendingUpload, uploader: Uploader) => {
+  const upload = async (id: string, uploader: Uploader) => {
+    const file = originals.get(id)
+    if (!file) return
     const controller = new AbortController()
     running.set(id, controller)
     try {
@@ -49,10 +52,12 @@ export function createUploadTray() {
     const started: PendingUpload = { ...added, preview, state: 'uploading' }
     files.set([...files.get(), started])
     if (preview) void measure(preview).then(size => size && change(started.id, size))
-    void upload(started, uploader)
+    originals.set(started.id, file)
+    void upload(started.id, uploader)
   }
   const release = ({ id, preview }: PendingUpload) => {
     running.get(id)?.abort()
+    originals.delete(id)
     if (preview) URL.revokeObjectURL(preview)
   }
 
@@ -78,7 +83,7 @@ export function createUploadTray() {
       // Others may have taken its place meanwhile.
       if (freeSlots(failed.channelId) <= 0) return refuse()
       change(id, { state: 'uploading', progress: 0, error: undefined })
-      void upload(failed, uploader)
+      void upload(id, uploader)
     },
     end: () => files.get().forEach(release),
   }

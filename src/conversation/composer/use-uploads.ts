@@ -1,5 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
+import { z } from '#core/zod.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
+import { keptValues } from '#src/host/kept-values.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
 import { createUploadTray, type UploadTray } from './upload-tray.ts'
 import { useStore } from '#src/lib/use-store.ts'
@@ -15,17 +17,47 @@ export type Uploads = {
 }
 
 /** One for each person who has signed in on this page: files wait in their place, as a text does. */
-const trays = new Map<string | undefined, UploadTray>()
+const trays = new Map<string, UploadTray>()
 
-function trayOf(person: string | undefined): UploadTray {
-  const tray = trays.get(person) ?? createUploadTray()
+function trayOf(person = ''): UploadTray {
+  const known = trays.get(person)
+  if (known) return known
+  const arrived = kept.all().filter(file => file.person === person)
+  const tray = createUploadTray(arrived.map(file => ({ ...file, file, progress: 1, state: 'done' })))
   trays.set(person, tray)
+  const ids = new Set(arrived.map(({ id }) => id))
+  tray.subscribe(() => {
+    const done = tray.get().filter(({ state, channelId }) => state === 'done' && channelId !== undefined)
+    for (const { id, channelId, key, width, height, file } of done) {
+      if (ids.has(id)) continue
+      ids.add(id)
+      const { name, type, size } = file
+      kept.set(id, { id, person, channelId, key, width, height, name, type, size })
+    }
+    for (const id of ids) if (!done.some(file => file.id === id) && ids.delete(id)) kept.set(id, undefined)
+  })
   return tray
 }
 
+/** Those that the backend has already outlast the page, with the text that they go with. */
+const kept = keptValues(
+  'file:',
+  z.object({
+    id: z.string(),
+    person: z.string(),
+    channelId: z.string().optional(),
+    key: z.string(),
+    name: z.string(),
+    type: z.string(),
+    size: z.number(),
+    width: z.number().optional(),
+    height: z.number().optional(),
+  }),
+)
+
 /** The files of the message being written in a place. Without a place they last as long as the component. */
 export function useUploads(uploader: Uploader | undefined, channelId: string | undefined): Uploads {
-  const [unplaced] = useState(createUploadTray)
+  const [unplaced] = useState(() => createUploadTray())
   useEffect(() => unplaced.end, [unplaced])
   const tray = channelId === undefined ? unplaced : trayOf(currentProfileId())
   const all = useStore(tray)

@@ -1,4 +1,4 @@
-import { type SubmitEvent, useState } from 'react'
+import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
@@ -18,7 +18,9 @@ import type { Trigger } from '#modules/trigger/data.ts'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { copyText } from '#src/forms/copy-text.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
+import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { useEdit } from '#src/forms/use-edit.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -54,7 +56,7 @@ type ScheduledTaskFormProps = {
   readonly onSaved?: (taskId: string) => void
 }
 
-/** What was written for a new task stays until there is one. */
+/** What was written stays until the task has it. */
 export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: ScheduledTaskFormProps) {
   const [timeZone] = useState(ownTimeZone)
   /** The other fields follow the task, which somebody else may be changing too. */
@@ -63,29 +65,43 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
     name: useText(textIn(placeId, 'new-task:name')),
     what: useText(textIn(placeId, 'new-task:what')),
   }
+  const placeOf = (field: string) => task && textIn(placeId, `task:${task.id}:${field}`)
+  const changed = {
+    name: useEdit({ value: task?.name ?? '', place: placeOf('name'), onSave: () => {} }),
+    what: useEdit({ value: task?.what ?? '', place: placeOf('what'), onSave: () => {} }),
+  }
   const draft = task
-    ? { ...draftFromTask(task, timeZone), ...edited }
+    ? { ...draftFromTask(task, timeZone), ...edited, name: changed.name.draft, what: changed.what.draft }
     : { ...newTaskDraft(timeZone), ...edited, name: written.name.shown, what: written.what.shown }
   const { isBusy, error, save } = useSaveTask(placeId, task?.id)
   const change = (fields: Partial<ScheduledTaskDraft>) => setEdited(before => ({ ...before, ...fields }))
-  const submit = async (event: SubmitEvent) => {
-    event.preventDefault()
+  const submit = async () => {
     if (!draftIsComplete(draft)) return
     const taken = task ? undefined : takeAll(Object.values(written))
     const { answer: savedId, isHere } = await waitHere(save(draft))
     if (savedId === undefined) taken?.refused()
-    else taken?.told()
+    else if (taken) taken.told()
+    else Object.values(changed).forEach(text => text.revert())
     if (savedId === undefined || !isHere) return
     onClose()
     onSaved?.(savedId)
   }
   const write = (field: keyof typeof written) => (text: string) =>
-    task ? change({ [field]: text }) : written[field].write(text)
+    task ? changed[field].edit(text) : written[field].write(text)
+  const isOvertaken = Object.values(changed).some(({ status }) => status === 'overtaken')
+  /** Somebody else has changed the text meanwhile. */
+  const overtaken = ({ status, base, revert }: (typeof changed)['name']) =>
+    status === 'overtaken' && <OvertakenNotice theirs={base} onKeepMine={() => void submit()} onTakeTheirs={revert} />
   const { kind, name, what } = draft
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="[name=name]" data-follow-ignore="">
-        <DialogForm onSubmit={event => void submit(event)}>
+        <DialogForm
+          onSubmit={event => {
+            event.preventDefault()
+            if (!isOvertaken) void submit()
+          }}
+        >
           <MwDialogHeader>
             <MwDialogTitle>{titles[kind][task ? 'edit' : 'make']}</MwDialogTitle>
             <MwDialogDescription>Each run starts a thread in this project with these words.</MwDialogDescription>
@@ -101,6 +117,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
                 value={name}
                 onValueChange={write('name')}
               />
+              {overtaken(changed.name)}
             </Field>
             <Field>
               <MwFieldLabel>What to do</MwFieldLabel>
@@ -112,6 +129,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
                 value={what}
                 onValueChange={write('what')}
               />
+              {overtaken(changed.what)}
             </Field>
             {kind === 'schedule' && <RepeatFields draft={draft} onChange={next => change(whenOf(next))} />}
             {kind === 'github' && <GithubField draft={draft} onChange={change} />}

@@ -14,3 +14,6 @@ export function readViewSource(text: string): ViewSourceText {
     return { problems: [errorText(error, 'This source could not be previewed.')] }
   }
 }
+
+/** A view as people edit it. */
+export const viewSource = (view: ViewDefinition): string => JSON.stringify(view, null, 2)

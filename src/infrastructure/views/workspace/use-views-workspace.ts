@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
-import { MINE, textIn } from '#src/host/drafts/drafts.ts'
+import { MINE, setDraft, textIn } from '#src/host/drafts/drafts.ts'
 import { deletePlace, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
@@ -8,6 +8,7 @@ import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import type { ViewsRecord } from '../format/views-record.ts'
 import { currentViewSelection, DRAFT, isGenerating, requestKey } from './current-view.ts'
+import { viewSource } from './read-view-source.ts'
 import { createViewRequestDrafts } from './view-request-drafts.ts'
 import type { ViewsWorkspaceProps } from './views-workspace-props.ts'
 
@@ -93,7 +94,10 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
 
   /** Shows a view for a person to look at before it is saved. */
   const preview = (view: ViewDefinition, madeAt: number) => {
-    const replaced = madeAt === revision ? savedView(view.id) : undefined
+    const before = savedView(view.id)
+    const replaced = madeAt === revision ? before : undefined
+    // The draft goes with the workspace; its source waits for whoever opens that again.
+    if (before) setDraft(sourcePlace(view.id), viewSource(view), viewSource(before))
     change({ draft: view, draftRevision: madeAt, replaced, error: '' })
     open(DRAFT)
   }
@@ -132,6 +136,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
           }
           const answer = await gateway.onSave(draft, draftRevision, byAgent)
           if (workspace.current !== begunIn) return
+          setDraft(sourcePlace(draft.id), '')
           change({ saved: answer, draft: undefined })
           open(draft.id)
         })

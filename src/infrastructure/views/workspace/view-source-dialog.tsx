@@ -16,7 +16,7 @@ import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useEdit } from '#src/forms/use-edit.ts'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
-import { readViewSource } from './read-view-source.ts'
+import { readViewSource, viewSource } from './read-view-source.ts'
 
 type ViewSourceDialogProps = {
   readonly view: ViewDefinition
@@ -34,7 +34,7 @@ type ViewSourceDialogProps = {
 export function ViewSourceDialog(props: ViewSourceDialogProps) {
   const { view, revision, readOnly, onPreview, place, open, onOpenChange } = props
   const [isOpen, setOpen] = useState(false)
-  const saved = useMemo(() => JSON.stringify(view, null, 2), [view])
+  const saved = useMemo(() => viewSource(view), [view])
   const written = useEdit({ value: saved, place, onSave: () => {} }) // whoever gets the preview saves it
   const [problems, setProblems] = useState<readonly string[]>([])
   const changeOpen = (next: boolean) => {
