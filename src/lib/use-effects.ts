@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 
 type Effect = () => void | (() => void)
 
@@ -40,6 +40,13 @@ export function useGoneFrom<Thing extends object>(
     known.current.set(list, things)
     for (const thing of before) if (!ids.has(idOf(thing))) onGone(thing)
   })
+}
+
+/** The first value that there was, whatever comes in its place. */
+export function useFirst<Value>(value: Value | undefined): Value | undefined {
+  const [first, setFirst] = useState(value)
+  if (first === undefined && value !== undefined) setFirst(value)
+  return first ?? value
 }
 
 /** Hears of something that was there and is gone, as it was. */

@@ -46,7 +46,8 @@ type Named = { readonly id: string; readonly name: string }
 type Nothing = Readonly<Record<never, never>>
 type OfChannel = { readonly channelId: string }
 type OfMember = { readonly member: Named }
-type OfServerMember = OfMember & { readonly serverId: string; readonly serverName: string }
+type OfServer = { readonly serverId: string; readonly serverName: string }
+type OfServerMember = OfMember & OfServer
 /** As the lists of direct chats have them. */
 type OfGroup = {
   readonly dm: {
@@ -98,12 +99,12 @@ type Requests = {
     readonly settings?: InviteOptions
     readonly error?: string
   }
-  readonly deleteServer: Nothing
-  readonly leave: Nothing
-  readonly report: OfMember
+  readonly deleteServer: OfServer
+  readonly leave: OfServer
+  readonly report: OfServerMember
   readonly ban: OfServerMember
   readonly remove: OfServerMember
-  readonly resetCode: OfMember & { readonly code?: string }
+  readonly resetCode: OfServerMember & { readonly code?: string }
   readonly removeEmoji: { readonly serverId: string; readonly emoji: Named }
   readonly removeBot: { readonly bot: Named }
   readonly setupBot: BotSetup

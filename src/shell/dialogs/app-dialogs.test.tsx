@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useState, useSyncExternalStore } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
@@ -22,6 +22,7 @@ import { toChatNativeChannel } from '#src/places/directory/chat-channel.ts'
 import { toChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { valueStore } from '#src/lib/value-store.ts'
 import { saveEdit } from '../workspace/save-edit.ts'
 import { WorkspaceContext, type WorkspaceState } from '../workspace/workspace-state.ts'
 import * as dialogExamples from './app-dialogs.examples.tsx'
@@ -39,6 +40,7 @@ vi.mock(import('#src/backend/backend.ts'), async original => ({
 const [navigate, mark] = [vi.fn(), vi.fn()]
 beforeEach(() => {
   for (const mock of [navigate, mark]) mock.mockClear()
+  servers.set([server])
 })
 
 const shore = toChatNativeServer(sampleServer('s1', { name: 'Shore', ownerId: 'me' }))
@@ -49,6 +51,9 @@ const server = {
   can: [],
 }
 
+/** Those that the person is in; the first is open. */
+const servers = valueStore<readonly (typeof server)[]>([])
+
 /** Asks for a dialog in an open server. Answers which one is asked for now. */
 function ask(request: DialogRequest, backend: ReturnType<typeof fakeBackend>) {
   let asked: DialogRequest | null = request
@@ -58,7 +63,15 @@ function ask(request: DialogRequest, backend: ReturnType<typeof fakeBackend>) {
     const me = toChatNativeSelf(sampleAccount('me'))
     const welcomeSteps = { done: [], mark }
     // The dialogs read no more than this.
-    const known: Partial<WorkspaceState> = { me, server, servers: [shore], navigate, saveEdit, welcomeSteps }
+    const here = useSyncExternalStore(servers.subscribe, servers.get)
+    const known: Partial<WorkspaceState> = {
+      me,
+      server: here[0],
+      servers: here,
+      navigate,
+      saveEdit,
+      welcomeSteps,
+    }
     return (
       <WorkspaceContext value={{ ...(known as WorkspaceState), setDialog }}>
         <AppDialogs dialog={dialog} />
@@ -147,7 +160,7 @@ test('a server that couldn’t be deleted stays open', async () => {
   archive.mockImplementationOnce(() => refuse('Not yours.'))
   const backend = fakeBackend({ 'server.archive': archive })
   const deleteShore = async () => {
-    const asked = ask({ kind: 'deleteServer' }, backend)
+    const asked = ask({ kind: 'deleteServer', serverId: 's1', serverName: 'Shore' }, backend)
     await page.getByRole('textbox').fill('Shore')
     await userEvent.keyboard('{Enter}')
     await expect.poll(asked).toBeNull()
@@ -156,6 +169,19 @@ test('a server that couldn’t be deleted stays open', async () => {
   expect([notices().includes('Not yours.'), isDeletedHere('s1'), navigate.mock.calls]).toEqual([true, false, []])
   await deleteShore()
   expect(navigate).toHaveBeenCalledWith('/')
+})
+
+test('whoever leaves a server isn’t asked to leave the next one', async () => {
+  const next = { ...server, _id: 's2', name: 'Harbour' }
+  servers.set([server, next])
+  const leave = vi.fn(() => {
+    servers.set([next])
+    return { serverId: 's1' }
+  })
+  const asked = ask({ kind: 'leave', serverId: 's1', serverName: 'Shore' }, fakeBackend({ 'member.leave': leave }))
+  await button('Leave server').click()
+  await expect.poll(asked).toBeNull()
+  expect([leave.mock.calls.length, page.getByRole('alertdialog').query()]).toEqual([1, null])
 })
 
 test('a bot isn’t put into the chat that somebody has with the other person already', async () => {
@@ -233,7 +259,10 @@ test.each([
   [new TypeError('Failed to fetch'), "Couldn't make a reset code. Check your connection, then try again."],
 ])('a reset code fails with %s: “%s”', async (failure, told) => {
   vi.mocked(session.makeResetCode).mockRejectedValueOnce(failure)
-  const asked = ask({ kind: 'resetCode', member: { id: 'ana', name: 'Ana' } }, fakeBackend())
+  const asked = ask(
+    { kind: 'resetCode', serverId: 's1', serverName: 'Shore', member: { id: 'ana', name: 'Ana' } },
+    fakeBackend(),
+  )
   await expect.poll(asked).toBeNull()
   expect(notices()).toContain(told)
 })

@@ -1,6 +1,8 @@
 import { type ComponentType, type ReactNode, useEffect, useRef } from 'react'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
-import { useIsShown } from '#src/lib/use-effects.ts'
+import { useFirst, useGone, useIsShown } from '#src/lib/use-effects.ts'
+import { channelGone } from '../place/place-steps.ts'
 import { useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { AddEmail, Claim, GuestSignIn, Verify } from './account-requests.tsx'
 import {
@@ -65,6 +67,11 @@ function RequestedDialog({ request, workspace }: RequestedDialogProps) {
   const navigate: WorkspaceState['navigate'] = (...to) => {
     if (isShown()) workspace.navigate(...to)
   }
+  const serverId = 'serverId' in request ? request.serverId : undefined
+  useGone(
+    workspace.servers.find(({ _id }) => _id === serverId),
+    onClose,
+  )
   // Each kind's own component takes it.
   const Dialog = DIALOGS[request.kind] as ComponentType<DialogProps<DialogKind>>
   return <Dialog request={request} workspace={{ ...workspace, setDialog: ask, navigate }} onClose={onClose} />
@@ -73,8 +80,8 @@ function RequestedDialog({ request, workspace }: RequestedDialogProps) {
 /** Each kind with what it shows. */
 const DIALOGS: { readonly [Kind in DialogKind]: ComponentType<DialogProps<Kind>> } = {
   addServer: AddServer,
-  deleteServer: inServer(DeleteServer),
-  leave: inServer(LeaveServer),
+  deleteServer: DeleteServer,
+  leave: LeaveServer,
   invite: Invite,
   github: inServer(GitHub),
 
@@ -87,8 +94,8 @@ const DIALOGS: { readonly [Kind in DialogKind]: ComponentType<DialogProps<Kind>>
   channelSlowMode: onChannel(ChannelSlowMode),
   channelCategory: onChannel(ChannelCategory),
   deleteChannel: DeleteChannel,
-  newPost: inServer(NewPost),
-  forumTags: inServer(ForumTags),
+  newPost: onChannel(NewPost),
+  forumTags: onChannel(ForumTags),
 
   newRoom: StartRoom,
   messageBot: MessageBot,
@@ -101,30 +108,37 @@ const DIALOGS: { readonly [Kind in DialogKind]: ComponentType<DialogProps<Kind>>
   addEmail: AddEmail,
   guestSignIn: GuestSignIn,
 
-  report: inServer(ReportMember),
+  report: ReportMember,
   ban: BanMember,
   remove: RemoveMember,
   resetCode: ResetCode,
   removeEmoji: RemoveEmoji,
-  removeBot: inServer(RemoveBot),
+  removeBot: RemoveBot,
   setupBot: SetupBot,
   savedSetup: SavedBotSetup,
 }
 
-/** Shows nothing where no server is open. */
+/** Of the server that was open when it was asked for. Followers get the request before they have the server. */
 function inServer<Kind extends DialogKind>(Dialog: ComponentType<ServerDialogProps<Kind>>) {
   return function InServer(props: DialogProps<Kind>) {
     const { server } = props.workspace
-    return server && <Dialog {...props} server={server} />
+    const id = useFirst(server?._id)
+    const asked = server?._id === id ? server : undefined
+    useGone(asked, props.onClose)
+    return asked && <Dialog {...props} server={asked} />
   }
 }
 
-/** Shows nothing when the channel isn't in the open server. */
 function onChannel<Kind extends ChannelKind>(Dialog: ComponentType<ChannelDialogProps<Kind>>) {
   return inServer<Kind>(function OnChannel(props) {
+    const { server, workspace, onClose } = props
     const request: DialogRequest = props.request
-    const channelId = 'channelId' in request ? request.channelId : undefined
-    const channel = props.server.channels.find(({ _id }) => _id === channelId)
+    const id = useFirst('channelId' in request ? request.channelId : workspace.channel?._id)
+    const channel = server.channels.find(({ _id }) => _id === id)
+    useGone(channel, ({ _id, name }) => {
+      if (_id !== workspace.cid) defaultToaster(channelGone(name)) // the place says so of the open one
+      onClose()
+    })
     return channel && <Dialog {...props} channel={channel} />
   })
 }

@@ -15,8 +15,15 @@ export type DialogProps<Kind extends DialogKind> = {
 /** The same for dialogs about the open server. */
 export type ServerDialogProps<Kind extends DialogKind> = DialogProps<Kind> & { readonly server: ServerView }
 
-/** The kinds that are about one channel of the open server. */
-export type ChannelKind = 'renameChannel' | 'channelTopic' | 'channelAccess' | 'channelSlowMode' | 'channelCategory'
+/** The kinds that are about one channel of the open server: the one they name, or the open one. */
+export type ChannelKind =
+  | 'renameChannel'
+  | 'channelTopic'
+  | 'channelAccess'
+  | 'channelSlowMode'
+  | 'channelCategory'
+  | 'newPost'
+  | 'forumTags'
 
 export type ChannelDialogProps<Kind extends ChannelKind> = ServerDialogProps<Kind> & {
   readonly channel: ChatNativeChannel

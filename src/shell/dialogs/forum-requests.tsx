@@ -1,24 +1,11 @@
-import { useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import { useDialogActions } from './dialog-actions.ts'
-import type { ServerDialogProps } from './dialog-props.ts'
+import type { ChannelDialogProps } from './dialog-props.ts'
 import { ForumTagsDialog, NewForumPostDialog } from './late-parts.ts'
-import { useGone } from '#src/lib/use-effects.ts'
 
-/** The forum that was open when the dialog came, and with which it ends. Another place may be open by now. */
-function useForum({ server, workspace, onClose }: ServerDialogProps<'newPost' | 'forumTags'>) {
-  const [id] = useState(workspace.channel?._id)
-  const forum = server.channels.find(({ _id }) => _id === id)
-  useGone(forum, onClose)
-  return forum
-}
-
-export function NewPost(props: ServerDialogProps<'newPost'>) {
-  const { server, onClose } = props
-  const channel = useForum(props)
+export function NewPost({ server, channel, onClose }: ChannelDialogProps<'newPost'>) {
   const { sendPost } = useDialogActions()
-  if (!channel) return null
   const { _id, name, tags = [] } = channel
   return (
     <NewForumPostDialog
@@ -37,11 +24,8 @@ export function NewPost(props: ServerDialogProps<'newPost'>) {
   )
 }
 
-export function ForumTags(props: ServerDialogProps<'forumTags'>) {
-  const { server, onClose } = props
-  const channel = useForum(props)
+export function ForumTags({ server, channel, onClose }: ChannelDialogProps<'forumTags'>) {
   const { setTags } = useDialogActions()
-  if (!channel) return null
   return (
     <ForumTagsDialog
       tags={channel.tags ?? []}

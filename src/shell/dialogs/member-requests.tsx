@@ -6,17 +6,17 @@ import { ReportDialog } from '#src/forms/report-dialog.tsx'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { useDialogActions } from './dialog-actions.ts'
-import type { DialogProps, ServerDialogProps } from './dialog-props.ts'
+import type { DialogProps } from './dialog-props.ts'
 import { ResetCodeDialog } from './places/reset-code-dialog.tsx'
 
-export function ReportMember({ request: { member }, server, onClose }: ServerDialogProps<'report'>) {
+export function ReportMember({ request: { member, serverId, serverName }, onClose }: DialogProps<'report'>) {
   const { reportPerson } = useDialogActions()
   return (
     <ReportDialog
       subjectId={member.id}
       subject={member.name}
-      serverName={server.name}
-      onSend={report => reportPerson(server._id, member.id, report)}
+      serverName={serverName}
+      onSend={report => reportPerson(serverId, member.id, report)}
       onClose={onClose}
     />
   )
@@ -56,14 +56,14 @@ export function RemoveMember({ request, workspace: { server }, onClose }: Dialog
 }
 
 /** Makes the code unless there is one, and shows it. */
-export function ResetCode({ request, workspace: { server }, onClose }: DialogProps<'resetCode'>) {
-  const { member } = request
+export function ResetCode({ request, onClose }: DialogProps<'resetCode'>) {
+  const { member, serverId } = request
   const [code, setCode] = useState(request.code)
   const isAsked = useRef(code !== undefined)
   useMountEffect(() => {
-    if (isAsked.current || !server) return
+    if (isAsked.current) return
     isAsked.current = true // each one ends the one before
-    const making = toastFailure(makeCode(server._id, member.id), "Couldn't make a reset code.")
+    const making = toastFailure(makeCode(serverId, member.id), "Couldn't make a reset code.")
     void making.then(made => (made ? setCode(made) : onClose()))
   })
   return (
@@ -103,7 +103,7 @@ export function RemoveEmoji({ request: { serverId, emoji }, onClose }: DialogPro
   )
 }
 
-export function RemoveBot({ request: { bot }, onClose }: ServerDialogProps<'removeBot'>) {
+export function RemoveBot({ request: { bot }, onClose }: DialogProps<'removeBot'>) {
   const { removeBot } = useDialogActions()
   return (
     <ConfirmDialog

@@ -1,3 +1,4 @@
+import { useFirst, useGone } from '#src/lib/use-effects.ts'
 import { markChannelCreated } from '#src/places/directory/created-channels.ts'
 import type { DialogProps } from './dialog-props.ts'
 import { NewProjectDialog } from './late-parts.ts'
@@ -5,7 +6,11 @@ import { NewProjectDialog } from './late-parts.ts'
 /** Starts a project in the open server, or where somebody without one open wants to carry a conversation on. */
 export function CreateProject({ request: { from }, workspace, onClose }: DialogProps<'createProject'>) {
   const { me, server, servers, welcomeSteps, navigate } = workspace
-  const [home, ...others] = server ? [server] : from ? servers : []
+  const [home, ...others] = useFirst(server ? [server] : from && servers) ?? []
+  useGone(
+    servers.find(({ _id }) => _id === home?._id),
+    onClose,
+  )
   if (!home) return null
   const start = (projectId: string, serverId: string, isHere: boolean) => {
     welcomeSteps.mark('project')
@@ -15,7 +20,6 @@ export function CreateProject({ request: { from }, workspace, onClose }: DialogP
   }
   return (
     <NewProjectDialog
-      key={home._id}
       servers={[choiceOf(home), ...others.map(choiceOf)]}
       viewerId={me.id}
       from={from}

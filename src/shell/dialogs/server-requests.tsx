@@ -49,17 +49,17 @@ export function AddServer({ request, workspace, onClose }: DialogProps<'addServe
 export const leavePlace = (place: string, leave: () => Promise<unknown>): Promise<boolean> =>
   deletePlace(place, () => leave().then(() => true))
 
-export function DeleteServer({ server, workspace, onClose }: ServerDialogProps<'deleteServer'>) {
+export function DeleteServer({ request, workspace, onClose }: DialogProps<'deleteServer'>) {
   const { removeServer } = useDialogActions()
-  const { _id, name } = server
+  const { serverId, serverName } = request
   return (
     <ConfirmDialog
-      title={`Delete ${name}?`}
+      title={`Delete ${serverName}?`}
       description="This deletes every channel and message for everyone. Unspent credits people added to the server, its projects or its bots go back to them. Type the server name to confirm."
       action="Delete forever"
-      typed={name}
+      typed={serverName}
       onConfirm={async () => {
-        await leavePlace(_id, () => removeServer(_id))
+        await leavePlace(serverId, () => removeServer(serverId))
         workspace.navigate('/')
       }}
       onClose={onClose}
@@ -67,16 +67,16 @@ export function DeleteServer({ server, workspace, onClose }: ServerDialogProps<'
   )
 }
 
-export function LeaveServer({ server, workspace, onClose }: ServerDialogProps<'leave'>) {
+export function LeaveServer({ request, workspace, onClose }: DialogProps<'leave'>) {
   const { leaveServer } = useDialogActions()
-  const { _id, name } = server
+  const { serverId, serverName } = request
   return (
     <ConfirmDialog
-      title={`Leave ${name}?`}
+      title={`Leave ${serverName}?`}
       description="You'll need a new invite to come back."
       action="Leave server"
       onConfirm={async () => {
-        await leavePlace(_id, () => leaveServer(_id))
+        await leavePlace(serverId, () => leaveServer(serverId))
         workspace.navigate('/')
       }}
       onClose={onClose}

@@ -170,7 +170,7 @@ function OpenServerMenu({ workspace, navigation }: OpenServerMenuProps) {
       onPeople={() => openSettings('server-people')}
       onSettings={() => openSettings('server')}
       settingsShortcut={isMac ? '⌘⇧,' : 'Ctrl+Shift+,'}
-      onLeave={() => setDialog({ kind: 'leave' })}
+      onLeave={() => setDialog({ kind: 'leave', serverId: server._id, serverName: server.name })}
     />
   )
 }

@@ -25,6 +25,8 @@ export function ServerMembers({ workspace, server, bots, onPick }: ServerMembers
   const { pause } = useRecords(botRecords).commands
   const { setRole, timeout, unban } = useMemberCommands(serverId)
   const named = ({ id, member }: MemberListRow | BotRow) => ({ id, name: member.name })
+  const ask = (kind: 'remove' | 'ban' | 'report' | 'resetCode') => (row: MemberListRow) =>
+    setDialog({ kind, serverId, serverName, member: named(row) })
   const on = useSteady({
     onOpen: onPick,
     onMessage: (id: string) => {
@@ -34,10 +36,10 @@ export function ServerMembers({ workspace, server, bots, onPick }: ServerMembers
     },
     onRole: setRole,
     onTimeout: timeout,
-    onRemove: (row: MemberListRow) => setDialog({ kind: 'remove', serverId, serverName, member: named(row) }),
-    onBan: (row: MemberListRow) => setDialog({ kind: 'ban', serverId, serverName, member: named(row) }),
-    onReport: (row: MemberListRow) => setDialog({ kind: 'report', member: named(row) }),
-    onResetCode: (row: MemberListRow) => setDialog({ kind: 'resetCode', member: named(row) }),
+    onRemove: ask('remove'),
+    onBan: ask('ban'),
+    onReport: ask('report'),
+    onResetCode: ask('resetCode'),
     onUnban: unban,
     onPauseBot: (id: string, paused: boolean) =>
       void toastFailure(settleCommand(pause({ id, paused }, { direct: true }))),

@@ -27,7 +27,7 @@ export function ServerOverviewPage({ workspace, server }: ServerPageProps) {
         icon={icon}
         banner={banner}
         onImage={commands.setImage}
-        onDelete={() => setDialog({ kind: 'deleteServer' })}
+        onDelete={() => setDialog({ kind: 'deleteServer', serverId, serverName: name })}
         transfer={{
           candidates: members
             .filter(({ id, isGuest }) => id !== me.id && !isGuest)
