@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
 import { Button } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -198,7 +198,6 @@ const styles = stylex.create({
     overflowWrap: 'anywhere',
     textDecoration: { default: 'none', ':hover': 'underline' },
   },
-  restingIcon: { display: { default: 'block', ':is([data-pending] *)': 'none' } },
   face: {
     backgroundColor: 'transparent',
     borderRadius: cornerTokens.cornerFull,
@@ -220,5 +219,4 @@ const styles = stylex.create({
 })
 const { className: action } = stylex.props(styles.action)
 const { className: bottom } = stylex.props(styles.bottom)
-const { className: restingIcon } = stylex.props(styles.restingIcon)
 const { className: faceBadge } = stylex.props(styles.badge)

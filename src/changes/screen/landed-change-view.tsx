@@ -38,7 +38,7 @@ type LandedChangeViewProps = {
   readonly onAddWatchBot?: (() => void) | undefined
   readonly addingWatchBot?: boolean
   readonly onOpenThread?: (() => void) | undefined
-  readonly onRevert?: (() => void) | undefined
+  readonly onRevert?: (() => unknown) | undefined
   readonly onBack?: (() => void) | undefined
   readonly backLabel?: string | undefined
   readonly onToggleList?: (() => void) | undefined

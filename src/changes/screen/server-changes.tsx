@@ -43,7 +43,10 @@ export function ServerChanges({ serverId, canAddBots, leading, trailing, onBefor
 
   const { change: wanted, fromHealth } = changeSearch.parse(search)
   const classes = classifyChanges(trunk.changes)
-  const selected = selectedChange(classes, wanted)
+  /** Stays until another one is chosen, whatever comes above it or goes to another group. */
+  const [shown, setShown] = useState<string>()
+  const selected = selectedChange(classes, wanted ?? shown)
+  if (selected && !trunk.loading && selected.change.id !== shown) setShown(selected.change.id)
   const title = { leading, title: 'Changes', trailing }
   const leaveFor = (path: string) => {
     onBeforeNavigate()
@@ -104,7 +107,7 @@ export function ServerChanges({ serverId, canAddBots, leading, trailing, onBefor
           onAddWatchBot={canAddBots && reviewer.canAdd ? () => void reviewer.add() : undefined}
           addingWatchBot={reviewer.adding}
           onOpenThread={() => projectId && leaveFor(`/channels/${serverId}/${projectId}`)}
-          onRevert={isChatOnly || isMuted ? undefined : () => void revert(record.id)}
+          onRevert={isChatOnly || isMuted ? undefined : () => revert(record.id)}
           onBack={fromHealth ? () => leaveFor(`/channels/${serverId}/health`) : undefined}
           backLabel="Main health"
           onToggleList={() => setIsListOpen(open => !open)}

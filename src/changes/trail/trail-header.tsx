@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
@@ -14,7 +15,8 @@ export type HeaderAction = {
   readonly key: string
   readonly label: string
   readonly icon: IconName
-  readonly onClick: () => void
+  /** Its button waits for a promise. */
+  readonly onClick: () => unknown
   readonly disabled?: boolean
   readonly variant?: ButtonProps['variant']
   /** Stays in view when the others fold into the menu. */
@@ -101,7 +103,8 @@ const ActionButton = ({ label, icon, onClick, disabled, variant = 'ghost', confi
     data-agent-confirm={confirm}
     {...(isIcon && { 'aria-label': label, title: label })}
   >
-    <MwIcon name={icon} />
+    <MwButtonSpinner size="small" />
+    <MwIcon name={icon} className={restingIcon} />
     {!isIcon && label}
   </Button>
 )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
-import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -93,6 +93,4 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
 
 const styles = stylex.create({
   all: { alignSelf: 'center' },
-  restingIcon: { display: { default: 'block', ':is([data-pending] *)': 'none' } },
 })
-const { className: restingIcon } = stylex.props(styles.restingIcon)

@@ -13,6 +13,7 @@ export function MwButtonSpinner({ className, ...rest }: Omit<MwIconProps, 'name'
 const FADE_IN = `${motionTokens.durationFast} ${motionTokens.easingStandard} ${motionTokens.durationWaitDelay}`
 
 const styles = stylex.create({
+  resting: { display: { default: 'block', ':is([data-pending] *)': 'none' } },
   spinner: {
     display: { default: 'none', ':is([data-pending] *, [aria-busy="true"] *)': 'block' },
     opacity: { default: 1, '@starting-style': 0 },
@@ -21,3 +22,6 @@ const styles = stylex.create({
     transition: `opacity ${FADE_IN}, position 0s ${motionTokens.durationWaitDelay} allow-discrete`,
   },
 })
+
+/** For an icon in whose place the spinner shows. */
+export const { className: restingIcon } = stylex.props(styles.resting)

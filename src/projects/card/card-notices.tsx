@@ -4,10 +4,12 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { Text } from '#design/type/text.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { sourcePlaceLabel } from '#modules/card/source-place.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { useReadAgain } from '#src/lib/use-read-again.ts'
 import { webLink } from '#src/lib/outside-link.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardSurroundings } from './card-surroundings.ts'
@@ -74,11 +76,18 @@ export function ExternalIssue({ card, canEdit }: CardProps & { readonly canEdit:
   )
 }
 
+const CHANGED = 'This has changed since you opened it. Read it again before you apply it.'
+
 /** A thread's proposal, which a person applies or turns down. */
-export function ProposedChange({ card: { projectId, id, proposal } }: CardProps) {
+export const ProposedChange = ({ card }: CardProps) =>
+  card.proposal && <Proposal card={card} proposal={card.proposal} />
+
+function Proposal({ card, proposal }: CardProps & { readonly proposal: NonNullable<Card['proposal']> }) {
   const { commands } = useRecords(cardRecords)
-  if (!proposal) return null
+  const { projectId, id } = card
   const { note, intent, body } = proposal
+  /** With what it replaces. */
+  const isRead = useReadAgain(JSON.stringify([intent && [intent, card.intent], body && [body, card.body]]))
   const lines = [note, intent && `New aim: ${intent}`, body && `New body: ${body}`]
   // It goes with the proposal; the answer says nothing more.
   const decide = (command: 'agree' | 'decline') => commands[command]({ projectId, id }, { direct: true }).result
@@ -94,7 +103,7 @@ export function ProposedChange({ card: { projectId, id, proposal } }: CardProps)
           ),
       )}
       <MwCalloutActions>
-        <Button size="small" onClick={() => decide('agree')}>
+        <Button size="small" onClick={() => (isRead() ? decide('agree') : defaultToaster.error(CHANGED))}>
           Apply
         </Button>
         <Button size="small" variant="ghost" onClick={() => decide('decline')}>

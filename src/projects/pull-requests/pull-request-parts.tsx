@@ -2,8 +2,10 @@ import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { PullRequest } from '#modules/pull-request/data.ts'
 import { webLink } from '#src/lib/outside-link.ts'
+import { useReadAgain } from '#src/lib/use-read-again.ts'
 import { pullLabel } from '../rows/work-rows.ts'
 import { pullRequestChip } from './pull-request-look.ts'
 import type { PullRequestActions } from './use-pull-request-actions.ts'
@@ -58,7 +60,12 @@ const actions = [
 type ButtonsProps = { readonly pull: PullRequest; readonly actions: PullRequestActions }
 
 export function PullRequestButtons({ pull, actions: { canRun, running, run } }: ButtonsProps) {
-  const { id, state, conflicted, url } = pull
+  const { id, state, conflicted, url, number, headSha } = pull
+  const isHeadRead = useReadAgain(headSha)
+  const press = (action: (typeof actions)[number]['action']) => {
+    if (action !== 'merge' || isHeadRead()) void run(action, pull)
+    else defaultToaster.error(`#${number} has new commits. Press Merge again to take them along.`)
+  }
   return (
     <>
       {canRun &&
@@ -69,7 +76,7 @@ export function PullRequestButtons({ pull, actions: { canRun, running, run } }: 
             variant="ghost"
             size="small"
             disabled={running !== undefined || (action === 'merge' && conflicted)}
-            onClick={() => void run(action, pull)}
+            onClick={() => press(action)}
           >
             {running === `${action}:${id}` ? busy : label}
           </Button>
