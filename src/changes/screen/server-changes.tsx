@@ -1,4 +1,4 @@
-import { type ReactNode, use, useState } from 'react'
+import { type ReactNode, use, useEffect, useState } from 'react'
 import { useLocation } from '@tanstack/react-router'
 import { MwSplitViewMain, MwSplitViewPane, SplitView } from '#design/frame/split-view.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -29,6 +29,9 @@ type ServerChangesProps = {
   readonly onBeforeNavigate: () => void
 }
 
+/** By then the list that was kept from the last visit has been read again. */
+const SETTLED_MS = 1500
+
 /** What landed on main, with the selected change beside it. */
 export function ServerChanges({ serverId, canAddBots, leading, trailing, onBeforeNavigate }: ServerChangesProps) {
   const trunk = useServerTrunk(serverId)
@@ -46,7 +49,11 @@ export function ServerChanges({ serverId, canAddBots, leading, trailing, onBefor
   /** Stays until another one is chosen, whatever comes above it or goes to another group. */
   const [shown, setShown] = useState<string>()
   const selected = selectedChange(classes, wanted ?? shown)
-  if (selected && !trunk.loading && selected.change.id !== shown) setShown(selected.change.id)
+  const selectedId = selected?.change.id
+  useEffect(() => {
+    const timer = setTimeout(() => setShown(selectedId), SETTLED_MS)
+    return () => clearTimeout(timer)
+  }, [selectedId])
   const title = { leading, title: 'Changes', trailing }
   const leaveFor = (path: string) => {
     onBeforeNavigate()
@@ -107,7 +114,14 @@ export function ServerChanges({ serverId, canAddBots, leading, trailing, onBefor
           onAddWatchBot={canAddBots && reviewer.canAdd ? () => void reviewer.add() : undefined}
           addingWatchBot={reviewer.adding}
           onOpenThread={() => projectId && leaveFor(`/channels/${serverId}/${projectId}`)}
-          onRevert={isChatOnly || isMuted ? undefined : () => revert(record.id)}
+          onRevert={
+            isChatOnly || isMuted
+              ? undefined
+              : () => {
+                  setShown(record.id)
+                  return revert(record.id)
+                }
+          }
           onBack={fromHealth ? () => leaveFor(`/channels/${serverId}/health`) : undefined}
           backLabel="Main health"
           onToggleList={() => setIsListOpen(open => !open)}

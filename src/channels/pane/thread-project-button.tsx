@@ -38,7 +38,7 @@ export function ThreadProjectButton({ threadId, serverId, parentId }: ThreadProj
       >
         <MwIcon name="kanban" />
       </MenuTrigger>
-      <MwMenuContent align="end">
+      <MwMenuContent align="end" loading={!projects}>
         {!projects && <MwMenuItem disabled>Loading projects…</MwMenuItem>}
         {projects?.length === 0 && <MwMenuItem disabled>No projects in this server yet</MwMenuItem>}
         {projects?.map(({ _id, name }) => (

@@ -42,8 +42,9 @@ export const contentSlot = defineMenuSlot({
     'typeahead',
   ],
   present: (state, view) => state.mounted || view.props.keepMounted === true,
-  state: ({ open, nested, presentation, payload }, view) => ({
+  state: ({ open, opening, nested, presentation, payload }, view) => ({
     open,
+    opening,
     nested,
     presentation,
     payload: nested ? view.api.internal.root.store.get().payload : payload,

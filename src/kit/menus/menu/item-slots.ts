@@ -16,6 +16,7 @@ export const notOfItems = {
   mounted: [],
   presentation: [],
   openChild: [],
+  opening: [],
   trigger: [],
   payload: [],
   barStop: [],

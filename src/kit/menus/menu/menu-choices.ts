@@ -84,6 +84,8 @@ export function createMenuChoices(menu: MenuInternal) {
     press: (item: ChoiceProps, event: Event) => {
       const { group, value = '', disabled, closeOnSelect } = item
       if (disabled) return
+      for (let around: MenuInternal | undefined = menu; around; around = around.parent)
+        around.store.set({ opening: null })
       const isDone = group === undefined ? toggle(item, event) : isChecked(item) || choose(group, value, event)
       if (isDone && closeOnSelect) menu.closeAll(event)
     },

@@ -49,6 +49,7 @@ export function menuRules(menu: MenuInternal): PopupRules {
     },
     reopen: (request, proceed) => {
       proceed()
+      store.set({ opening: {} })
       menu.requestFocus(focusOf(request))
       menu.runPendingFocus()
     },
@@ -72,7 +73,8 @@ export function menuRules(menu: MenuInternal): PopupRules {
     },
 
     onOpenChange: open => {
-      if (!open) {
+      if (open) store.set({ opening: {} })
+      else {
         menu.closes++
         hover.end()
         keys.reset()

@@ -19,6 +19,8 @@ export type MenuState = PopupState & {
   values: { readonly [name: string]: boolean | string }
   /** The id of the open submenu. */
   openChild: string | null
+  /** Another one for each opening, since which the entries stay. Null once a choice was made, whose outcome they show. */
+  opening: object | null
   apple: boolean
   /** Whether the trigger is its menubar's tab stop, if the bar says so. */
   barStop: boolean | null
@@ -79,6 +81,7 @@ export const startMenuState = (options: Options): MenuState => ({
   highlighted: null,
   values: {},
   openChild: null,
+  opening: {},
   apple: false,
   barStop: null,
   barDisabled: (!options.parent && options.menubar?.().disabled) || false,

@@ -7,6 +7,7 @@ import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { createController } from '#kit/core/declaring/controller.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { SelectRoot, SelectTrigger } from '../select/select-parts.tsx'
+import { MenuCheckboxItem } from './choice-parts.tsx'
 import { MenuContent } from './menu-content.tsx'
 import type { MenuApi } from './menu-internal.ts'
 import { MenuItem, MenuTrigger } from './menu-parts.tsx'
@@ -100,6 +101,40 @@ test('without a loop the arrow keys end at the last item', async () => {
   menu.element().focus()
   await userEvent.keyboard('{End}{ArrowDown}')
   expect(focused()).toBe('Share')
+})
+
+test('the entries of an open menu stay, until a choice is made among them or it opens again', async () => {
+  const OPENED_MS = 500
+  const onSelect = vi.fn()
+  const Page = ({ word, isWide = false }: { readonly word: string; readonly isWide?: boolean }) => (
+    <Menu
+      items={
+        <>
+          <MenuItem key={word} onSelect={() => onSelect(word)}>
+            {word}
+          </MenuItem>
+          <MenuCheckboxItem value="wide" checked={isWide}>
+            Wide
+          </MenuCheckboxItem>
+        </>
+      }
+    />
+  )
+  const { rerender } = render(<Page word="Reopen" />)
+  const openAndWait = async () => {
+    await userEvent.click(trigger)
+    await new Promise(resolve => setTimeout(resolve, OPENED_MS))
+  }
+  await openAndWait()
+  rerender(<Page word="Stop" />)
+  await userEvent.click(item('Reopen'))
+  expect(onSelect.mock.calls).toEqual([['Reopen']])
+
+  await openAndWait()
+  await expect.element(item('Stop')).toBeVisible()
+  await userEvent.click(page.getByRole('menuitemcheckbox'))
+  rerender(<Page word="Stop" isWide />)
+  await expect.element(page.getByRole('menuitemcheckbox')).toHaveAttribute('aria-checked', 'true')
 })
 
 test('a click opens the menu and another one closes it', async () => {
