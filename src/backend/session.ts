@@ -3,7 +3,7 @@ import type { Fetch } from '#live/read-stream.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { waitForConnection } from '#live/try-again.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
-import { endSession, fetchInSession } from '#src/lib/session-scope.ts'
+import { endSession, fetchInSession, onSessionEnd } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { accountEndpoints } from './account-endpoints.ts'
@@ -20,6 +20,9 @@ const REMEMBERED_KEY = '__bootstrap_session__'
 /** A view, since windows hear of each other's. */
 const SIGNED_IN_VIEW = '__signed_in__'
 const RETRY_MS = 5000
+
+// What was under way fails with the session, and some of it says so.
+onSessionEnd(() => setTimeout(() => defaultToaster.dismiss()))
 
 export type BackendSessionOptions = {
   readonly fetch?: Fetch
@@ -156,9 +159,6 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
   const empty = async () => {
     endSession()
     setPerson(undefined)
-    // What was under way has failed a task later, and told so.
-    await new Promise(resolve => setTimeout(resolve))
-    defaultToaster.dismiss()
     // The page is signed out all the same: the next person's data replaces what is left.
     await persistence.clearAll().catch(report)
   }

@@ -57,6 +57,7 @@ test('a reload finds what was stored', async () => {
   expect(await after.getOffset('/streams/user/p1')).toBe('12')
   expect(await after.getOffset('/streams/server/s1')).toBeUndefined()
   expect(await after.offlineStorage('chat').keys()).toEqual(['tx:1'])
+  expect(await after.offlineNamespaces()).toEqual(['chat', 'chats'])
   await after.offlineStorage('chat').clear()
   expect(await after.offlineStorage('chat').get('tx:1')).toBeNull()
   expect(await after.offlineStorage('chats').get('tx:2')).toBe('other')

@@ -3,7 +3,7 @@ import { createClearHistory } from './clear-history.ts'
 import { createClears } from './clears.ts'
 import { emptyDatabase, openDatabase } from './database.ts'
 import type { LiveRecordsStore } from './live-records-store.ts'
-import { offlineStorage } from './offline-storage.ts'
+import { offlineNamespaces, offlineStorage } from './offline-storage.ts'
 import { storedRecords } from './stored-records.ts'
 import { storedValues } from './stored-values.ts'
 import { receiveViewChange, storedViews } from './stored-views.ts'
@@ -41,6 +41,7 @@ export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): L
     ...storedViews(access, history, clears, memory, share),
     ...storedValues(access),
     offlineStorage: namespace => offlineStorage(access, memory, namespace),
+    offlineNamespaces: () => offlineNamespaces(access),
     isShared: access.isShared,
     clearAll: () =>
       clears.run(async () => {

@@ -54,6 +54,8 @@ export interface LiveRecordsStore extends OffsetStore {
   clearAll(): Promise<void>
   /** Shared by all windows; in this window's memory where `isShared` finds no database that can be opened. */
   offlineStorage(namespace: string): KeyValueStorage
+  /** Those in which earlier pages have left something. */
+  offlineNamespaces(): Promise<string[]>
   isShared(): Promise<boolean>
   subscribe(collection: string, listener: (change: RecordChange) => void): Stop
   subscribeView(id: string, listener: (change: ViewChange) => void): Stop

@@ -38,3 +38,8 @@ export function offlineStorage(access: Access, { offlineEntries }: WindowMemory,
     },
   }
 }
+
+export async function offlineNamespaces(access: Access): Promise<string[]> {
+  const ids = await access.read('outbox', store => store.getAllKeys() as IDBRequest<string[]>)
+  return [...new Set(ids?.map(id => id.slice(0, id.indexOf('::'))))]
+}

@@ -11,6 +11,7 @@ import {
 import { onClockJump } from '#src/backend/clock-jump.ts'
 import { useDocumentVisible } from '#src/backend/page-state.ts'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
+import { LeftWrites } from './left-writes.ts'
 import { showUnsent } from './unsent-notice.ts'
 
 /** Commands, live topics and the local store of whoever is signed in. */
@@ -46,6 +47,7 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
         viewerId={currentProfileId()}
         retryRefused={{ tries: 4, delayMs: 500 }}
       >
+        <LeftWrites />
         {children}
       </RecordsProvider>
     </ModulesConnectionContext>

@@ -31,12 +31,10 @@ type ChatOutboxOptions = Omit<OutboxOptions, 'namespace' | 'onFailed'> & {
   /** The place of a conversation that was queued without one. */
   readonly placeOf?: (channelId: string) => string | undefined
   readonly onFailed?: (item: OutboxItem, where: SendWhere | undefined) => void
-  /** The session has ended, and with it these, which were never sent. */
-  readonly onLost?: (items: readonly OutboxItem[]) => void
 }
 
 /** The texts that people have written and that aren't stored yet. The scope is the conversation's bare id. */
-export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: ChatOutboxOptions) {
+export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOptions) {
   const wheres = new Map<string, SendWhere>()
   const removals = createListeners()
   /** By message id, as it was drawn last. A row keeps its identity by it when its message is stored. */
@@ -46,12 +44,7 @@ export function createChatOutbox({ placeOf, onFailed, onLost, ...options }: Chat
     wheres.clear()
     taken = new Map()
   }
-  // Before the outbox hears of it, which then has no more items.
-  const stopHearingClears = options.persistence?.subscribeClear(() => {
-    const lost = outbox.items().filter(({ posted }) => posted === undefined)
-    if (lost.length > 0) onLost?.(lost)
-    forgetAll()
-  })
+  const stopHearingClears = options.persistence?.subscribeClear(forgetAll)
   const outbox: Outbox = createOutbox({
     ...options,
     namespace: 'chat',

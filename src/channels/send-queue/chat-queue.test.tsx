@@ -1,8 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
-import { randomId } from '#core/random-id.ts'
-import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import { createChatQueue } from './chat-queue.ts'
 
 type Post = Parameters<ReturnType<typeof createChatQueue>['setPost']>[0]
@@ -62,18 +60,4 @@ test('a message keeps its row’s key when it is stored, also after it has left 
   outbox.commit('c1', messages, 'me')
   expect(outbox.items()).toEqual([])
   expect(outbox.settle('c1', messages, 'me').keyOf.get('m1')).toBe(key)
-})
-
-test('what still waited when the session ended is told', async () => {
-  const persistence = createLiveRecordsStore({ dbName: randomId() })
-  const { outbox, setPost } = createChatQueue({ persistence, onSettled: async () => {} })
-  onTestFinished(() => {
-    outbox.dispose()
-    defaultToaster.dismiss()
-  })
-  setPost(() => new Promise(() => {}))
-  const keys = ['One', 'Two'].map(text => outbox.add('c1', { text, after: 0 }))
-  await expect.poll(() => keys.some(key => outbox.isUnstored(key))).toBe(false)
-  await persistence.clearAll()
-  expect(defaultToaster.toasts().map(({ title }) => title)).toContain("2 messages weren't sent.")
 })

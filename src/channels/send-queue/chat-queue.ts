@@ -1,8 +1,7 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { endText, returnText, settleTexts } from '#src/host/drafts/sent-texts.ts'
-import { counted } from '#src/lib/counted.ts'
+import { endText, settleTexts } from '#src/host/drafts/sent-texts.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { isShapeError } from '#src/records/check-shape.ts'
@@ -65,14 +64,6 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
       if (!isActive || viewing.get(item.scope)) return
       const isLost = gone.has(item.scope) && showLostDrafts(notSent(where), [item.scope])
       if (!isLost) showNotSent(item, where)
-    },
-    onLost(items) {
-      for (const { key } of items) returnText(key)
-      if (!isActive) return
-      const title = `${counted(items.length, 'message')} ${items.length === 1 ? "wasn't" : "weren't"} sent.`
-      const description =
-        'You were signed out before there was a connection. Sign in again to find them where you wrote them.'
-      defaultToaster.error({ title, description })
     },
     onSettled({ scope, key, posted }) {
       // The window that wrote it may have ended before it knew that the message was stored.

@@ -1,8 +1,10 @@
 import { afterEach, expect, test } from 'vitest'
 import { randomId } from '#core/random-id.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { queueText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { dropText, findTexts, keepText } from '#src/host/drafts/text-records.ts'
+import { endSession } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { createChatQueue } from './chat-queue.ts'
@@ -65,4 +67,14 @@ test.each([
 
   const next = await startPage(name)
   await expect.poll(() => [getDraft('c1'), ...next.queued()]).toEqual(after)
+})
+
+test('what still waits when the session ends is in its field again, and told', async () => {
+  const page = await startPage(randomId())
+  page.send('One')
+  await expect.poll(() => page.queued()).toEqual(['One'])
+  endSession()
+  expect(getDraft('c1')).toBe('One')
+  await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toEqual(["1 message wasn't sent."])
+  defaultToaster.dismiss()
 })

@@ -1,4 +1,7 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { createListeners } from '#src/lib/listeners.ts'
+import { counted } from '#src/lib/counted.ts'
+import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { requestNews } from '#src/records/commands/request-news.ts'
 import { joined, newText, shownIn, takeFromField, type TextPlace, uncoverTexts } from './drafts.ts'
 import { dropText, findTexts, keepText, PAGE, textRecordOf, type TextRecord } from './text-records.ts'
@@ -80,8 +83,19 @@ const findSent = () => findTexts(({ state }) => state === 'sent')
 /** How many of this person's texts nobody has yet. */
 export const countWaiting = (): number => findSent().length
 
-/** All that this person has on its way is in its field again. */
-export const returnTexts = (): void => findSent().forEach(({ id }) => returnText(id))
+onSessionEnd(() => {
+  const waiting = findSent()
+  waiting.forEach(({ id }) => returnText(id))
+  // The notices of the session go first.
+  if (waiting.length > 0) setTimeout(tellUnsent, 0, waiting.length)
+})
+
+function tellUnsent(count: number) {
+  const title = `${counted(count, 'message')} ${count === 1 ? "wasn't" : "weren't"} sent.`
+  const description =
+    'You were signed out before there was a connection. Sign in again to find them where you wrote them.'
+  defaultToaster.error({ title, description })
+}
 
 /** After a start: what a page had on its way when it ended comes back, unless a queue has it. */
 export function settleTexts(isQueued: (id: string) => boolean): void {
