@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { app, shell } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -130,15 +130,24 @@ test('a locked keychain signs nobody out for good', async () => {
 
   const next = createSession(url)
   await writeFile(file, 'locked')
-  expect(await next.token()).toBeNull()
+  expect([await next.token(), next.isLocked()]).toEqual([null, true])
+  await expect(next.pageToken()).rejects.toThrow('keychain')
   await writeFile(file, stored)
-  expect(await next.token()).toBe(token)
+  expect([await next.token(), next.isLocked()]).toEqual([token, false])
 
   const other = createSession(url)
   await writeFile(file, 'locked')
   expect(await other.token()).toBeNull()
   await other.guest()
   expect(await readFile(`${file}.unreadable`, 'utf8')).toBe('locked')
+})
+
+test('a sign-in that can’t be written holds for this run, and the page hears that once', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  await mkdir(`${file}.new`)
+  await session.signIn(email, 'password')
+  await rm(`${file}.new`, { recursive: true })
+  expect([session.enter(), session.enter(), Boolean(await session.pageToken())]).toEqual(['unsaved', undefined, true])
 })
 
 test.each(['STANDIN_NO_ENCRYPTION', 'STANDIN_NO_KEYRING'])('with %s a sign-in lasts for this run only', async lack => {

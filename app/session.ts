@@ -20,8 +20,10 @@ export type DesktopSession = {
   token(): Promise<string | null>
   /** The same for what pages ask. It fails while they still show whoever was there before. */
   pageToken(): Promise<string | null>
-  /** The pages have ended what was begun before the last sign-in. */
-  enter(): void
+  /** The pages have ended what was begun before the last sign-in. Tells once that this one ends with the run. */
+  enter(): 'unsaved' | undefined
+  /** Whether the system doesn't say yet who is signed in, since its keychain doesn't answer. */
+  isLocked(): boolean
   /** Names this installation to the backend. */
   deviceId(): Promise<string>
   signIn(email: string, password: string): Promise<void>
@@ -46,11 +48,19 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
   const tokens = createTokenStore()
   const browser = createBrowserSignIn(backend, exchange)
   let isEntered = true
+  let isSaved = true
 
   async function keep(token: string | null) {
     if (token) isEntered = false
-    await tokens.keep(token)
+    isSaved = (await tokens.keep(token)) || !token
     account.emit('change')
+  }
+
+  async function readToken() {
+    const wasLocked = tokens.isLocked()
+    const token = await tokens.token()
+    if (wasLocked && token) account.emit('change')
+    return token
   }
 
   const ask = (path: string, request: RequestInit) =>
@@ -86,12 +96,20 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
 
   return {
     account,
-    token: () => tokens.token(),
+    token: readToken,
     async pageToken() {
       if (!isEntered) throw new Error('The page still shows somebody else')
-      return tokens.token()
+      const token = await readToken()
+      if (tokens.isLocked()) throw new Error('The keychain doesn’t answer')
+      return token
     },
-    enter: () => void (isEntered = true),
+    enter() {
+      isEntered = true
+      const notice = isSaved ? undefined : 'unsaved'
+      isSaved = true
+      return notice
+    },
+    isLocked: tokens.isLocked,
     deviceId,
     signIn,
 

@@ -7,6 +7,7 @@ import { accountRouter } from './account-router.ts'
 const session = {
   token: vi.fn(async (): Promise<string | null> => null),
   enter: vi.fn(),
+  isLocked: vi.fn(() => false),
   signIn: vi.fn(async () => {}),
   signUp: vi.fn(async () => {}),
   sendResetCode: vi.fn(async () => {}),

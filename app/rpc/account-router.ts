@@ -36,7 +36,9 @@ type Session = Omit<DesktopSession, 'account' | 'deviceId' | 'finishBrowserSignI
 /** Signing in and out; `send` reaches the main window. */
 export const accountRouter = (session: Session, send: (command: Command) => void) =>
   defineRouter({
-    signedIn: procedure.handler(async () => (await session.token()) !== null),
+    signedIn: procedure
+      .errors({ LOCKED: noData })
+      .handler(async ({ fail }) => (await session.token()) !== null || (session.isLocked() && fail('LOCKED'))),
     enter: procedure.handler(() => session.enter()),
 
     signIn: procedure

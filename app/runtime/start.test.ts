@@ -161,6 +161,10 @@ test('a window comes back where it stood', async () => {
 test('the first request to quit waits until all has ended', async () => {
   control.do.quit()
   expect(taken()).toEqual(['disposed'])
+  // Who starts it again by now gets it anew.
+  const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue()
+  control.do.link('quorvex://again')
+  expect(relaunch.mock.lastCall?.[0]?.args?.at(-1)).toBe('quorvex://again')
   expect(exit).not.toHaveBeenCalled()
   await eventually(() => expect(exit).toHaveBeenCalledWith(0))
   expect(taken()).toEqual(['main gone'])

@@ -70,9 +70,14 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
   serveProcedures({ ...definition.routers, ...own }, windows, context.stores)
 
   let isReady = false
+  let isEnding = false
   /** The last link that came before there was a window. */
   let pendingLink = findDeepLink(process.argv, scheme)
   async function openLink(url: URL | undefined) {
+    if (isEnding) {
+      const others = process.argv.slice(1).filter(argument => !parseDeepLink(argument, scheme))
+      return app.relaunch({ args: url ? [...others, url.href] : others })
+    }
     if (!isReady) {
       pendingLink = url ?? pendingLink
       return
@@ -90,8 +95,12 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
   app.on('second-instance', (_event, commandLine) => void openLink(findDeepLink(commandLine, scheme)))
   registerScheme(scheme)
 
-  quitInOrder(async () => main.dispose?.())
+  quitInOrder(async () => {
+    isEnding = true
+    await main.dispose?.()
+  })
   app.on('activate', () => {
+    if (isEnding) return void openLink(undefined)
     main.activate?.()
     if (isReady && !windows.main()) void windows.open('main')
   })

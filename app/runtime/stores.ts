@@ -1,6 +1,7 @@
 import { validateNow, type Schema } from '#core/schema.ts'
 import { checked } from './checked.ts'
 import type { JsonFile } from './json-file.ts'
+import { Failure } from './procedure.ts'
 import { safely } from '#src/lib/listeners.ts'
 
 /** A named value that the main process and all windows share. */
@@ -11,6 +12,8 @@ export type StoreDefinition<Value = unknown> = {
   readonly initial: Value
   /** False keeps the value in memory only. */
   readonly persist?: boolean
+  /** Members that are kept when the saved value as a whole isn't valid. */
+  readonly lasting?: readonly string[]
 }
 
 export type StoreTable = Readonly<Record<string, StoreDefinition>>
@@ -18,7 +21,10 @@ type ValueOf<Stores extends StoreTable, Name extends keyof Stores> = Stores[Name
 
 export type StoreService<Stores extends StoreTable = StoreTable> = {
   get<Name extends keyof Stores & string>(name: Name): ValueOf<Stores, Name>
-  /** Throws, and changes nothing, when the new value fails the store's schema. */
+  /**
+   * Throws, and changes nothing, when the new value fails the store's schema. The failure `UNSAVED` leaves the new one
+   * in place for this run.
+   */
   update<Name extends keyof Stores & string>(
     name: Name,
     change: (value: ValueOf<Stores, Name>) => ValueOf<Stores, Name>,
@@ -59,25 +65,33 @@ export function openStores(
     return store
   }
 
+  function tell(name: string, value: unknown) {
+    const store = find(name)
+    tellWindows(name, value)
+    for (const listener of store.listeners) {
+      // A listener that changed the store again has told everybody the newer value.
+      if (store.value !== value) return
+      safely(() => listener.tell(value))
+    }
+  }
+
   return {
     load() {
-      for (const [name, store] of open) {
-        if (store.definition.persist === false) continue
-        const saved = validateNow(store.definition.schema, file.get(name))
-        if (saved.ok) store.value = saved.value
-      }
+      for (const [name, store] of open)
+        if (store.definition.persist !== false) store.value = savedValue(store.definition, file.get(name))
     },
     get: name => find(name).value,
     set(name, given) {
       const store = find(name)
       const value = checked(store.definition.schema, given)
-      if (store.definition.persist !== false) file.set(name, value)
       store.value = value
-      tellWindows(name, value)
-      for (const listener of store.listeners) {
-        // A listener that changed the store again has told everybody the newer value.
-        if (store.value !== value) return
-        safely(() => listener.tell(value))
+      try {
+        if (store.definition.persist !== false) file.set(name, value)
+      } catch (error) {
+        console.error(`Couldn't save ${name}`, error)
+        throw new Failure('UNSAVED')
+      } finally {
+        tell(name, value)
       }
     },
     subscribe(name, tell) {
@@ -87,6 +101,14 @@ export function openStores(
       return () => void listeners.delete(listener)
     },
   }
+}
+
+function savedValue({ schema, initial, lasting = [] }: StoreDefinition, saved: unknown): unknown {
+  const whole = validateNow(schema, saved)
+  if (whole.ok) return whole.value
+  const kept = Object.entries(Object(saved ?? {})).filter(([member]) => lasting.includes(member))
+  const rest = validateNow(schema, Object.assign({}, initial, Object.fromEntries(kept)))
+  return rest.ok ? rest.value : initial
 }
 
 /** The same stores as the application knows them. */

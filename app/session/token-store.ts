@@ -9,7 +9,7 @@ export function createTokenStore() {
   /** Undefined until it is known whether somebody is signed in. */
   let known: string | null | undefined
   let loading: Promise<void> | undefined
-  let saving = Promise.resolve()
+  let saving = Promise.resolve(true)
   let unreadable = false
 
   async function load() {
@@ -24,10 +24,9 @@ export function createTokenStore() {
       unreadable = false
       return result
     } catch (error) {
-      if (isMissing(error)) return null
       // The person's keychain may still be locked: the next call tries again.
-      unreadable = true
-      return undefined
+      unreadable = !isMissing(error)
+      return unreadable ? undefined : null
     }
   }
 
@@ -50,11 +49,22 @@ export function createTokenStore() {
       return known ?? null
     },
 
-    /** Null forgets the token. */
-    keep(token: string | null): Promise<void> {
+    /** Whether the system still keeps to itself who is signed in. */
+    isLocked: () => unreadable && known === undefined,
+
+    /** Null forgets the token. Tells whether it could be saved; else it holds for this run, as on a full disk. */
+    keep(token: string | null): Promise<boolean> {
       known = token
       // One after the other, so that the file ends with the token kept last.
-      saving = saving.catch(() => {}).then(() => save(token))
+      saving = saving
+        .then(() => save(token))
+        .then(
+          () => true,
+          (error: unknown) => {
+            console.error("Couldn't save the sign-in", error)
+            return false
+          },
+        )
       return saving
     },
   }

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
@@ -30,6 +30,11 @@ test.each([
   ['the file is spoilt', '{"settings":', initialSettings],
   ['a required setting is missing', { ...mine, closeToTray: undefined }, initialSettings],
   ['a setting is out of its bounds', { ...mine, soundVolume: 101 }, initialSettings],
+  [
+    'a newer version knows another theme',
+    { ...mine, theme: 'sepia', drafts: { 'a.b': 'Hello' } },
+    { ...initialSettings, drafts: { 'a.b': 'Hello' } },
+  ],
   ['a setting with a default is missing', { ...mine, discordInvite: undefined }, { ...mine, discordInvite: false }],
 ])('settings when %s', (_case, saved, settings) => {
   const text = typeof saved === 'object' ? JSON.stringify({ settings: saved }) : saved
@@ -53,6 +58,16 @@ test('an invalid value changes nothing', () => {
   expect(() => service.set('other', 1)).toThrow('no store other')
   expect(service.get('settings')).toEqual(initialSettings)
   expect(tellWindows).not.toHaveBeenCalled()
+})
+
+test('a change that can’t be saved holds for this run, and says so', () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const service = open()
+  mkdirSync(`${path}.tmp`)
+  expect(() => service.set('settings', mine)).toThrow('UNSAVED')
+  rmSync(`${path}.tmp`, { recursive: true })
+  expect(service.get('settings')).toEqual(mine)
+  expect(tellWindows).toHaveBeenCalledWith('settings', mine)
 })
 
 test('everybody hears changes in their order, also those that a listener makes', () => {

@@ -4,7 +4,7 @@ import type { RuntimeContext } from '../runtime/context.ts'
 import { defineStore } from '../runtime/stores.ts'
 
 export const stores = {
-  settings: defineStore({ schema: settingsSchema, initial: initialSettings }),
+  settings: defineStore({ schema: settingsSchema, initial: initialSettings, lasting: ['drafts'] }),
   shell: defineStore({ schema: shellStateSchema, initial: initialShellState, persist: false }),
 }
 

@@ -1,7 +1,10 @@
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { AuthAdapter } from '#src/backend/session-sign-in.ts'
 import type { Answer } from '#bridge/host.ts'
 import { lookUp } from '#src/lib/look-up.ts'
 import { bridge, fire } from './bridge.ts'
+
+const LOCKED = 'locked-keychain'
 
 /** The words that the screens know for the failures of the main process; any other failure is "offline". */
 const SIGN_IN = {
@@ -20,10 +23,20 @@ const BROWSER = { FAILED: 'failed' }
 export const accountAdapter: AuthAdapter = {
   async signedIn() {
     const answer = await bridge.account.signedIn()
-    if (!answer.ok) throw new Error('offline')
-    return answer.value
+    if (answer.ok) {
+      defaultToaster.dismiss(LOCKED)
+      return answer.value
+    }
+    defaultToaster.error({
+      id: LOCKED,
+      title: "This computer's keychain doesn't answer.",
+      description: 'Your sign-in is in it. Unlock it, and harborloom goes on by itself.',
+      action: { label: 'Sign in again', onAction: () => fire(bridge.account.signOut()) },
+      duration: Infinity,
+    })
+    throw new Error('offline')
   },
-  enter: () => fire(bridge.account.enter()),
+  enter: () => fire(bridge.account.enter().then(tellUnsaved)),
   async signIn(email, password, create, name) {
     accepted(await bridge.account.signIn({ email, password, create, ...(name !== undefined && { name }) }), SIGN_IN)
   },
@@ -42,6 +55,15 @@ export const accountAdapter: AuthAdapter = {
   async signOut() {
     await bridge.account.signOut()
   },
+}
+
+function tellUnsaved(answer: Answer<'unsaved' | undefined>) {
+  if (!answer.ok || !answer.value) return
+  defaultToaster.warning({
+    title: "This computer couldn't store your sign-in.",
+    description: "You're signed in until you quit harborloom.",
+    duration: Infinity,
+  })
 }
 
 function accepted(answer: Answer, words: Readonly<Record<string, string>>) {

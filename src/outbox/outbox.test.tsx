@@ -268,7 +268,7 @@ test('on a full disk every window sends what it can’t store, and says what is 
     const key = say(outbox, 'hello')
     await expect.poll(() => server.sendKeys).toHaveLength(1)
     expect(outbox.isUnstored(key)).toBe(true)
-    if (server === servers[0]) expect(notices()).toEqual([["This computer's disk is full.", Infinity]])
+    await expect.poll(notices).toEqual([["This computer's disk is full.", Infinity]])
     server.problem = ''
     window.dispatchEvent(new Event('online'))
     await expect.poll(() => server.taken).toEqual(['hello'])

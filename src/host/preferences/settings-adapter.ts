@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import { settingsSchema, type Settings } from '#bridge/settings.ts'
@@ -41,6 +42,13 @@ export const settingsAdapter = {
     unsaved.add(patch)
     const answer = await setHostStore('settings', current(stored)).catch(() => undefined) // refused
     unsaved.delete(patch)
-    if (answer?.ok) stored = { ...stored, ...patch }
+    if (!answer) return
+    stored = { ...stored, ...patch }
+    if (!answer.ok)
+      defaultToaster.error({
+        id: 'unsaved-settings',
+        title: "This computer couldn't save your settings.",
+        description: 'They hold until you quit harborloom.',
+      })
   },
 }
