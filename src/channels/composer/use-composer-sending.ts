@@ -4,7 +4,8 @@ import { failureMessage } from '#src/backend/backend.ts'
 import { composerTexts } from '#src/conversation/composer/composer-texts.ts'
 import type { Uploads } from '#src/conversation/composer/use-uploads.ts'
 import { type ChosenGif, gifAttachment } from '#src/conversation/gifs/chosen-gif.ts'
-import { endText, queueText, sendText } from '#src/host/drafts/sent-texts.ts'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { sendText } from '#src/host/drafts/sent-texts.ts'
 import type { WrittenText } from '#src/host/drafts/use-text.ts'
 import { useStore } from '#src/lib/use-store.ts'
 import { valueStore } from '#src/lib/value-store.ts'
@@ -51,10 +52,9 @@ export function useComposerSending(composed: Composed) {
 
   /** The text leaves the composer, wherever that is by now, unless it was changed since. */
   const clear = (queued?: string) => {
-    if (view.channelId === undefined) return written.write('')
-    const id = sendText(place, text)
-    if (queued === undefined) endText(id)
-    else queueText(id, queued)
+    if (view.channelId === undefined) written.write('')
+    else if (queued !== undefined) sendText(place, text, undefined, queued)
+    else if (getDraft(place) === text) setDraft(place, '')
   }
 
   const send = async (given = text, { isSay = false } = {}): Promise<void> => {

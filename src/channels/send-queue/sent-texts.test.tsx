@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { queueText, sendText } from '#src/host/drafts/sent-texts.ts'
+import { sendText } from '#src/host/drafts/sent-texts.ts'
 import { dropText, findTexts, keepText } from '#src/host/drafts/text-records.ts'
 import { endSession } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
@@ -36,7 +36,7 @@ async function startPage(dbName: string, storageOf = (storage: KeyValueStorage) 
     /** What the composer does at Enter. */
     send(text: string) {
       setDraft('c1', text)
-      queueText(sendText('c1', text), outbox.add('c1', { text, after: 0 }))
+      sendText('c1', text, undefined, outbox.add('c1', { text, after: 0 }))
     },
     queued: () => outbox.items().map(({ payload }) => payload.text),
   }

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { z } from '#core/zod.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
+import { textFile } from '#src/host/drafts/text-records.ts'
 import { keptValues } from '#src/host/kept-values.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
 import { createUploadTray, type UploadTray } from './upload-tray.ts'
@@ -23,7 +24,9 @@ function trayOf(person = ''): UploadTray {
   const known = trays.get(person)
   if (known) return known
   const arrived = kept.all().filter(file => file.person === person)
-  const tray = createUploadTray(arrived.map(file => ({ ...file, file, progress: 1, state: 'done' })))
+  const tray = createUploadTray(
+    arrived.map(({ file, ...place }) => ({ ...file, ...place, file, progress: 1, state: 'done' })),
+  )
   trays.set(person, tray)
   const ids = new Set(arrived.map(({ id }) => id))
   tray.subscribe(() => {
@@ -32,7 +35,7 @@ function trayOf(person = ''): UploadTray {
       if (ids.has(id)) continue
       ids.add(id)
       const { name, type, size } = file
-      kept.set(id, { id, person, channelId, key, width, height, name, type, size })
+      kept.set(id, { id, person, channelId, file: { key, name, type, size, width, height } })
     }
     for (const id of ids) if (!done.some(file => file.id === id) && ids.delete(id)) kept.set(id, undefined)
   })
@@ -42,17 +45,7 @@ function trayOf(person = ''): UploadTray {
 /** Those that the backend has already outlast the page, with the text that they go with. */
 const kept = keptValues(
   'file:',
-  z.object({
-    id: z.string(),
-    person: z.string(),
-    channelId: z.string().optional(),
-    key: z.string(),
-    name: z.string(),
-    type: z.string(),
-    size: z.number(),
-    width: z.number().optional(),
-    height: z.number().optional(),
-  }),
+  z.object({ id: z.string(), person: z.string(), channelId: z.string().optional(), file: textFile }),
 )
 
 /** The files of the message being written in a place. Without a place they last as long as the component. */

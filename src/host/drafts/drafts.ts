@@ -36,9 +36,6 @@ export const joined = (texts: readonly TextRecord[]): string => texts.map(({ tex
 /** The text that stands in the field of a place; empty when there is none. */
 export const getDraft = (place: TextPlace): string => joined(shownIn(place))
 
-/** The value that it is to replace. */
-export const replacedIn = (place: TextPlace): string | undefined => shownIn(place)[0]?.over
-
 export const subscribeDrafts = subscribeTexts
 
 /** Keeps what stands in the field now, over reloads and restarts. White space alone is no text, but it may replace one. */
@@ -61,8 +58,8 @@ export function setDraft(place: TextPlace, text: string, over?: string): void {
   if (!isAgentSource()) uncoverTexts()
 }
 
-export const newText = (place: TextPlace): TextRecord => ({
-  id: randomId(),
+export const newText = (place: TextPlace, id = randomId()): TextRecord => ({
+  id,
   person: currentProfileId() ?? '',
   place,
   text: '',

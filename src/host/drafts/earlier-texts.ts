@@ -4,17 +4,7 @@ import { parseStored } from '#src/outbox/stored-writes.ts'
 import { getHost } from '../host.ts'
 import { getPreferences, savePreferences, subscribePreferences } from '../preferences/preferences.ts'
 import { nameOf, newText } from './drafts.ts'
-import { keepText, type TextRecord } from './text-records.ts'
-
-const sentDraft = z.object({
-  person: z.string().default(''),
-  place: z.string(),
-  text: z.string(),
-  saved: z.string().default(''),
-  state: z.enum(['sent', 'back']).default('sent'),
-  isQueued: z.boolean().default(false),
-})
-const unsentMessage = z.object({ messageId: z.string(), text: z.string(), files: z.array(z.any()).default([]) })
+import { keepText, textFile, textRecordOf } from './text-records.ts'
 
 /** Called once, when the page starts: takes over the texts that earlier versions kept in several places. */
 export function restoreDrafts(): void {
@@ -25,37 +15,41 @@ export function restoreDrafts(): void {
   })
 }
 
+const onItsWay = z.object({
+  person: z.string().default(''),
+  place: z.string(),
+  text: z.string(),
+  saved: z.string().default(''),
+  state: z.enum(['sent', 'back']).default('sent'),
+  isQueued: z.boolean().default(false),
+})
+const message = z.object({ text: z.string(), files: z.array(textFile).default([]) })
+/** A person and a place. Designs once had such keys, too. */
+const TEXT_KEY = /^([^:#]*):(?!infrastructure)(.+)$/s
+
 function takeOver(saved: Readonly<Record<string, string>>) {
-  const drafts = new Map(Object.entries(saved))
-  for (const [key, text] of take('unsaved-draft:')) drafts.set(key, text)
-  const sent = new Map<string, TextRecord>()
+  const drafts = new Map([...Object.entries(saved), ...take('unsaved-draft:')])
   for (const [id, stored] of take('sent-draft:')) {
-    const draft = parseStored(sentDraft, stored)
-    if (draft?.state !== 'sent') continue // the others stand among the drafts, too
-    const { person, place, text, isQueued } = draft
-    const key = `${person}:${place}`
-    if (draft.saved && drafts.get(key) === draft.saved) drafts.delete(key)
-    sent.set(id, { ...newText(place), id, person, text, state: 'sent', by: isQueued ? 'queue' : '' })
+    const sent = parseStored(onItsWay, stored)
+    if (sent?.state !== 'sent') continue // the others stand among the drafts, too
+    const { person, place, text, isQueued } = sent
+    if (sent.saved && drafts.get(`${person}:${place}`) === sent.saved) drafts.delete(`${person}:${place}`)
+    keepText({ ...newText(place, id), person, text, state: 'sent', by: isQueued ? 'queue' : '' })
   }
   for (const [key, stored] of take('unsent-message:')) {
-    const message = parseStored(unsentMessage, stored)
-    const [person = '', session = ''] = key.split(' ')
-    if (!message) continue
-    const { messageId: id, text, files } = message
-    sent.set(id, { ...newText(''), id, person, ...sent.get(id), state: 'failed', message: { session, text, files } })
+    const [person = '', session = '', id = ''] = key.split(' ')
+    const row = parseStored(message, stored)
+    if (row)
+      keepText({ ...newText('', id), person, ...textRecordOf(id), state: 'failed', message: { session, ...row } })
   }
-  sent.forEach(keepText)
   for (const [key, text] of drafts) {
-    const [, person = '', place = ''] = TEXT_KEY.exec(key) ?? []
-    if (text && place)
-      keepText({ ...newText(place), person, text, over: drafts.get(`${person}#${nameOf(place)}:over`) })
+    const [, person = '', place] = TEXT_KEY.exec(key) ?? []
+    const over = place && drafts.get(`${person}#${nameOf(place)}:over`)
+    if (place && text) keepText({ ...newText(place), person, text, over })
   }
   const others = Object.entries(saved).filter(([key]) => !TEXT_KEY.test(key) && !key.endsWith(':over'))
   if (others.length < Object.keys(saved).length) savePreferences({ drafts: Object.fromEntries(others) })
 }
-
-/** A person and a place. Designs once had such keys, too. */
-const TEXT_KEY = /^([^:#]*):(?!infrastructure)(.+)$/s
 
 /** What stood under keys that begin so. */
 const take = (prefix: string) =>

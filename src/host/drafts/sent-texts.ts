@@ -14,30 +14,22 @@ void navigator.locks?.request(lockOf(PAGE), () => new Promise(() => {}))
 
 /**
  * A text leaves its field, unless that says something else by now. Until somebody has it, it can come back. Gives the id
- * under which it is sent.
+ * under which it is sent; a queue may have one already.
  */
-export function sendText(place: TextPlace, text: string, over?: string): string {
+export function sendText(place: TextPlace, text: string, over?: string, id?: string): string {
   const shown = shownIn(place)
   const isThere = joined(shown) === text
-  const only = isThere && shown.length === 1 && shown[0]
+  const only = isThere && shown.length === 1 && id === undefined ? shown[0] : undefined
   if (isThere && !only) shown.forEach(takeFromField)
-  const sent: TextRecord = { ...newText(place), ...only, text, over, state: 'sent', by: PAGE, at: Date.now() }
-  keepText(sent)
+  const sent = { ...(only ?? newText(place, id)), text, over, by: PAGE, at: Date.now() }
+  keepText({ ...sent, state: 'sent' })
   if (!isAgentSource()) uncoverTexts()
   return sent.id
 }
 
-/** A queue knows the text by a key of its own. */
-export function queueText(id: string, key: string): void {
-  const text = textRecordOf(id)
-  if (!text) return
-  keepText({ ...text, id: key })
-  dropText(id)
-}
-
 /** A session shows the text as its message. Some come from no field. */
 export function sendAsMessage(id: string, message: NonNullable<TextRecord['message']>): void {
-  keepText({ ...newText(''), id, ...textRecordOf(id), message, state: 'sent', by: PAGE })
+  keepText({ ...newText('', id), ...textRecordOf(id), message, state: 'sent', by: PAGE })
 }
 
 /** Somebody has it. A session's row stays until the session tells of it. */

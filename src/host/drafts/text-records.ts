@@ -3,7 +3,8 @@ import { z } from '#core/zod.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { keptValues } from '../kept-values.ts'
 
-const textFile = z
+/** One that the backend has already. */
+export const textFile = z
   .object({
     key: z.string(),
     name: z.string(),
