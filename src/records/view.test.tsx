@@ -285,3 +285,18 @@ test('a list follows each of its rows for as long as it has it, but not their ol
   backend.publish('projects:a', 'removed', { id: 'a' })
   await eventually(() => expect(new Set(backend.topics())).toEqual(new Set(['members:u1:projects', 'projects:b'])))
 })
+
+test('what another build has stored is shown only if it fits, and read anew', async () => {
+  const store = openStore()
+  const backend = fakeBackend({ 'card.list': () => two })
+  const stored = (data: unknown) => ({
+    ...store,
+    getCachedView: (id: string) => store.getCachedView(id) ?? { id, data, updatedAt: 1, build: 'another' },
+  })
+  const viewOf = (data: unknown) => openRecords(backend, { persistence: stored(data) }).views.list({ projectId: 'p1' })
+  expect(viewOf(one).getSnapshot()).toEqual({ status: 'ready', data: one })
+  const view = viewOf({ items: one })
+  expect(view.getSnapshot()).toEqual({ status: 'loading' })
+  follow(view)
+  await eventually(() => expect(view.getSnapshot().data).toEqual(two))
+})

@@ -3,7 +3,8 @@ import { isRecord } from '#core/json-schema.ts'
 import type { ViewBinding } from '#core/records-spec.ts'
 import { viewId } from '#core/stable-json.ts'
 import type { Listeners, Stop } from '#src/lib/listeners.ts'
-import type { LiveRecordsStore, ViewChange, ViewOptions } from '#src/store/live-records-store.ts'
+import type { LiveRecordsStore, ViewChange, ViewOptions, ViewRow } from '#src/store/live-records-store.ts'
+import { isReadable } from './check-shape.ts'
 import { checkedCall } from './checked-call.ts'
 import { itemIsEvent, rowTopics, viewTopics } from './event-topics.ts'
 import { createFollowers } from './followers.ts'
@@ -60,7 +61,11 @@ export function createView(
   const given = isRecord(input) ? input : {}
   const fields = { ...given, userId: given.userId ?? viewerId }
 
-  let cached = store?.getCachedView(id)
+  const readable = (row: ViewRow | undefined) =>
+    row && isReadable(contract.commands[name]?.output, row.data, row.build) ? row : undefined
+  const inStore = () => readable(store?.getCachedView(id))
+
+  let cached = inStore()
   let generation = store?.clearGeneration()
   let state: ViewState = cached ? { status: 'ready', data: cached.data } : loading()
   let askedAt = 0
@@ -74,7 +79,7 @@ export function createView(
     if (state.status !== 'ready' || !sameJson(state.data, data)) show({ status: 'ready', data })
   }
   const noteStore = () => {
-    cached = store?.getCachedView(id)
+    cached = inStore()
     generation = store?.clearGeneration()
   }
   const save = (data: unknown, options?: ViewOptions) => {
@@ -122,7 +127,7 @@ export function createView(
   /** Takes over what the store learnt while nobody followed the view, without telling anybody. */
   const catchUp = () => {
     const cleared = generation !== store?.clearGeneration()
-    if (!cleared && cached === store?.getCachedView(id)) return
+    if (!cleared && cached === inStore()) return
     noteStore()
     if (cached) state = { status: 'ready', data: cached.data }
     else if (cleared || state.status === 'ready' || state.data !== undefined) state = loading()
@@ -141,6 +146,7 @@ export function createView(
 
   const hearStore = (change: ViewChange) => {
     const row = change.type === 'upsert' ? change.views.find(view => view.id === id) : undefined
+    if (row && !readable(row)) return
     noteStore()
     // What was asked for since tells more, also when it fails.
     const isOld = row !== undefined && row.updatedAt < askedAt
@@ -200,7 +206,7 @@ export function createView(
 
   async function restore(from: LiveRecordsStore) {
     const first = state
-    const stored = await from.getView(id).catch(log)
+    const stored = readable((await from.getView(id).catch(log)) ?? undefined)
     if (stored && state === first && generation === store?.clearGeneration()) showData(stored.data)
   }
 

@@ -47,7 +47,7 @@ test('a reload finds what was stored', async () => {
   before.close()
 
   const after = openWindow()
-  expect(await after.loadCollection('task.Task')).toEqual([
+  expect(await after.loadCollection('task.Task')).toMatchObject([
     { id: 'task.Task::a', collection: 'task.Task', key: 'a', version: 1, row: { id: 'a' } },
   ])
   expect(after.getCachedView('task.list:{}')).toBeUndefined()

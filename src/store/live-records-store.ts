@@ -6,8 +6,10 @@ export type RecordRow = {
   readonly version: unknown
   readonly row: Readonly<Record<string, unknown>>
 }
-export type StoredRecordRow = RecordRow & { readonly id: string; readonly collection: string }
-export type ViewRow = { readonly id: string; readonly data: unknown; readonly updatedAt: number }
+/** Which build of the application has stored it. */
+type Stored = { readonly build?: string }
+export type StoredRecordRow = RecordRow & Stored & { readonly id: string; readonly collection: string }
+export type ViewRow = Stored & { readonly id: string; readonly data: unknown; readonly updatedAt: number }
 export type MetaRow = { readonly key: string; readonly value: unknown; readonly updatedAt: number }
 
 export type RecordChange =

@@ -1,5 +1,6 @@
 import type { Access } from './guarded-access.ts'
 import type { ClearHistory } from './clear-history.ts'
+import { BUILD } from './build.ts'
 import { answerOf } from './database.ts'
 import type { LiveRecordsStore, StoredRecordRow } from './live-records-store.ts'
 import type { Share } from './window-messages.ts'
@@ -39,7 +40,7 @@ export function storedRecords(
       if (rows.length === 0) return
       const start = history.begin()
       const clearedBefore = history.lastClearAt()
-      const stored = rows.map(row => ({ ...row, id: rowId(collection, row.key), collection }))
+      const stored = rows.map(row => ({ ...row, id: rowId(collection, row.key), collection, build: BUILD }))
       const outcome = await access.writeFrom(start, 'records', store => {
         for (const row of stored) store.put(row)
       })

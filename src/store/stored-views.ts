@@ -1,6 +1,7 @@
 import type { Access } from './guarded-access.ts'
 import type { ClearHistory, Start } from './clear-history.ts'
 import type { Clears } from './clears.ts'
+import { BUILD } from './build.ts'
 import { answerOf } from './database.ts'
 import type { LiveRecordsStore, ViewChange, ViewRow } from './live-records-store.ts'
 import type { Share } from './window-messages.ts'
@@ -30,7 +31,7 @@ export function storedViews(
     const start = history.begin()
     if (clears.inProgress() && !(await outlastsClears(start))) return
     const rows = entries
-      .map(({ id, data }): ViewRow => ({ id, data, updatedAt: askedAt ?? start.at }))
+      .map(({ id, data }): ViewRow => ({ id, data, updatedAt: askedAt ?? start.at, build: BUILD }))
       .filter(row => !cachedViews.hasNewer(row))
     for (const row of rows) {
       cachedViews.put(row)

@@ -43,9 +43,10 @@ export function syncCollection(
 ): CollectionSync {
   const { client, persistence, retryRefused, onRefused = warnOfRefusal } = options
   const { id: name } = rows
+  const record = name.slice(contract.name.length + 1)
   const log = logFailure(name)
   const watch = topicMultiplexer(options.transport)
-  const merged = mergeRows(rows, binding, persistence)
+  const merged = mergeRows(rows, binding, contract.data[record], persistence)
   const given = createGivenRows(name, binding, persistence)
   const stopClears = persistence?.subscribeClear(given.clear)
   const active = new Map<string, ActiveRead>()

@@ -1,6 +1,8 @@
 import type { RecordBinding, Row } from '#core/records-spec.ts'
+import type { Schema } from '#core/schema.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import type { LiveRecordsStore, RecordChange } from '#src/store/live-records-store.ts'
+import { isReadable } from '../check-shape.ts'
 import { logFailure } from '../record-errors.ts'
 import type { Rows } from '../rows/rows.ts'
 import { createKnownRows } from './known-rows.ts'
@@ -18,7 +20,12 @@ export type MergedRows = {
 }
 
 /** Merges what the backend says into the rows by version, and keeps them in step with the local store. */
-export function mergeRows(rows: Rows, binding: RecordBinding, store: LiveRecordsStore | undefined): MergedRows {
+export function mergeRows(
+  rows: Rows,
+  binding: RecordBinding,
+  schema: Schema | undefined,
+  store: LiveRecordsStore | undefined,
+): MergedRows {
   const { id } = rows
   const known = createKnownRows(binding)
   const log = logFailure(id)
@@ -38,7 +45,7 @@ export function mergeRows(rows: Rows, binding: RecordBinding, store: LiveRecords
   const stopHearing = store?.subscribe(id, hear)
   const load = async () => {
     const stored = (await store?.loadCollection(id)) ?? []
-    const list = stored.map(({ row }) => row)
+    const list = stored.filter(({ row, build }) => isReadable(schema, row, build)).map(({ row }) => row)
     take(list, 0) // whatever was removed meanwhile stays removed
   }
 
