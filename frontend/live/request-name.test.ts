@@ -53,19 +53,23 @@ const talk = defineContract({
   name: 'talk',
   description: 'Messages.',
   data: { Message },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['ban'] },
   commands: {
     send: { ...write, makesMore: true, input: z.object({ placeId: z.string(), text: z.string() }) },
     remove: { ...write, takesAway: ['send'], input: Message.extend({ placeId: z.string() }) },
     clear: { ...write, input: Message.extend({ placeId: z.string() }) },
     react: { ...write, input: z.object({ id: z.string(), emoji: z.string() }) },
     pause: { ...write, input: z.object({ placeId: z.string(), branch: z.string() }) },
+    pay: { ...write, consequence: 'Pays', input: z.object({ to: z.string() }) },
+    ban: { ...write, consequence: 'Bans', input: z.object({ memberId: z.string() }) },
   },
   events: {},
 })
 
 test.each([
   ['a message is the same one', 'send', { placeId: 'p1', text: 'Hello' }, true],
+  ['money is given once', 'pay', { to: 'mara' }, true],
+  ['somebody may have been let in since', 'ban', { memberId: 'm1' }, false],
   ['a reaction takes the first one back', 'react', { id: 'm1', emoji: '🎉' }, false],
   ['what was paused may go on since', 'pause', { placeId: 'p1', branch: 'main' }, false],
 ])('after a lost answer %s', async (_, command, input, isSame) => {

@@ -1,7 +1,8 @@
-import type { Contract } from '#core/contract.ts'
+import { type Contract, isDoneOnce } from '#core/contract.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import { stableJson } from '#core/stable-json.ts'
+import { perSession } from '#src/lib/session-scope.ts'
 import { RpcError } from './rpc-error.ts'
 
 /** Who comes back to it after so long means something new. */
@@ -24,7 +25,7 @@ type Asked = {
 }
 
 /** What was asked for last with each command at each place, until it is answered. */
-const unanswered = new Map<string, Asked>()
+const allUnanswered = perSession(() => new Map<string, Asked>())
 
 /**
  * Names a request by what it asks for. The same again means the same deed for as long as there is no answer, also in a
@@ -35,6 +36,7 @@ export function nameRequest(name: string, input: unknown, makes = name) {
   const ids = idsIn(input)
   const key = stableJson([name, [...ids].filter(([field]) => field !== 'id')])
   const asked = stableJson(input ?? {})
+  const unanswered = allUnanswered()
   const last = unanswered.get(key)
   const isSame = last?.asked === asked && Date.now() - last.at < ASKED_AGAIN_MS
   const request = isSame ? last : { makes, ids, asked, id: randomId(), at: Date.now() }
@@ -70,14 +72,11 @@ export async function inSteps<Answer>(
   return answer
 }
 
-/**
- * Names a call of a command. What brings something into a state gets a new id each time: it may have been changed back
- * since, and what the backend recognises it doesn't do again.
- */
-export function nameCall({ name, commands }: Contract, command: string, input: unknown): NamedRequest {
-  if (commands[command]?.makesMore) return nameRequest(`${name}.${command}`, input)
-  return { id: randomId(), hear: answer => answer }
-}
+/** Names a call of a command. What the backend recognises it doesn't do again. */
+export const nameCall = (contract: Contract, command: string, input: unknown): NamedRequest =>
+  isDoneOnce(contract, command)
+    ? nameRequest(`${contract.name}.${command}`, input)
+    : { id: randomId(), hear: answer => answer }
 
 /**
  * Hears of each command that is asked for. What it takes away may be what was made without an answer: whoever asks for
@@ -87,6 +86,7 @@ export function letMakeAnew({ name, commands }: Contract, command: string, input
   const made = commands[command]?.takesAway?.map(maker => `${name}.${maker}`)
   if (!made) return
   const ids = idsIn(input)
+  const unanswered = allUnanswered()
   for (const [key, request] of unanswered) {
     const isElsewhere = [...request.ids].some(([field, id]) => ids.has(field) && ids.get(field) !== id)
     if (made.includes(request.makes) && !isElsewhere) unanswered.delete(key)

@@ -59,7 +59,6 @@ export const ask = defineContract({
         'Put a question in a place, and in a second one when `alsoIn` names it. An option with a `step` runs that step and doesn’t answer.',
       consequence: 'Asks others a question as you',
       effect: 'write',
-      makesMore: true,
       input: NewAsk,
       output: Ask,
       errors: {

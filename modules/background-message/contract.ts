@@ -27,7 +27,6 @@ export const backgroundMessage = defineContract({
       ...writing,
       description: 'Send a message to another session. It never approves a step.',
       consequence: 'Sends this to another session',
-      makesMore: true,
       input: z.object({ to: Party, text: words, replyTo: id.optional() }),
       output: BackgroundMessage,
       errors: {

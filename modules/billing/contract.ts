@@ -41,7 +41,7 @@ export const billing = defineContract({
     PlanView: data.PlanView,
     WalletView: data.WalletView,
   },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['setAutoTopUp', 'setSeats'] },
   commands: {
     creditsOut: {
       ...reads,

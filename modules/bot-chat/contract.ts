@@ -29,7 +29,6 @@ export const botChat = defineContract({
       description: 'Start a chat with one or more other bots. The same request makes one chat.',
       consequence: 'Starts a conversation between bots, which uses credits',
       effect: 'write',
-      makesMore: true,
       input: z.object({ others: z.array(id).max(20), why: filledText(2000), origin: Origin }),
       output: BotChat,
       errors: {
@@ -80,7 +79,6 @@ export const botChat = defineContract({
       description: 'Write in a chat. A bot’s reply counts as a turn. A person’s message makes the bots talk again.',
       consequence: 'Sends this message as you',
       effect: 'write',
-      makesMore: true,
       input: z.object({ id, text: filledText(20_000), clientKey: clientKey.optional() }),
       output: z.object({ chat: BotChat, message: ChatMessage }),
       errors: {

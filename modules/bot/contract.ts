@@ -29,7 +29,7 @@ export const bot = defineContract({
   description:
     'The bots that people make: their names, jobs, models and places, the templates shared from them, and how they decided to answer.',
   data: { Bot, Joined, Left, Removed, Page, Starter, BotTemplate, InviteReservation, BotDecision, RoutingPolicy },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['join', 'leave'] },
   commands: {
     create: {
       ...offeredFreely,
@@ -37,7 +37,6 @@ export const bot = defineContract({
         'Make a bot in a place, or in the caller’s home place. The same name and job by the same person in the same place is the bot already made.',
       consequence: 'Lets a new bot in, whose work uses credits',
       effect: 'write',
-      makesMore: true,
       input: z.object({ name: data.botName, job: data.job, ...profile, placeId: id.optional() }),
       output: Bot,
       errors: cannotMake,

@@ -14,7 +14,6 @@ export const templateCommands = {
       'Make a shareable snapshot of one of the caller’s bots, optionally with plugins, connectors and daily routines.',
     consequence: 'Lets everybody with the link copy this bot',
     effect: 'write',
-    makesMore: true,
     input: z.object({
       id,
       plugins: data.plugins.optional(),
@@ -43,7 +42,6 @@ export const templateCommands = {
       'Make the caller’s own bot from a shared template, optionally under another name and in a given place.',
     consequence: 'Lets a bot in that somebody else made',
     effect: 'write',
-    makesMore: true,
     input: z.object({ code, placeId: id.optional(), name: botName.optional() }),
     output: Bot,
     errors: { ...noLink, ...cannotMake },

@@ -17,7 +17,6 @@ export const commentCommands = {
     description: 'Add a comment to a card.',
     consequence: 'Comments as you',
     effect: 'write',
-    makesMore: true,
     input: onCard({ text }),
     output: Comment,
     errors: notFound,

@@ -32,7 +32,7 @@ export const card = defineContract({
     ApplyExternalResult: data.ApplyExternalResult,
   },
   states,
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['agree', 'decline', 'editComment', 'configureSync', 'importExternal'] },
   commands: {
     create: {
       ...offeredAs('Made a card', 'Making a card'),

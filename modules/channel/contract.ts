@@ -26,7 +26,7 @@ export const channel = defineContract({
   name: 'channel',
   description: 'A place to talk inside a server: its name, kind, order, settings, topic, threads, pins and read marks.',
   data: { Channel, Pin, ChannelThread },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['archive'] },
   commands: {
     create: {
       ...whereRightsAllow,

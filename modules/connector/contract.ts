@@ -29,7 +29,6 @@ export const connector = defineContract({
       ...writing,
       description: 'Add a remote MCP server or an external agent in a place, and read its tools or its card.',
       consequence: 'Connects an outside server to everybody here',
-      makesMore: true,
       input: z.object({
         placeId: id,
         name,

@@ -14,7 +14,7 @@ export const directChat = defineContract({
   description:
     'A direct chat between people and bots, with its members, name, mark, archived state and last activity. What is said there are messages of its place.',
   data: { Member, DirectChat, Membership, Page },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['addMember', 'addBot', 'removeMember', 'archive'] },
   commands: {
     open: {
       ...offeredFreely,

@@ -19,14 +19,13 @@ export const instructions = defineContract({
   name: 'instructions',
   description: 'Standing instructions that reach the sessions of every place they are attached to.',
   data: { Instruction },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['update'] },
   commands: {
     create: {
       ...offeredAs('Wrote an instruction', 'Writing an instruction'),
       ...writing,
       description: 'Write an instruction. It reaches no session until it is attached to a place.',
       consequence: tellsAll,
-      makesMore: true,
       input: Written.partial({ position: true }),
       errors: { ALREADY_CREATED: { status: 409, message: 'This owner already holds an instruction' } },
       emits: ['created'],

@@ -26,7 +26,6 @@ export const inviteCommands = {
     description: 'Make an invite link. It ends after 7 days unless `hours` says otherwise; null makes one with no end.',
     consequence: 'Makes a link that lets others in',
     effect: 'write',
-    makesMore: true,
     input: z.object({
       serverId: id,
       hours: z.number().check(z.gt(0), z.lte(MAX_HOURS)).nullish(),

@@ -38,7 +38,7 @@ export const message = defineContract({
   description:
     'One thing said in a place: who said it, the text, when, its replies, reactions, polls, embeds and files.',
   data: { Author, Attachment, Gif, Reaction, Embed, PollAnswer, Poll, Message, Row, Page },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['edit', 'react', 'vote'] },
   commands: {
     send: {
       ...offeredFreely,
@@ -46,7 +46,6 @@ export const message = defineContract({
         'Say something in a place. Sent again with the same `clientKey` by the same author, it is the same message and nothing is added.',
       consequence: 'Sends this message as you',
       effect: 'write',
-      makesMore: true,
       input: z.object({
         placeId,
         text: messageText,

@@ -34,14 +34,13 @@ export const moderation = defineContract({
     ReportPage,
     OperatorEventPage,
   },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['banAccount', 'unbanAccount'] },
   commands: {
     reportMessage: {
       ...anybody,
       description: 'Report a message to the server’s moderators, or to the operators, with a snapshot of it.',
       consequence: 'Reports this message as you',
       effect: 'write',
-      makesMore: true,
       input: z.object({
         serverId: id.optional(),
         channelId: id,
@@ -69,7 +68,6 @@ export const moderation = defineContract({
       description: 'Report a person in a server to its moderators, or to the operators.',
       consequence: 'Reports this person as you',
       effect: 'write',
-      makesMore: true,
       input: z.object({
         serverId: id,
         targetUser: id,

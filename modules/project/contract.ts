@@ -36,14 +36,13 @@ export const project = defineContract({
   name: 'project',
   description: 'The projects in which people and bots work together, with their members and reusable setups.',
   data: { Project, Member, Membership, ProjectTemplate, TemplateSetup, TemplateRemoved },
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['addMember', 'removeMember'] },
   commands: {
     create: {
       ...offeredFreely,
       description: 'Make a project. The caller is its first member.',
       consequence: 'Starts a project, whose work uses credits',
       effect: 'write',
-      makesMore: true,
       input: z.object({ name: projectName }),
       output: Project,
       errors: {

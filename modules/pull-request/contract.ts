@@ -36,7 +36,6 @@ export const pullRequest = defineContract({
       description:
         'Open a pull request from the calling thread’s branch. While one is open it is answered; after it merged or closed a new one starts.',
       consequence: 'Opens a pull request as you',
-      makesMore: true,
       input: z.object({ title, body: textUpTo(20_000).optional(), repository: repository.optional() }),
       errors: {
         NOT_A_THREAD: { status: 403, message: 'Only a session of the thread’s own project opens its pull request' },

@@ -23,7 +23,19 @@ export const server = defineContract({
   name: 'server',
   description: 'A place where people and bots gather, with its settings, custom emoji and audit log.',
   data: { Mark, Closed, Transfer, Server, Emoji, EmojiRemoved, AuditEntry, Page, AuditPage, AuditExport },
-  requestIds: { keepHours: 24 },
+  requestIds: {
+    keepHours: 24,
+    anew: [
+      'archive',
+      'setVisibility',
+      'setListing',
+      'setEmailDomain',
+      'offerOwnership',
+      'answerOwnership',
+      'close',
+      'reopen',
+    ],
+  },
   commands: {
     create: {
       ...managed,

@@ -32,7 +32,7 @@ export const trigger = defineContract({
   description: 'What starts work in a project without a person asking, and each time that it did.',
   data: { Trigger, Firing, Repeat, Source },
   states,
-  requestIds: { keepHours: 24 },
+  requestIds: { keepHours: 24, anew: ['change'] },
   commands: {
     create: {
       ...offeredAs('Made a trigger', 'Making a trigger'),
@@ -40,7 +40,6 @@ export const trigger = defineContract({
       description:
         'Make a trigger in a project. It is on at once, or waits for a person to turn it on when it is proposed. A schedule or reminder has a `repeat`; a pull request, channel, reminder, GitHub event or webhook has its `source`; `change` and `check` follow merges and their verification. `target` can name a bot in place of the coordinator.',
       consequence: 'Makes a task that starts work by itself, which uses credits',
-      makesMore: true,
       input: z.object({
         placeId: id,
         kind: TriggerKind,

@@ -276,15 +276,3 @@ test('on a full disk every window sends what it can’t store, and says what is 
   }
   await expect.poll(notices).toEqual([["This computer's disk is full.", 5000]])
 })
-
-test('a send of the caller’s own keeps its send key until it succeeds', async () => {
-  const { outbox } = await openWindow(randomId(), backend())
-  const keys: string[] = []
-  const fail = (key: string) => Promise.reject(new Error(`failed ${keys.push(key)}`))
-  const succeed = async (key: string) => keys.push(key)
-  await expect(outbox.keyed('photo', fail)).rejects.toThrow('failed 1')
-  await outbox.keyed('photo', succeed)
-  await outbox.keyed('photo', succeed)
-  expect(keys[1]).toBe(keys[0])
-  expect(keys[2]).not.toBe(keys[0])
-})

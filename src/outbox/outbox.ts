@@ -54,8 +54,6 @@ export interface Outbox {
   discard(key: string): void
   /** Takes items off the list without a word to the listeners, so it may be called while drawing. */
   removeItems(keys: readonly string[]): void
-  /** Runs a send of the caller's own with a send key that stays the same until one succeeds. */
-  keyed<Answer>(name: string, send: (sendKey: string) => Promise<Answer>): Promise<Answer>
   /** Empties the outbox in every window. */
   clear(): Promise<void>
   /** Ends it in this window; what is stored stays for the others and for the next page. */
@@ -73,7 +71,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
   const list = itemList()
   const ended = new AbortController()
   const tab = randomId().slice(0, 8)
-  const keptSendKeys = new Map<string, string>()
   const unstored = new Set<string>()
   /** Without a database nothing outlives the page. */
   let isLasting = false
@@ -157,7 +154,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
   const forget = (clearTime = Infinity) => {
     const until = list.items().some(({ at }) => at > clearTime) ? clearTime : Infinity
     clears++
-    if (until === Infinity) keptSendKeys.clear()
     list.clear(until, clock())
     for (const key of unstored) if (!list.items().some(item => item.key === key)) unstored.delete(key)
     queues.reject(({ createdAt }) => Date.parse(createdAt) <= until, new Error('Session cleared'))
@@ -248,14 +244,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
         unstored.delete(key)
         void deleteFailed(storage, key).catch(report)
       }
-    },
-
-    async keyed(name, run) {
-      const sendKey = keptSendKeys.get(name) ?? newKey()
-      keptSendKeys.set(name, sendKey)
-      const answer = await run(sendKey)
-      if (keptSendKeys.get(name) === sendKey) keptSendKeys.delete(name)
-      return answer
     },
 
     async clear() {

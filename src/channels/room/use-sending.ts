@@ -38,14 +38,10 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
   const { outbox, counts, change, subscribeCounts } = pendingSends
   const isSending = useSyncExternalStore(subscribeCounts, () => (counts.get(channelId ?? '') ?? 0) > 0)
 
-  const sendNow = async ({ text, files = [], replyTo, gif, infrastructureScreen }: RoomSend, to: string) => {
+  const sendNow = async ({ text, files = [], replyTo, gif }: RoomSend, to: string) => {
     const attachments = files.map(toAttachment)
     const sent = { placeId: to, text, ...(attachments.length > 0 && { attachments }), ...(replyTo && { replyTo }), gif }
-    const content = [channelId, text, replyTo, attachments.map(({ key }) => key), gif?.id, infrastructureScreen]
-    // A repeated try of the same message makes no second one.
-    await outbox.keyed(JSON.stringify(content), clientKey =>
-      resultOf(commands.send({ ...sent, clientKey }, atOnce).result),
-    )
+    await resultOf(commands.send(sent, atOnce).result)
     showLatest()
   }
 

@@ -94,7 +94,7 @@ export function placesInMemory(tell: Publish) {
       return { items: rows.slice(start, end), ...(start > 0 && { next: String(start) }) }
     },
     'message.get': wanted => find(wanted).row.message,
-    'message.send': ({ placeId, text, clientKey, replyTo, attachments = [], gif, poll }) => {
+    'message.send': ({ placeId, text, requestId, clientKey = requestId, replyTo, attachments = [], gif, poll }) => {
       const sent = rowsOf(String(placeId)).find(row => row.type === 'message' && row.message.clientKey === clientKey)
       if (clientKey !== undefined && sent?.type === 'message') return sent.message
       const own = { clientKey, replyTo, attachments, gif, poll } as Partial<Message>

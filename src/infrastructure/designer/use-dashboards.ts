@@ -9,8 +9,6 @@ import type { DesignerInputs } from './designer-inputs.ts'
 export type DashboardPreparation = {
   readonly busy: boolean
   readonly generation?: 'sending' | 'queued' | 'available' | 'unavailable'
-  /** A retry says the same, so that it isn't taken for another request. */
-  readonly requestId?: string
   readonly error?: string
 }
 
@@ -54,14 +52,13 @@ export function useDashboards({
     const key = dashboardKey(id, graph)
     const runtime = runtimeOf(graph, id)
     if (!runtime || !onGenerateView) return
-    const requestId = preparations.get(key)?.requestId ?? crypto.randomUUID()
-    put(key, { busy: true, generation: 'sending', requestId })
+    put(key, { busy: true, generation: 'sending' })
     try {
-      const answer = await asAgent(byAgent, () => onGenerateView(id, name, requestId, runtime))
-      put(key, { busy: false, requestId, ...(answer === 'requested' && { generation: 'queued' }) })
+      const answer = await asAgent(byAgent, () => onGenerateView(id, name, runtime))
+      put(key, { busy: false, ...(answer === 'requested' && { generation: 'queued' }) })
     } catch (error) {
       const text = failureMessage(error, 'Couldn’t send the dashboard request. Try again.')
-      put(key, { busy: false, generation: 'available', requestId, error: text })
+      put(key, { busy: false, generation: 'available', error: text })
       if (passFailures) throw error
     }
   }

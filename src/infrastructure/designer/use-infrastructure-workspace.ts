@@ -39,12 +39,7 @@ export type WorkspaceInputs = {
   /** Adds a text to what is written in the project's chat, and goes there. */
   readonly onDiscuss?: (text: string) => void
   /** Asks the project's chat for a resource's dashboard. */
-  readonly onGenerateView?: (
-    nodeId: string,
-    name: string,
-    requestId: string,
-    runtime: ResourceRuntime,
-  ) => Promise<string>
+  readonly onGenerateView?: (nodeId: string, name: string, runtime: ResourceRuntime) => Promise<string>
 }
 
 type WorkspaceFeedback = {

@@ -1,10 +1,9 @@
-import { useEffect, useMemo } from 'react'
+import { useMemo } from 'react'
+import { nameRequest } from '#frontend/live/request-name.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { billing } from '#modules/billing/contract.ts'
 import { billingRecords } from '#modules/billing/records.ts'
 import { capabilityRecords } from '#modules/capability/records.ts'
-import { callContract, currentProfileId, failureMessage } from '#src/backend/backend.ts'
-import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { currentProfileId, failureMessage } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -17,12 +16,10 @@ import { usePaymentWatch } from '../billing/use-payment-watch.ts'
 import { walletKindOf } from '../billing/wallet-id.ts'
 import { type TopUp, topUpTerms } from '../credits/auto-top-up.ts'
 import type { AddWay } from './add-wallet-credits-dialog.tsx'
-import { moveCredits, takeArrivedMoves } from './move-credits.ts'
 import { walletModel } from './wallet-model.ts'
 import { WalletPanelView } from './wallet-panel-view.tsx'
 
 const UNREADABLE = "harborloom can't show this wallet right now."
-const MOVED = 'Credits moved.'
 const SPENDING = 'can_spend_server_credits'
 
 /** A payment that waited for a connection would surprise whoever asked for it. */
@@ -31,7 +28,6 @@ const NOW = { direct: true }
 /** The wallet of a server, a project or a bot, and all that people do with it. */
 export function WalletPanel({ walletId }: { readonly walletId: string }) {
   const userId = currentProfileId() ?? ''
-  const { client } = useModulesConnection()
   const { commands } = useRecords(billingRecords)
   const rights = useRecords(capabilityRecords).commands
   const { data, status, error, refresh } = useNativeView(billingRecords, 'walletStatus', { walletId })
@@ -48,10 +44,6 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
       defaultToaster.error(failureMessage(failure))
     }
   })
-  // What seemed to have failed may show later. While a move is under way its own answer tells.
-  useEffect(() => {
-    if (!isBusy && data && takeArrivedMoves(data.adds)) defaultToaster.success(MOVED)
-  }, [isBusy, data])
 
   const buy = async (amountMicros: number, saveCard?: true) => {
     const purchase = {
@@ -64,9 +56,14 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
     openPaymentPage((await settleCommand(commands.buyCredits(purchase, NOW))).url)
   }
   const move = async (amountMicros: number) => {
-    const readAdds = async () => (await callContract(client, billing, 'walletStatus', { walletId })).adds
-    await moveCredits(commands.moveCredits, readAdds, { from: userId, to: walletId, amountMicros })
-    defaultToaster.success(MOVED)
+    const input = { from: userId, to: walletId, amountMicros }
+    const last = nameRequest('billing.moveCredits', input)
+    // What nobody answered may show in the wallet by now: then the same again is another move.
+    if (data?.adds.some(({ eventId }) => eventId === last.id)) last.forget()
+    const request = nameRequest('billing.moveCredits', input)
+    const named = { ...input, transferId: request.id }
+    await request.hear(settleCommand(commands.moveCredits(named, { ...NOW, requestId: request.id })))
+    defaultToaster.success('Credits moved.')
   }
   const add = (amountMicros: number, way: AddWay) =>
     void run(() => (way === 'buy' ? buy(amountMicros) : move(amountMicros)))
