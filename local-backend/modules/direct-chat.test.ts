@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
+import { bot } from '#modules/bot/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
@@ -40,8 +41,9 @@ test('a chat with a name is a new one, and nobody who is blocked gets around it'
   await bo.call(account, 'unblock', { id: bo.id, blockedId: ann.id })
 })
 
-test('who leaves is out, and the last person stays', async () => {
+test('who leaves is out with the bots they made, and the last person stays', async () => {
   const { id, placeId } = await open(ann, bo)
+  await bo.call(bot, 'create', { name: 'Mole', job: 'Listen', placeId })
   await bo.call(directChat, 'removeMember', { id, memberId: bo.id })
   await expect(bo.call(message, 'list', { placeId })).rejects.toMatchObject({ code: 'NOT_FOUND' })
   const last = ann.call(directChat, 'removeMember', { id, memberId: ann.id })

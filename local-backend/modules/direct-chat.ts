@@ -1,12 +1,11 @@
 import { directChat } from '#modules/direct-chat/contract.ts'
 import type { DirectChat } from '#modules/direct-chat/data.ts'
 import { accounts } from '../people/accounts.ts'
-import { beginChat, chatOf } from '../places/direct-chats.ts'
+import { beginChat, changeChat, chatOf } from '../places/direct-chats.ts'
 import { markRead } from '../places/marks.ts'
 import { directChats } from '../places/places.ts'
 import { canReach } from '../places/reach.ts'
 import { endSession, inVoice } from '../places/voice.ts'
-import type { Change } from '../server/change.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { placeFor } from './place-access.ts'
@@ -27,14 +26,16 @@ export const directChatModule = defineHandlers(directChat, {
   addBot: ({ id, botId }, context) => add(context, id, botId, 'bot'),
 
   removeMember({ id, memberId }, context) {
-    const { refuse, emit, revoke } = context
+    const { store, refuse, emit, revoke } = context
     // Who is blocked may still go, and take nobody else out.
     const chat = memberId === context.userId ? seenChat(context, id) : chatFor(context, id)
-    const members = chat.members.filter(member => member.id !== memberId)
-    if (members.length === chat.members.length) return chat
+    if (!chat.members.some(({ id: other }) => other === memberId)) return chat
+    // Nobody steers a bot in a chat that they aren't in any more.
+    const isGone = (other: string) => other === memberId || accounts(store).get(other)?.madeBy === memberId
+    const members = chat.members.filter(({ id: other }) => !isGone(other))
     if (!members.some(({ kind }) => kind === 'person')) throw refuse('LAST_PERSON')
-    const changed = change(context, chat, { members })
-    emit('left', { chatId: id, memberId })
+    const changed = changeChat(context, chat, { members })
+    for (const { id: other } of chat.members) if (isGone(other)) emit('left', { chatId: id, memberId: other })
     const topics = [`direct-chats:${id}`, `places:dm:${id}:messages`, `places:dm:${id}:pins`]
     for (const topic of topics) revoke(memberId, topic)
     for (const { userId, sessionId } of inVoice(context, chat.placeId)) {
@@ -43,17 +44,17 @@ export const directChatModule = defineHandlers(directChat, {
     return changed
   },
 
-  rename: ({ id, name }, context) => change(context, chatFor(context, id), { name: name ?? undefined }),
-  setMark: ({ id, mark }, context) => change(context, chatFor(context, id), { mark: mark ?? undefined }),
+  rename: ({ id, name }, context) => changeChat(context, chatFor(context, id), { name: name ?? undefined }),
+  setMark: ({ id, mark }, context) => changeChat(context, chatFor(context, id), { mark: mark ?? undefined }),
 
   archive({ id, archived }, context) {
     const chat = seenChat(context, id)
-    return chat.archived === archived ? chat : change(context, chat, { archived })
+    return chat.archived === archived ? chat : changeChat(context, chat, { archived })
   },
 
   recordActivity({ id, at }, context) {
     const chat = chatFor(context, id)
-    return chat.lastActivityAt && chat.lastActivityAt >= at ? chat : change(context, chat, { lastActivityAt: at })
+    return chat.lastActivityAt && chat.lastActivityAt >= at ? chat : changeChat(context, chat, { lastActivityAt: at })
   },
 
   mine(paging, { store, userId, refuse }) {
@@ -94,16 +95,9 @@ function add(
   const chat = chatFor(context, chatId)
   if (chat.members.some(member => member.id === id)) return chat
   if (accounts(store).get(id)?.kind !== kind || !canReach(store, userId, id)) throw refuse('NOT_ALLOWED')
-  const changed = change(context, chat, { members: [...chat.members, { id, kind }] })
+  const changed = changeChat(context, chat, { members: [...chat.members, { id, kind }] })
   publish(directChat, 'joined', { chatId, memberId: id })
   // What was said before isn't news.
   markRead(context, id, { id: chat.placeId, chat: changed }, now)
-  return changed
-}
-
-function change({ store, now, publish }: Change, chat: DirectChat, fields: Partial<DirectChat>): DirectChat {
-  const changed = { ...chat, ...fields, updatedAt: now }
-  directChats(store).put(chat.id, changed)
-  publish(directChat, 'changed', changed)
   return changed
 }

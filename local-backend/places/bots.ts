@@ -1,11 +1,11 @@
 import { bot as contract } from '#modules/bot/contract.ts'
 import type { Bot, BotDecision, BotTemplate } from '#modules/bot/data.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
-import type { DirectChat } from '#modules/direct-chat/data.ts'
 import { member } from '#modules/member/contract.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { tellAcquaintances } from './acquaintances.ts'
+import { changeChat } from './direct-chats.ts'
 import { leaveServer } from './leaving.ts'
 import { addMember, members, shownMember } from './members.ts'
 import { bareId, bots, directChats, homes } from './places.ts'
@@ -57,7 +57,7 @@ export function enterPlace(change: Change, botId: string, placeId: string) {
   }
   const chat = chatAt(store, placeId)
   if (!chat || chat.members.some(({ id }) => id === botId)) return
-  changeMembers(change, chat, [...chat.members, { id: botId, kind: 'bot' }])
+  changeChat(change, chat, { members: [...chat.members, { id: botId, kind: 'bot' }] })
   publish(directChat, 'joined', { chatId: chat.id, memberId: botId })
 }
 
@@ -72,13 +72,6 @@ export function leavePlace(change: Change, botId: string, placeId: string, kept:
   }
   const chat = chatAt(store, placeId)
   if (!chat) return
-  const others = chat.members.filter(({ id }) => id !== botId)
-  changeMembers(change, chat, others)
+  changeChat(change, chat, { members: chat.members.filter(({ id }) => id !== botId) })
   publish(directChat, 'left', { chatId: chat.id, memberId: botId })
-}
-
-function changeMembers({ store, now, publish }: Change, chat: DirectChat, list: DirectChat['members']) {
-  const changed = { ...chat, members: list, updatedAt: now }
-  directChats(store).put(chat.id, changed)
-  publish(directChat, 'changed', changed)
 }

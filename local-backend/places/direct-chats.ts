@@ -11,6 +11,13 @@ export const chatOf = (store: Store, ids: readonly string[]): DirectChat | undef
     ({ name, members }) => !name && members.length === ids.length && members.every(({ id }) => ids.includes(id)),
   )
 
+export function changeChat({ store, now, publish }: Change, chat: DirectChat, fields: Partial<DirectChat>): DirectChat {
+  const changed = { ...chat, ...fields, updatedAt: now }
+  directChats(store).put(chat.id, changed)
+  publish(directChat, 'changed', changed)
+  return changed
+}
+
 export function beginChat({ store, now, newId, publish }: Change, ids: readonly string[], name?: string): DirectChat {
   const id = newId()
   const members = ids.map(member => ({ id: member, kind: accounts(store).get(member)?.kind ?? 'person' }))
