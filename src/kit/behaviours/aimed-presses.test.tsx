@@ -5,7 +5,7 @@ import { render } from '#src/lib/testing/render.tsx'
 import { keepPressesAimed } from './aimed-presses.ts'
 import { centerOf, finger, mouse } from './testing/pointer.ts'
 
-const NOTICED_MS = 500
+const NOTICED_MS = 600
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 const button = (name: string) => page.getByRole('button', { name }).element()
 
@@ -40,6 +40,7 @@ test.for([
   const place = centerOf(button('meant'))
   await mouse.move(place)
   rerender(after)
+  await new Promise(requestAnimationFrame) // when browsers tell of a scroll
   await mouse.click(place)
   expect(pressed).toEqual([])
   await pause(NOTICED_MS)

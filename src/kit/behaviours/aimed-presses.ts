@@ -1,7 +1,7 @@
 import { visibleText } from './visible-text.ts'
 
 /** How long somebody needs to notice that something else has come under the pointer. */
-const NOTICE_MS = 400
+const NOTICE_MS = 450
 /** A hand that rests moves the pointer by less. */
 const REST_PX = 5
 const LOOK_MS = 50
@@ -51,34 +51,34 @@ export function keepPressesAimed(): () => void {
     changedAt = performance.now()
     if (rest && !timer) lookSoon()
   }
-  const onMove = ({ clientX: x, clientY: y, buttons, target }: MouseEvent) => {
+  const onMove = ({ clientX: x, clientY: y }: MouseEvent) => {
     if (rest && Math.hypot(x - rest.x, y - rest.y) < REST_PX) return
     rest = { x, y }
-    // What is dragged takes all events.
-    aim = buttons > 0 ? seen() : aimAt(target)
+    aim = seen()
     turnedAt = -Infinity
   }
-  /** What a press at once makes of its own control is no surprise. */
+  /** What a press does at once is expected: its control may have another word now, or the next one stand in its place. */
   const followPress = () => {
     const next = seen()
-    if (next.control === aim.control) aim = next
+    if (next.control !== aim.control) turnedAt = pressedAt
+    aim = next
   }
   const onPress = (event: MouseEvent) => {
     const { type, timeStamp, target } = event
     // Keys and scripts click without a count.
     if (!event.isTrusted || event.button !== 0 || (type === 'click' && event.detail === 0)) return
+    if (timer) look()
     if (type === 'pointerdown') {
-      if (timer) look()
       onMove(event)
       pressedAt = timeStamp
       isHeld = aim.control !== null && timeStamp - turnedAt < NOTICE_MS
     } else if (type === 'click') {
-      if (timer) look()
       isHeld ||= turnedAt > pressedAt && aim.control !== null && aim.control === aimAt(target).control
     }
-    if (!isHeld) return void setTimeout(followPress)
-    event.preventDefault()
-    event.stopImmediatePropagation()
+    if (isHeld) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    } else if (type === 'pointerdown' || type === 'click') setTimeout(followPress)
   }
 
   const changes = new MutationObserver(onChange)

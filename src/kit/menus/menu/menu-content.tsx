@@ -31,7 +31,7 @@ export function MenuContent({ loading, children, ...props }: MenuContentProps) {
 export const MenuSubmenuContent = MenuContent
 
 /** What the opening itself brings comes within this time, in which nobody presses an entry that has just changed. */
-const OPENING_MS = 400
+const OPENING_MS = 450
 
 type EntriesProps = { readonly opening: object | null; readonly children: ReactNode }
 

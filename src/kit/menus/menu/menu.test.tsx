@@ -104,7 +104,7 @@ test('without a loop the arrow keys end at the last item', async () => {
 })
 
 test('the entries of an open menu stay, until a choice is made among them or it opens again', async () => {
-  const OPENED_MS = 500
+  const OPENED_MS = 600
   const onSelect = vi.fn()
   const Page = ({ word, isWide = false }: { readonly word: string; readonly isWide?: boolean }) => (
     <Menu
