@@ -12,6 +12,7 @@ import { MwMessageJumpToPresent } from '#design/message/jump-to-present.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { VirtualItem, VirtualList } from '#kit/scrolling/virtual-list.ts'
+import { copyRows } from './copy-rows.ts'
 import { focusList } from './focus-list.ts'
 import { createMessageListControllers, type ListItem } from './message-list-controllers.ts'
 
@@ -106,6 +107,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
         aria-live="off" // it draws old messages too: who listens is told what arrives
         aria-label="Messages"
         tabIndex={0}
+        onCopy={copyRows}
         {...stylex.props(styles.scroller, focusStyles.ring)}
       >
         <div {...stylex.props(styles.content)}>
@@ -140,6 +142,7 @@ const Row = memo(function Row<Item>({ list, index, start, found, item, draw }: R
   return (
     <div
       ref={measure}
+      data-row=""
       data-found={found && ''}
       {...stylex.props(styles.row)}
       style={{ transform: `translateY(${start}px)` }}
