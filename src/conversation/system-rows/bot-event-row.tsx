@@ -26,8 +26,8 @@ export function BotEventRow({ event, at, requestSaved = false, children }: BotEv
     <MwIcon name={event.kind === 'spawned' ? 'bot' : 'close'} size="small" />
   )
   return (
-    <MwMessageNotice size="small" icon={icon}>
-      <MwMessageNoticeText>
+    <MwMessageNotice size="small">
+      <MwMessageNoticeText icon={icon}>
         <Sentence event={event} requestSaved={requestSaved} />
         {children && <> {children}</>}
       </MwMessageNoticeText>

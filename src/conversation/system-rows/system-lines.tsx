@@ -10,8 +10,8 @@ import type { MessageReaction, ModerationLine, PinLine } from '../message-row/ro
 import { moderationText } from './moderation-text.ts'
 
 const Line = ({ icon, children }: { readonly icon: ReactNode; readonly children: ReactNode }) => (
-  <MwMessageNotice size="small" icon={icon}>
-    {children}
+  <MwMessageNotice size="small">
+    <MwMessageNoticeText icon={icon}>{children}</MwMessageNoticeText>
   </MwMessageNotice>
 )
 
@@ -24,36 +24,32 @@ type PinNoticeProps = {
 export function PinNotice({ pin: { by, messageId, at }, onOpen, onShowPins }: PinNoticeProps) {
   return (
     <Line icon={<MwIcon name="pin" size="small" />}>
-      <MwMessageNoticeText>
-        <MwMessageNoticeStrong>{by}</MwMessageNoticeStrong> pinned{' '}
-        {at !== undefined && onOpen ? (
-          <Button variant="link" size="inline" onClick={() => onOpen(messageId, at)}>
-            a message
+      <MwMessageNoticeStrong>{by}</MwMessageNoticeStrong> pinned{' '}
+      {at !== undefined && onOpen ? (
+        <Button variant="link" size="inline" onClick={() => onOpen(messageId, at)}>
+          a message
+        </Button>
+      ) : (
+        'a message'
+      )}{' '}
+      to this channel.
+      {onShowPins && (
+        <>
+          {' See all '}
+          {/* Agents have the header's button of the same name. */}
+          <Button variant="link" size="inline" data-agent-hidden="" onClick={onShowPins}>
+            pinned messages
           </Button>
-        ) : (
-          'a message'
-        )}{' '}
-        to this channel.
-        {onShowPins && (
-          <>
-            {' See all '}
-            {/* Agents have the header's button of the same name. */}
-            <Button variant="link" size="inline" data-agent-hidden="" onClick={onShowPins}>
-              pinned messages
-            </Button>
-            .
-          </>
-        )}
-      </MwMessageNoticeText>
+          .
+        </>
+      )}
     </Line>
   )
 }
 
 export const ModerationRow = ({ mod }: { readonly mod: ModerationLine }) => (
   <Line icon={<MwIcon name="shield" size="small" />}>
-    <MwMessageNoticeText>
-      <MwMessageNoticeStrong>{mod.by}</MwMessageNoticeStrong> {moderationText(mod)}
-    </MwMessageNoticeText>
+    <MwMessageNoticeStrong>{mod.by}</MwMessageNoticeStrong> {moderationText(mod)}
   </Line>
 )
 
@@ -75,16 +71,14 @@ export function JoinRow({ name, text = '', mine = false, reactions = [], onReact
   return (
     <>
       <Line icon={<MwIcon name="arrowRight" size="small" />}>
-        <MwMessageNoticeText>
-          {sentence.startsWith(`${name} `) ? (
-            <>
-              <MwMessageNoticeStrong>{name}</MwMessageNoticeStrong>
-              {sentence.slice(name.length)}
-            </>
-          ) : (
-            sentence
-          )}
-        </MwMessageNoticeText>
+        {sentence.startsWith(`${name} `) ? (
+          <>
+            <MwMessageNoticeStrong>{name}</MwMessageNoticeStrong>
+            {sentence.slice(name.length)}
+          </>
+        ) : (
+          sentence
+        )}
       </Line>
       {isPlain && <Welcome mine={mine} reactions={reactions} onReact={onReact} />}
     </>

@@ -17,8 +17,8 @@ export function MirrorRow({ id, place }: MirrorRowProps) {
   const end = link ? `${after}.` : after
   const stop = branch !== undefined && end.startsWith('.') ? '.' : ''
   return (
-    <MwMessageNotice size="small" icon={<MwIcon name={icon} size="small" />}>
-      <MwMessageNoticeText>
+    <MwMessageNotice size="small">
+      <MwMessageNoticeText icon={<MwIcon name={icon} size="small" />}>
         {before}
         {branch !== undefined && (
           <span {...stylex.props(styles.whole)}>

@@ -6,7 +6,14 @@ import { MenuGroupLabel, MenuItem, MenuSeparator, MenuSubmenuTrigger } from '#ki
 import { MwIcon } from '../icons/icon.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
 import { surfaceStyles } from '../styles/surface-styles.ts'
-import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import {
+  colorTokens,
+  cornerTokens,
+  dimensionTokens,
+  iconSizeTokens,
+  spaceTokens,
+  strokeTokens,
+} from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 import { choiceStyles, indicatorStyle } from './choice-styles.ts'
 import { menuRule } from './menu-rule.ts'
@@ -25,7 +32,7 @@ export const MwMenuSubmenuContent = (props: ComponentProps<typeof MenuContent>) 
 type ItemProps = Omit<ComponentProps<typeof MenuItem>, 'children'> & { readonly children?: ReactNode }
 
 export function MwMenuItem({ className, children, ...rest }: ItemProps) {
-  const { className: own } = stylex.props(surfaceStyles.item, rest.destructive && styles.destructive)
+  const { className: own } = stylex.props(surfaceStyles.item, styles.item, rest.destructive && styles.destructive)
   return (
     <MenuItem {...rest} className={mergeClassName(own, className)}>
       {/* A shortcut stands at the end of the item. */}
@@ -90,7 +97,21 @@ const choiceClassName = (align: ChoiceProps['align'] = 'center') => (align === '
 const DISABLED = ':is([data-disabled]:not([data-disabled="false"]))'
 const HIGHLIGHTED = ':is([data-highlighted]):not([data-disabled]:not([data-disabled="false"]))'
 
+const PICTURE = '> :is(svg, [data-slot="avatar"]):first-child'
+/** What stands at its beginning itself, or in its label. */
+const PICTURES = `${PICTURE}, > span:first-child ${PICTURE}`
+const BELOW_PICTURES =
+  `:is([role="menu"]:has([role^="menuitem"] ${PICTURE}, [role^="menuitem"] > span:first-child ${PICTURE}) *)` +
+  `:not(:has(${PICTURES}))`
+
 const styles = stylex.create({
+  // In a menu with pictures all words begin at one edge.
+  item: {
+    paddingInlineStart: {
+      default: spaceTokens.size2,
+      [BELOW_PICTURES]: `calc(2 * ${spaceTokens.size2} + ${iconSizeTokens.sizeWidthMedium})`,
+    },
+  },
   surface: {
     // Inside the popup's border and padding.
     '--mw-inner-radius': `calc(${cornerTokens.cornerLarge} - ${spaceTokens.size1} - ${strokeTokens.widthHairline})`,
@@ -124,9 +145,14 @@ const styles = stylex.create({
 })
 
 const { className: surface } = stylex.props(surfaceStyles.popup, styles.surface)
-const { className: choice } = stylex.props(surfaceStyles.item, choiceStyles.row)
-const { className: topChoice } = stylex.props(surfaceStyles.item, choiceStyles.row, choiceStyles.top)
-const { className: submenuTrigger } = stylex.props(surfaceStyles.item, choiceStyles.row, styles.submenuTrigger)
+const { className: choice } = stylex.props(surfaceStyles.item, styles.item, choiceStyles.row)
+const { className: topChoice } = stylex.props(surfaceStyles.item, styles.item, choiceStyles.row, choiceStyles.top)
+const { className: submenuTrigger } = stylex.props(
+  surfaceStyles.item,
+  styles.item,
+  choiceStyles.row,
+  styles.submenuTrigger,
+)
 const { className: label } = stylex.props(choiceStyles.label)
 const { className: indicator } = stylex.props(choiceStyles.indicator, indicatorStyle)
 const { className: firstLineIndicator } = stylex.props(choiceStyles.indicator, choiceStyles.firstLine, indicatorStyle)

@@ -90,8 +90,8 @@ const conversation = (
         </MwMessageThreadLatest>
       </MwMessageThread>
     </Row>
-    <MwMessageNotice size="small" icon={<MwIcon name="pin" size="small" />}>
-      <MwMessageNoticeText>
+    <MwMessageNotice size="small">
+      <MwMessageNoticeText icon={<MwIcon name="pin" size="small" />}>
         <MwMessageNoticeStrong>Tomás</MwMessageNoticeStrong> pinned a message
       </MwMessageNoticeText>
     </MwMessageNotice>
@@ -169,8 +169,8 @@ export const examples = {
     </MwMessageList>
   ),
   'a notice of two lines': (
-    <MwMessageNotice icon={<MwIcon name="shield" />}>
-      <MwMessageNoticeText>
+    <MwMessageNotice>
+      <MwMessageNoticeText icon={<MwIcon name="shield" />}>
         <MwMessageNoticeStrong>Mara</MwMessageNoticeStrong> removed a message
       </MwMessageNoticeText>
       <MwMessageNoticeText>It held a password.</MwMessageNoticeText>

@@ -27,8 +27,18 @@ export const MwMessageNoticeStrong = ({ className, ...rest }: ComponentProps<'sp
   <span {...rest} className={joinClassNames(strong, className)} />
 )
 
-export const MwMessageNoticeText = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(paragraph, className)} />
+type TextProps = ComponentProps<'p'> & { readonly icon?: ReactNode }
+
+/** Its icon stands in the line, so that a text of several lines is centred with it. */
+export const MwMessageNoticeText = ({ icon, className, children, ...rest }: TextProps) => (
+  <p {...rest} className={joinClassNames(paragraph, className)}>
+    {icon && (
+      <LineSlot aria-hidden="true" className={inLine}>
+        {icon}
+      </LineSlot>
+    )}
+    {children}
+  </p>
 )
 
 /** The day that begins below. */
@@ -67,9 +77,11 @@ const styles = stylex.create({
   text: { minWidth: 0, overflowWrap: 'anywhere', textAlign: 'center' },
   // Centred lines would stand far from the icon.
   besideIcon: { textAlign: 'start' },
-  paragraph: { margin: 0 },
+  paragraph: { margin: 0, textWrap: 'balance' },
+  inLine: { display: 'inline-flex', marginInlineEnd: spaceTokens.size2, verticalAlign: 'top' },
 })
 
 const { className: strong } = stylex.props(textEmphasis)
 const { className: paragraph } = stylex.props(styles.paragraph)
+const { className: inLine } = stylex.props(styles.inLine)
 const { className: dayDivider } = stylex.props(typography.caption, styles.dayDivider)

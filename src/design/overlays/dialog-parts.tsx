@@ -38,7 +38,7 @@ export function MwDialogFooter({ justify = 'end', className, ...rest }: FooterPr
 
 const INSET = 'var(--mw-dialog-inset, 0px)'
 /** Focus rings and shadows at the edge would be cut off by the scrolling. */
-const OVERHANG = spaceTokens.size0_5
+const OVERHANG = spaceTokens.size1
 const IS_LAST = ':is(:last-child, :has(+ [data-corner-close]:last-child))'
 
 const styles = stylex.create({

@@ -56,7 +56,7 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
   const close = () => setOpenedId(undefined)
   return (
     <>
-      <MwRow gap={2} paddingInline={4} paddingBlock={2}>
+      <MwRow gap={2} paddingInline={4} paddingBlock={2} wrap={false}>
         <SearchField label="Search cards" value={search} onChange={setSearch} />
         <div {...stylex.props(styles.filter)}>
           <Select value={projectId} onValueChange={value => value && setWanted(value)}>

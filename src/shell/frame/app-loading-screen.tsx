@@ -79,7 +79,7 @@ const COMPACT = '@media (max-width: 1100px)'
 
 const styles = stylex.create({
   screen: { flexBasis: 0, flexGrow: 1, minHeight: 0, padding: spaceTokens.size1_5 },
-  side: { flexDirection: 'column', flexShrink: 0, minHeight: 0, overflow: 'hidden' },
+  side: { flexDirection: 'column', flexShrink: 0, minHeight: 0, minWidth: '12.5rem', overflow: 'hidden' },
   besideCard: { display: { default: 'flex', [NARROW]: 'none' }, marginInlineEnd: spaceTokens.size1_5 },
   members: {
     borderInlineStartColor: colorTokens.borderDefault,

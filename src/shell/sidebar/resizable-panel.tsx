@@ -63,7 +63,8 @@ export function ResizablePanel({ name, ref, label, handle, lasts, onCollapse, ch
 }
 
 const styles = stylex.create({
-  panel: { display: 'flex', flexShrink: 0, minHeight: 0, position: 'relative' },
+  // With a larger font the words need more room.
+  panel: { display: 'flex', flexShrink: 0, minHeight: 0, minWidth: '12.5rem', position: 'relative' },
   // The sidebar stands beside the card that holds the other panels.
   beside: { marginInlineEnd: spaceTokens.size1_5 },
   inCard: {

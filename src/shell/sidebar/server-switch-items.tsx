@@ -55,7 +55,7 @@ export function ServerSwitchItems(props: ServerSwitchProps) {
             className={server.muted ? muted : undefined}
             render={item => <MenuContextTrigger {...item} controller={rowMenu} payload={server.id} />}
           >
-            <ServerIcon server={server} />
+            <ServerIcon server={server} className={icon} />
             <span className={nameOf(server.id)}>{server.name}</span>
             {server.unread && <UnreadDot />}
           </MwMenuItem>
@@ -79,8 +79,11 @@ export function ServerSwitchItems(props: ServerSwitchProps) {
 
 const styles = stylex.create({
   name: { flexGrow: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  // As wide as the icons of the other items.
+  icon: { marginInline: '-4px' },
   muted: { opacity: opacityTokens.contentDisabled },
 })
 const { className: otherName } = stylex.props(styles.name)
 const { className: currentName } = stylex.props(styles.name, textEmphasis)
+const { className: icon } = stylex.props(styles.icon)
 const { className: muted } = stylex.props(styles.muted)

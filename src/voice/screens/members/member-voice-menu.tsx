@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useState, useSyncExternalStore } from 'react'
+import { type MouseEvent, type ReactNode, useRef, useState, useSyncExternalStore } from 'react'
 import { MwSliderControl, MwSliderIndicator, MwSliderThumb, MwSliderTrack, Slider } from '#design/choices/slider.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import {
@@ -31,11 +31,18 @@ type MemberVoiceMenuProps = {
 
 export function MemberVoiceMenu({ member, self, mod, channelId, children }: MemberVoiceMenuProps) {
   const moderation = mod && <MemberModerationItems member={member} mod={mod} channelId={channelId} separated={!self} />
+  const trigger = useRef<HTMLButtonElement>(null)
+  /** Else the channel's menu would open. */
+  const openOwn = (event: MouseEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+    trigger.current?.click()
+  }
   return (
     <MenuRoot>
-      <div {...stylex.props(styles.row)}>
+      <div onContextMenu={openOwn} {...stylex.props(styles.row)}>
         {/* The row has a button of its own, which can't stand inside another one. */}
-        <MenuTrigger aria-label={member.name} className={area} />
+        <MenuTrigger ref={trigger} aria-label={member.name} className={area} />
         {children}
       </div>
       <MwMenuContent align="start">
