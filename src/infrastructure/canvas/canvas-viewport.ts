@@ -1,5 +1,4 @@
 import type { ReactFlowInstance } from '@xyflow/react'
-import { BOX_HEIGHT, BOX_WIDTH } from '../design/resource-box.ts'
 
 export const MIN_ZOOM = 0.15
 export const MAX_ZOOM = 2
@@ -7,6 +6,8 @@ export const MAX_ZOOM = 2
 const READABLE_ZOOM = 0.75
 /** Pixels between the graph and the edges of the canvas, or the controls that lie there. */
 const MARGIN = 24
+/** Around what is brought into view. */
+const AROUND = 20
 /** The share of the canvas that stays free on each side of a graph that has just been made. */
 export const WIDE_MARGIN = 1 / 12
 /** A canvas that shrinks by less keeps what it shows. */
@@ -23,7 +24,7 @@ export type CanvasViewport = ReturnType<typeof createCanvasViewport>
 export function createCanvasViewport(element: HTMLElement, flow: Flow) {
   let frame = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  let requested: string | undefined
+  let requested: readonly string[] | undefined
   /** Since things last settled. */
   let largest: Size | undefined
 
@@ -75,22 +76,23 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     })
   }
 
-  /** Brings a resource into what the inspector leaves free. */
-  function request(id: string) {
+  /** Brings a resource, or both ends of a connection, into what the inspector leaves free. */
+  function request(...ids: readonly string[]) {
     cancel()
-    requested = id
+    requested = ids
     afterFrames(2, () => {
-      const node = flow.getNode(id)
-      const isGone = requested !== id || !node || element.closest('[inert]')
+      const nodes = ids.flatMap(id => flow.getNode(id) ?? [])
+      const isGone = requested !== ids || nodes.length < ids.length || element.closest('[inert]')
       requested = undefined
       if (isGone) return
       const { height } = sizeNow()
       const width = visibleWidth(element)
       largest = sizeNow()
-      if (width <= 0) return
-      const zoom = Math.max(MIN_ZOOM, Math.min(1, width / 260, height / 120))
-      const { x, y } = node.position
-      centreOn(x + BOX_WIDTH / 2, y + BOX_HEIGHT / 2, zoom, { width, height })
+      if (width <= 0 || (ids.length > 1 && !isCloseToEdge({ width, height }, nodes))) return
+      const bounds = flow.getNodesBounds(nodes)
+      const fitting = Math.min(width / (bounds.width + 2 * AROUND), height / (bounds.height + 2 * AROUND))
+      const zoom = Math.max(MIN_ZOOM, Math.min(1, fitting))
+      centreOn(bounds.x + bounds.width / 2, bounds.y + bounds.height / 2, zoom, { width, height })
     })
   }
 
@@ -119,8 +121,8 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     if (hasShrunk && isCloseToEdge(size)) fitReadable(flow.getViewport().zoom)
   }
 
-  function isCloseToEdge({ width, height }: Size): boolean {
-    const bounds = flow.getNodesBounds(flow.getNodes())
+  function isCloseToEdge({ width, height }: Size, nodes = flow.getNodes()): boolean {
+    const bounds = flow.getNodesBounds(nodes)
     const { x, y, zoom } = flow.getViewport()
     const left = bounds.x * zoom + x
     const top = bounds.y * zoom + y

@@ -106,7 +106,11 @@ function GraphSurface(props: SurfaceProps) {
     inspectConnection(id: string, open: boolean) {
       endPending()
       const edge = graph.edges.find(other => other.id === id)
-      if (!edge || !isObserved(edge)) return onSelectEdge(id, open)
+      if (!edge || !isObserved(edge)) {
+        onSelectEdge(id, open)
+        if (edge && open) viewport.current?.request(edge.from, edge.to)
+        return
+      }
       onSelectEdge(null)
       setObserved(id)
     },
@@ -251,15 +255,18 @@ function StatusLine({ readOnly, pending, hasDestination, hasSelection }: StatusP
   )
 }
 
+/** Too narrow for one line beside the zoom control. */
+const NARROW = '@container infra-stage (max-width: 50rem)'
+
 const styles = stylex.create({
   canvas: { height: '100%', minHeight: 0, minWidth: 0, position: 'relative', width: '100%' },
   surface: { height: '100%' },
   status: {
     backgroundColor: colorTokens.backgroundContent,
-    insetBlockEnd: spaceTokens.size2,
+    insetBlockEnd: { default: spaceTokens.size2, [NARROW]: 52 },
     // Between the attribution and the zoom control, in the strip that a fitted graph leaves free.
-    insetInlineEnd: 148,
-    insetInlineStart: 68,
+    insetInlineEnd: { default: 148, [NARROW]: spaceTokens.size2 },
+    insetInlineStart: { default: 68, [NARROW]: spaceTokens.size2 },
     width: 'fit-content',
     paddingBlock: spaceTokens.size1,
     paddingInline: spaceTokens.size2,
