@@ -72,7 +72,9 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
             </MwSelectContent>
           </Select>
         </div>
-        <ViewToggle label="Card views" value={view} options={views} onChange={setView} />
+        <div {...stylex.props(styles.toggle)}>
+          <ViewToggle label="Card views" value={view} options={views} onChange={setView} />
+        </div>
         {editable.length > 0 && (
           <Button variant="ghost" size="icon" aria-label="New card" title="New card" onClick={startMaking}>
             <MwIcon name="plus" />
@@ -150,6 +152,7 @@ function NoCards({ hasCards, search, children }: NoCardsProps) {
 
 const styles = stylex.create({
   filter: { minWidth: 0, width: '12rem' },
+  toggle: { flexShrink: 0 },
   board: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0, outline: 'none' },
   notes: { display: 'grid', flexShrink: 0, gap: spaceTokens.size2, paddingInline: spaceTokens.size4 },
   columns: { flexBasis: 0, flexGrow: 1, minHeight: 0, minWidth: 0 },
