@@ -10,7 +10,7 @@ import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { deletePlace, isDeletedHere, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { lastStep } from '#src/lib/steps.ts'
-import { useGone } from '#src/lib/use-effects.ts'
+import { useGone, useGoneFrom } from '#src/lib/use-effects.ts'
 import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { FailureCallout } from '../rows/failure-callout.tsx'
@@ -35,6 +35,8 @@ export type CardsBoardProps = {
   /** Each new `n` opens the card again. */
   readonly openCardRequest?: { readonly id: string; readonly n: number }
 }
+
+const cardId = ({ id }: { readonly id: string }) => id
 
 /** The work of a project, as a list or in columns. */
 export function CardsBoard(props: CardsBoardProps & { readonly surroundings: CardSurroundings }) {
@@ -66,6 +68,8 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     const news = `“${title}” was deleted`
     if (!showLostDrafts(news, [placeOf(id)])) defaultToaster(news)
   })
+  const loaded = status === 'loading' ? undefined : cards
+  useGoneFrom(projectId, loaded, cardId, ({ id, title }) => showLostDrafts(`“${title}” was deleted`, [placeOf(id)]))
 
   const isLoading = status === 'loading' && cards.length === 0
   if (status === 'error' && cards.length === 0) {
