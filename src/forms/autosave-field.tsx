@@ -2,6 +2,7 @@ import {
   createContext,
   use,
   type ComponentProps,
+  type ComponentType,
   type KeyboardEvent,
   type ReactNode,
   useId,
@@ -14,6 +15,7 @@ import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
+import type { InputRootProps } from '#kit/text-entry/text-roots.tsx'
 import { accessibleName } from '#kit/behaviours/accessible-name.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
@@ -56,10 +58,15 @@ export function AutosaveField<Value>(props: AutosaveFieldProps<Value>) {
   )
 }
 
+type InputProps = Omit<ComponentProps<typeof Input>, 'value' | 'defaultValue'> & {
+  /** Such as the text of a group. */
+  readonly as?: ComponentType<InputRootProps>
+}
+
 /** Enter saves. */
-export function AutosaveFieldInput(props: Omit<ComponentProps<typeof Input>, 'value' | 'defaultValue'>) {
+export function AutosaveFieldInput({ as: Control = Input, ...props }: InputProps) {
   const field = useTextField('AutosaveFieldInput', props, ({ key }) => key === 'Enter')
-  return <Input {...props} {...field} />
+  return <Control {...props} {...field} />
 }
 
 type TextareaProps = Omit<ComponentProps<typeof Textarea>, 'value' | 'defaultValue'> & {

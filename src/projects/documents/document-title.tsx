@@ -1,49 +1,31 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
-import { Input } from '#design/fields/input.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-
-type DocumentTitleProps = {
-  readonly title: string
-  readonly canEdit: boolean
-  /** Answers whether it was saved. */
-  readonly onSave: (title: string) => Promise<boolean>
-}
+import type { Output } from '#modules/output/data.ts'
+import { outputRecords } from '#modules/output/records.ts'
+import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from '#src/forms/autosave-field.tsx'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { useRecords } from '#src/records/records-binding.tsx'
+import { isOvertaken } from '#src/records/record-errors.ts'
 
 const MAX_TITLE = 200
 
 /** A heading that can be typed over. */
-export function DocumentTitle({ title, canEdit, onSave }: DocumentTitleProps) {
-  const [shown, setShown] = useState(title)
-  const [text, setText] = useState(title)
-  const isCancelled = useRef(false)
-  if (shown !== title) {
-    setShown(title)
-    setText(title)
-  }
+export function DocumentTitle({ record, canEdit }: { readonly record: Output; readonly canEdit: boolean }) {
+  const { update } = useRecords(outputRecords).commands
+  const { projectId, id, title } = record
   if (!canEdit) return <MwHeading level="h3">{title}</MwHeading>
 
-  const commit = async () => {
-    const next = text.trim()
-    if (isCancelled.current || !next || next === title) setText(title)
-    else if (!(await onSave(next))) setText(title)
-    isCancelled.current = false
-  }
-  const press = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
-    if (key !== 'Enter' && key !== 'Escape') return
-    isCancelled.current = key === 'Escape'
-    currentTarget.blur()
+  const save = async (next: string) => {
+    const input = { projectId, id, title: next, source: 'live' } as const
+    const settled = await update(input, { direct: true, replaces: record }).result
+    if (settled.ok) return
+    throw isOvertaken(settled.error) ? settled.error : new Error('Couldn’t rename this document.')
   }
   return (
-    <MwHeading level="h3">
-      <Input
-        variant="plain"
-        aria-label="Document title"
-        maxLength={MAX_TITLE}
-        value={text}
-        onValueChange={setText}
-        onKeyDown={press}
-        onBlur={() => void commit()}
-      />
-    </MwHeading>
+    <AutosaveField required value={title} place={textIn(projectId, `document-title:${id}`)} onSave={save}>
+      <MwHeading level="h3">
+        <AutosaveFieldInput variant="plain" aria-label="Document title" maxLength={MAX_TITLE} />
+      </MwHeading>
+      <AutosaveFieldError role="alert" />
+    </AutosaveField>
   )
 }

@@ -11,9 +11,7 @@ import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Output } from '#modules/output/data.ts'
-import { outputRecords } from '#modules/output/records.ts'
 import { getDraft } from '#src/host/drafts/drafts.ts'
-import { useRecords } from '#src/records/records-binding.tsx'
 import { DocumentTitle } from './document-title.tsx'
 import { HtmlPageEditor, pageText } from './html-page-editor.tsx'
 import type { OpenedDoc } from './open-live-doc.ts'
@@ -36,21 +34,13 @@ type LibraryDocScreenProps = {
 /** A doc or page of the library, opened in place. */
 export function LibraryDocScreen(props: LibraryDocScreenProps) {
   const { record, canEdit, viewer, now, whoIs, onBack, onOpenExternal } = props
-  const { projectId, id, kind, title } = record
-  const { commands } = useRecords(outputRecords)
+  const { kind } = record
   const [isHistoryOpen, setHistoryOpen] = useState(false)
   const [isEditingHtml, setEditingHtml] = useState(() => getDraft(pageText(record)) !== '')
   const [tries, setTries] = useState(0)
-  const [hasRenameFailed, setRenameFailed] = useState(false)
   const { content, hasFailed } = useStoredContent(record, isHistoryOpen)
   const [opened, setOpened] = useState<OpenedDoc>()
 
-  const rename = async (next: string) => {
-    setRenameFailed(false)
-    const { ok } = await commands.update({ projectId, id, title: next, source: 'live' }, { direct: true }).result
-    setRenameFailed(!ok)
-    return ok
-  }
   return (
     <MwStack gap={4}>
       <MwRow gap={2} wrap={false}>
@@ -66,7 +56,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
           <MwIcon name="arrowLeft" />
         </Button>
         <MwStack grow>
-          <DocumentTitle title={title} canEdit={canEdit} onSave={rename} />
+          <DocumentTitle record={record} canEdit={canEdit} />
         </MwStack>
         {kind === 'page' && canEdit && (
           <Toggle pressed={isEditingHtml} onPressedChange={setEditingHtml}>
@@ -83,16 +73,10 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
           </Button>
         )}
       </MwRow>
-      {(hasFailed || hasRenameFailed) && (
+      {hasFailed && (
         <Callout role="alert" variant="destructive">
-          <MwCalloutTitle>
-            {hasRenameFailed ? 'Couldn’t rename this document.' : 'Couldn’t load document'}
-          </MwCalloutTitle>
-          {hasFailed && (
-            <MwCalloutDescription>
-              Couldn’t load this document. Check your connection and try again.
-            </MwCalloutDescription>
-          )}
+          <MwCalloutTitle>Couldn’t load document</MwCalloutTitle>
+          <MwCalloutDescription>Couldn’t load this document. Check your connection and try again.</MwCalloutDescription>
         </Callout>
       )}
       <div {...stylex.props(styles.sides)}>

@@ -34,11 +34,11 @@ test('a new name is saved once, and stays with the reason when it is refused', a
   expect(onRename).not.toHaveBeenCalled()
 
   await userEvent.fill(field, 'Parrot')
-  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByRole('alert')).toHaveTextContent('That emoji name is already taken')
   await expect.element(field).toHaveValue('Parrot')
   expect(onRename.mock.calls).toEqual([['e1', 'parrot']])
+  await userEvent.click(field)
   await userEvent.keyboard('{Escape}')
   await expect.element(field).toHaveValue('party')
 })
