@@ -1,4 +1,5 @@
 import { createListeners } from '#src/lib/listeners.ts'
+import { onSessionEnd } from '#src/lib/session-scope.ts'
 import type { FollowingState } from '../walks/follow-mode.ts'
 import { applyFollow, isApplyingFollow } from './applying.ts'
 import { followHost } from './follow-host.ts'
@@ -39,6 +40,7 @@ export function startFollowing(leader: FollowTarget): void {
 }
 
 export const stopFollowing = (): void => current?.stop(true)
+onSessionEnd(() => current?.stop(false))
 export const resyncFollowing = (): void => current?.resync()
 
 /** The person looks at something else than the leader. */
