@@ -11,7 +11,7 @@ test('a bot hears what its person changed, and nothing of whoever was there befo
     return () => void listeners.delete(listener)
   }
   const type = (value: string) => {
-    for (const hear of listeners) hear({ ref: 'field', key: 'value', value, source: 'user' } as never)
+    for (const hear of listeners) hear({ ref: 'field', key: 'value', value, source: 'user' } as never, {} as never)
   }
   const watch = () => watchPersonChanges({ subscribe } as unknown as Agent)
   watch()
