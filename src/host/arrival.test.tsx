@@ -33,12 +33,12 @@ const field = (place: string) => page.getByRole('textbox', { name: place })
 const compose = (text: string) =>
   cdp().send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
 
-test('what is written before the field is there stands behind its draft', async () => {
-  setDraft('c1', 'Oh')
+test('what is written before the field is there stands behind its draft, and isn’t sent with it', async () => {
+  setDraft('c1', 'Oh,')
   const { rerender } = render(open())
   await userEvent.click(page.getByRole('button'))
   arriveAt('c1')
-  await userEvent.keyboard(', yoo{Backspace}u{Enter}caf')
+  await userEvent.keyboard('yoo{Backspace}u{Enter}caf')
   await compose('´')
   rerender(open('c1', 'c2'))
   await new Promise(requestAnimationFrame)

@@ -1,5 +1,3 @@
-import { createListeners } from './listeners.ts'
-
 type Input = PointerEvent | KeyboardEvent
 
 /** A press or a key, and the dialog that it went to, in which one may go on for as long as it is open. */
@@ -15,15 +13,16 @@ const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'AltG
 /** Beside the characters. Input methods and dead keys have names of their own. */
 const WRITING_KEYS: ReadonlySet<string> = new Set(['Backspace', 'Delete', 'Dead', 'Process', 'Unidentified'])
 const EDITING_LETTERS = /^[acvxyz]$/i
+/** Where there is nothing but a text, these lead nowhere else. */
+const MOVES_IN_TEXT = /^(?:Arrow|Page|Home|End|Enter)/
 /** A hand that clicks again moves a little. */
 const SAME_SPOT_PX = 5
 
 let last: Step = {}
 let field: Element | undefined
 let writtenAt = 0
-const leaving = createListeners()
 
-/** What the person did last; what agents press isn't theirs. */
+/** What the person did last; what agents press isn't theirs. Whoever waits for something has taken no other step since. */
 export const lastStep = (): Step => last
 
 /**
@@ -33,42 +32,43 @@ export const lastStep = (): Step => last
 export const writtenField = (withinMs = Infinity): Element | undefined =>
   performance.now() - writtenAt < withinMs ? field : undefined
 
-/** Hears of each press and of each key that doesn't write. */
-export const onLeaving = leaving.add
-
 /** What somebody asks for outside the page, such as by a notification, counts like a press. */
 export function stepOutside(): void {
   field = undefined
   last = {}
-  leaving.tell()
 }
 
 function noteInput(event: Input) {
   const { target } = event
-  if (!event.isTrusted || !(target instanceof Element)) return
-  if (event instanceof KeyboardEvent && MODIFIERS.has(event.key)) return
-  if (target.closest(`[${COMES_BETWEEN}]`)) return
-  const isHeld = target.hasAttribute(HOLDS_TEXT)
-  const writes = event instanceof KeyboardEvent && (isWritingKey(event) || (isHeld && event.key === 'Enter'))
+  if (!event.isTrusted || !(target instanceof Element) || isAside(event, target)) return
+  const writes = event instanceof KeyboardEvent && isWritingKey(event, target)
+  const waits = writes ? isAhead(target) : isAgain(event)
   field = writes && target.matches(':read-write') ? target : undefined
   writtenAt = event.timeStamp
-  if (writes && (isHeld || target === document.body)) return // the button that was pressed may have lost the focus
-  if (last.event && isAgain(event, last.event)) return
-  last = { event, dialog: target.closest('[role="dialog"], [role="alertdialog"]') }
-  if (!writes) leaving.tell()
+  if (!waits) last = { event, dialog: target.closest('[role="dialog"], [role="alertdialog"]') }
 }
 
-function isWritingKey({ key, isComposing, shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+const isAside = (event: Input, target: Element) =>
+  (event instanceof KeyboardEvent && MODIFIERS.has(event.key)) || target.closest(`[${COMES_BETWEEN}]`) !== null
+
+function isWritingKey(
+  { key, isComposing, shiftKey, altKey, ctrlKey, metaKey }: KeyboardEvent,
+  target: Element,
+): boolean {
   if (isComposing || WRITING_KEYS.has(key)) return true
-  if (key === 'Enter') return shiftKey
+  if (MOVES_IN_TEXT.test(key)) return target.hasAttribute(HOLDS_TEXT) ? !altKey : key === 'Enter' && shiftKey
   return ctrlKey || metaKey ? EDITING_LETTERS.test(key) : /^.$/u.test(key)
 }
 
-/** Who waits may press again, also where a menu has closed by then. */
-function isAgain(event: Input, before: Input): boolean {
+/** Writes for what is still coming. The button that was pressed for it may have lost the focus. */
+const isAhead = (target: Element) => target.hasAttribute(HOLDS_TEXT) || target === document.body
+
+/** Who waits may press again, also where a menu has closed by then. A key after a text is meant anew. */
+function isAgain(event: Input): boolean {
+  const { event: before } = last
   if (event instanceof PointerEvent && before instanceof PointerEvent)
     return Math.hypot(event.x - before.x, event.y - before.y) < SAME_SPOT_PX
-  return event instanceof KeyboardEvent && before instanceof KeyboardEvent && event.key === before.key
+  return !field && event instanceof KeyboardEvent && before instanceof KeyboardEvent && event.key === before.key
 }
 
 if (typeof window !== 'undefined') {
