@@ -159,9 +159,17 @@ function sit(arrival: Arrival) {
   const cover = popup ?? active?.closest(COVER)
   // Who waits for a place that is being made does so in the dialog. Others may have to see there what they wrote.
   if (cover && place !== undefined) return keepText(arrival)
-  ;(cover ?? document.body).append(holder.field)
+  ;(cover ?? aside()).append(holder.field)
   holder.field.focus({ preventScroll: true })
 }
+
+/** A child that comes and goes in the body itself would have the browser restyle the whole page. */
+function aside(): HTMLElement {
+  if (!box.isConnected) document.body.append(box)
+  return box
+}
+const box = document.createElement('div')
+box.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 1px; height: 1px; contain: strict'
 
 function join(field: HTMLElement, { place = '', goesOn, holder }: Arrival) {
   field.focus({ preventScroll: true })

@@ -107,6 +107,7 @@ test('what one was writing into a message that is deleted elsewhere isn’t lost
 test('messages of another place get what can be done there', async () => {
   const view = show({ channelId: 'dm:1', messages: rows(1, 2) })
   view.show({ channelId: 'c1', messages: rows(3, 4), moderate: () => true, onDelete: vi.fn() })
+  await expect.poll(() => view.row('m3')).toBeTruthy()
   await view.act('m3', /^More/)
   await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible()
 })

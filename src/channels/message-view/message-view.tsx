@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { use, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { memo, type ReactNode, use, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
@@ -59,6 +59,9 @@ export function MessageView(props: MessageViewProps) {
     setReply(undefined)
     setEdited(undefined)
   }
+
+  /** One writes there at once. Its messages follow. */
+  const isComing = useDeferredValue(channelId) !== channelId
 
   const jump = (id: string, at?: number) => {
     const target = messages.find(message => message.id === id)
@@ -130,18 +133,20 @@ export function MessageView(props: MessageViewProps) {
           }}
           className={body}
         >
-          <Timeline
-            {...{ act, can, arrivals, flash, onMentionSeen, toEnd }}
-            view={props}
-            editing={edited?.id}
-            intro={
-              props.intro ?? (
-                <ViewIntro view={props} composer={composer} onBeginBot={() => (isWelcomeBot.current = true)} />
-              )
-            }
-            replyingTo={activeReply?.id}
-            listRef={list}
-          />
+          <Later isHeld={isComing}>
+            <Timeline
+              {...{ act, can, arrivals, flash, onMentionSeen, toEnd }}
+              view={props}
+              editing={edited?.id}
+              intro={
+                props.intro ?? (
+                  <ViewIntro view={props} composer={composer} onBeginBot={() => (isWelcomeBot.current = true)} />
+                )
+              }
+              replyingTo={activeReply?.id}
+              listRef={list}
+            />
+          </Later>
           {closed === undefined ? (
             <ChannelComposer
               {...props}
@@ -177,6 +182,14 @@ export function MessageView(props: MessageViewProps) {
     </ViewContexts>
   )
 }
+
+type LaterProps = { readonly isHeld: boolean; readonly children: ReactNode }
+
+/** Stays as it is for as long as something more urgent is drawn. */
+const Later = memo(
+  ({ children }: LaterProps) => children,
+  (_, { isHeld }) => isHeld,
+)
 
 const MAX_QUOTED_CHARS = 120
 
