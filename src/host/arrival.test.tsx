@@ -48,6 +48,47 @@ test('what is written before the field is there stands behind its draft, and isn
   await expect.element(field('c1')).toHaveValue('Oh, you café!')
 })
 
+test('Enter, arrows and pasted files do in the field what they would have done there', async () => {
+  const done: string[] = []
+  const { rerender } = render(open())
+  await userEvent.click(page.getByRole('button'))
+  arriveAt('c1')
+  await userEvent.keyboard('One{Enter}Tw{ArrowLeft}h{Home}')
+  const clipboardData = new DataTransfer()
+  clipboardData.items.add(new File([''], 'boat.png'))
+  document.activeElement?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+  await userEvent.keyboard('ree{Home}Th')
+  rerender(
+    <div
+      onKeyDown={({ key, target }) => {
+        if (key !== 'Enter') return
+        done.push(`sent ${(target as HTMLTextAreaElement).value}`)
+        setDraft('c1', '')
+      }}
+      onPaste={({ clipboardData: { files } }) => done.push(`pasted ${files[0]?.name}`)}
+    >
+      {open('c1')}
+    </div>,
+  )
+  await userEvent.keyboard('!')
+  await expect.element(field('c1')).toHaveValue('ThwTh!ree')
+  expect(done).toEqual(['sent One', 'pasted boat.png'])
+})
+
+test('what is written for a place stays there when somebody goes on to the next', async () => {
+  const { rerender } = render(open())
+  await userEvent.click(page.getByRole('button'))
+  await userEvent.keyboard('{Alt>}{ArrowDown}{/Alt}')
+  arriveAt('c1')
+  await userEvent.keyboard('For one')
+  await userEvent.keyboard('{Alt>}{ArrowDown}{/Alt}')
+  arriveAt('c2')
+  await userEvent.keyboard('For two')
+  rerender(open('c1', 'c2'))
+  await expect.element(field('c2')).toHaveValue('For two')
+  expect(getDraft('c1')).toBe('For one')
+})
+
 test('a field that has the focus already keeps it, whatever the next frame does', async () => {
   const { rerender } = render(open())
   await userEvent.click(page.getByRole('button'))

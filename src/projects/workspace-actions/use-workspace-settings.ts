@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
+import { whenThere } from '#src/lib/page-changes.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { openSettings as openAppSettings } from '#src/navigation/settings-location.ts'
-import { focusWhenReady } from '../layout/focus-when-ready.ts'
 import { createServerGitHub } from '../repository-picker/server-github.ts'
 import type { SettingsTab } from '../settings/project-settings-sections.tsx'
 
@@ -20,7 +20,13 @@ export function useWorkspaceSettings(serverId: string | undefined, viewerId: str
     },
     openRepository() {
       ways.openSettings('environment')
-      focusWhenReady(() => document.querySelector<HTMLElement>('[data-repository-status]'), { scroll: true })
+      whenThere(
+        () => document.querySelector<HTMLElement>('[data-repository-status]'),
+        status => {
+          status.scrollIntoView({ behavior: 'smooth', block: 'center' })
+          status.focus({ preventScroll: true })
+        },
+      )
     },
     close: () => setOpen(false),
     pickRepository: (mode: 'link' | 'add') => setPicker(mode),

@@ -1,18 +1,26 @@
-import { focusWhenReady } from '../layout/focus-when-ready.ts'
+import { isUsable } from '#kit/behaviours/focusables.ts'
+import { whenThere } from '#src/lib/page-changes.ts'
 
 /** Focuses a thread in the list of the project's, or the list where it doesn't show. */
 export function focusThread(threadId: string): void {
-  focusWhenReady(() => {
+  const find = () => {
     const list = threadsList()
     return list?.querySelector<HTMLElement>(`[data-opens-thread="${CSS.escape(threadId)}"]`) ?? list
-  })
+  }
+  whenThere(find, element => element.focus({ preventScroll: true }))
 }
 
 /** Leads to the first thread that waits for the viewer. */
 export const focusWaitingThread = (): void =>
-  focusWhenReady(() => threadsList()?.querySelector<HTMLElement>('[data-waits] [data-opens-thread]'), {
-    scroll: true,
-    visible: true,
-  })
+  whenThere(
+    () => threadsList()?.querySelector<HTMLElement>('[data-waits] [data-opens-thread]'),
+    thread => {
+      thread.scrollIntoView({ behavior: 'smooth', block: 'center' })
+      thread.focus({ preventScroll: true, focusVisible: true })
+    },
+  )
 
-const threadsList = () => document.querySelector<HTMLElement>('[data-project-threads]')
+function threadsList(): HTMLElement | undefined {
+  const list = document.querySelector<HTMLElement>('[data-project-threads]')
+  return list && isUsable(list) ? list : undefined
+}

@@ -1,5 +1,6 @@
 import { useFirst, useGone } from '#src/lib/use-effects.ts'
 import { markChannelCreated } from '#src/places/directory/created-channels.ts'
+import { setProjectFocused } from '../workspace/panes.ts'
 import type { DialogProps } from './dialog-props.ts'
 import { NewProjectDialog } from './late-parts.ts'
 
@@ -16,6 +17,7 @@ export function CreateProject({ request: { from }, workspace, onClose }: DialogP
     welcomeSteps.mark('project')
     if (!isHere) return
     markChannelCreated(projectId)
+    setProjectFocused(false) // that was for the last one, and this one begins with its chat
     navigate(`/channels/${serverId}/${projectId}`)
   }
   return (

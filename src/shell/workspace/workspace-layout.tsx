@@ -1,11 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense, useEffect, useMemo } from 'react'
 import { Outlet } from '@tanstack/react-router'
+import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { TimeoutContext } from '#src/conversation/composer/timeout.ts'
 import { DialogRequestContext } from '#src/navigation/dialog-request.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
-import { useSettingsLocation } from '#src/navigation/settings-location.ts'
+import { openSettings, useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
@@ -55,6 +56,9 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
   const { me, sid, cid, server, channel, dm, dialog, switching, setDialog, openSetup, computer, flags, voice } = state
   const { pinsFor, setPinsFor, threadsFor, setThreadsFor } = state
   const settings = useSettingsLocation()
+  // The application menu has these keys, too. By the time that it has asked for them, the next ones are in a message.
+  useShortcut('mod+,', () => openSettings())
+  useShortcut('mod+shift+, mod+shift+<', () => openSettings('server'))
   const isVoiceSettingsOpen = useVoiceSettingsOpen()
   const title = windowTitle({
     sid,
@@ -111,14 +115,14 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
                 <CallAnswering voice={voice} me={me} dms={state.dms} />
               </Suspense>
               {/* Each by itself: while one's code comes, the others stay. */}
-              <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
+              <Suspense fallback={<ComingDialog />}>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
               <Suspense fallback={<ComingDialog />}>
                 {(dialog || switching || computer || gate.element) && (
                   <AppDialogs dialog={dialog} gate={gate.element} />
                 )}
               </Suspense>
               <Suspense>{useTexts(isLost).length > 0 && <LostDraft />}</Suspense>
-              <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
+              <Suspense fallback={<ComingDialog />}>{settings && <AppSettingsDialog {...settings} />}</Suspense>
               <Suspense>
                 {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
               </Suspense>
