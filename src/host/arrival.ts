@@ -10,6 +10,8 @@ const FIELD = 'textarea, [contenteditable="true"]'
 const COVER = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])'
 /** What closes may take the focus along or give it back, and a key may be a change of mind. */
 const TURNS = ['focusin', 'focusout', 'keydown', 'compositionend'] as const
+/** Whatever takes the focus away so often needs it. */
+const MAX_TRIES = 20
 /** A place that hides its field for so long has none for this person. */
 const MAX_HIDDEN_MS = 1_000
 /** A dialog moves the focus into itself within so long. */
@@ -30,6 +32,7 @@ type Arrival = {
   readonly popup?: Element | null | undefined
   /** Gets the focus back from whoever gives up. */
   readonly from: Element | null
+  tries: number
 }
 
 let awaited: Arrival | undefined
@@ -125,7 +128,7 @@ function setOut(more: Partial<Arrival> = {}): Arrival {
   const holder = (dialog && unplaced.get(dialog)) ?? makeTextHolder()
   for (const turn of TURNS) document.addEventListener(turn, lookSoon)
   stopWatching = onPageChange(look)
-  awaited = { step: lastStep(), holder, from, ...more }
+  awaited = { step: lastStep(), holder, from, tries: 0, ...more }
   return awaited
 }
 
@@ -159,6 +162,7 @@ function sit(arrival: Arrival) {
   const cover = popup ?? active?.closest(COVER)
   // Who waits for a place that is being made does so in the dialog. Others may have to see there what they wrote.
   if (cover && place !== undefined) return keepText(arrival)
+  if (arrival.tries++ > MAX_TRIES) return giveUp()
   ;(cover ?? aside()).append(holder.field)
   holder.field.focus({ preventScroll: true })
 }

@@ -98,11 +98,12 @@ test('an edit that fails stays open with its text', async () => {
   ])
 })
 
-test('an edit outlives its row, which is gone while it is scrolled away, and takes no focus when it is back', async () => {
+test('an edit outlives its row, which is gone while it is scrolled away, and takes no focus from who has gone on', async () => {
   const first = edit(<Edited can={{}} />)
   await userEvent.click(box)
   await userEvent.keyboard(' you')
   first.unmount()
+  await userEvent.click(document.body)
   edit(<Edited can={{}} />)
   await expect.element(box).toHaveValue('Hello you')
   await expect.element(box).not.toHaveFocus()
