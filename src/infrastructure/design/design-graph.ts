@@ -44,9 +44,10 @@ export const checkedDesignGraphSchema = designGraphSchema.superRefine(({ nodes }
   }
 })
 
-/** A design in the making: a name may still be missing. */
+/** A design in the making: a name may still be missing, and two who drew one may have drawn too much together. */
 export const draftGraphSchema = StoredGraph.extend({
-  nodes: z.array(designNode.extend({ name: textUpTo(MAX_NAME_LENGTH) })).max(MAX_RESOURCES),
+  nodes: z.array(designNode.extend({ name: textUpTo(MAX_NAME_LENGTH) })),
+  edges: z.array(StoredGraph.shape.edges.element),
 }).superRefine(checkJoins)
 
 function checkJoins({ nodes, edges }: DesignGraph, context: z.RefinementCtx) {

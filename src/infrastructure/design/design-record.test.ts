@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import type { ProjectInfrastructure } from '#modules/infrastructure/data.ts'
 import { connection, draftOf, provenance, resource, shop } from '../testing/designs.ts'
-import { hasUnsavedChanges } from './design-draft.ts'
-import { emptyDesignGraph } from './design-graph.ts'
+import { hasUnsavedChanges, parseDesignDraft, storedDesignDraft } from './design-draft.ts'
+import { type DesignGraph, type DesignNode, emptyDesignGraph } from './design-graph.ts'
 import { designerStartState, normalizeInfrastructureRecord } from './design-record.ts'
-import { designReducer } from './design-reducer.ts'
+import { type DesignAction, designReducer } from './design-reducer.ts'
 import { mergeDesignDraft, mergeDiscoveredGraph, updateDesignDraft } from './draft-changes.ts'
 import { reconcileEdgeEvidence } from './edge-evidence.ts'
 import { repositoryScanStatus, scanStalled } from './repository-scan.ts'
@@ -34,17 +34,54 @@ test('edits that were made during a save wait for the next one', () => {
 })
 
 test('the own design is one undo away when a newer one was loaded', () => {
-  const newer = { graph: emptyDesignGraph(), version: 9 }
+  const newer = { graph: shop, version: 9 }
   const loaded = updateDesignDraft(undefined, { type: 'reload', base: renamed, result: newer })
   expect(loaded).toMatchObject({ graph: newer.graph, saved: newer.graph, revision: 9 })
   expect(designReducer(loaded, { type: 'undo' }).graph).toEqual(renamed.graph)
 })
 
-test('it comes back together with what somebody else has saved', () => {
-  const theirs = resource('backups', 'database')
-  const newer = { graph: { ...shop, nodes: [...shop.nodes, theirs] }, version: 4 }
-  const loaded = updateDesignDraft(undefined, { type: 'reload', base: renamed, result: newer })
-  expect(designReducer(loaded, { type: 'undo' }).graph.nodes).toEqual([...renamed.graph.nodes, theirs])
+const [web, api, db] = shop.nodes
+const at = { x: 640, y: 160 }
+const add = (id: string): DesignAction => ({ type: 'add', resource: resource(id, 'queue', at) })
+const connect = (from: string, to: string): DesignAction => ({ type: 'connect', from, to })
+const rename = (id: string, name: string, setting = ''): DesignAction => ({ type: 'configure', id, name, setting })
+
+test.each<[string, DesignAction[], DesignAction[], Partial<DesignGraph>]>([
+  [
+    'new resources at places of their own',
+    [add('mine')],
+    [add('theirs')],
+    { nodes: [...shop.nodes, resource('theirs', 'queue', at), resource('mine', 'queue', { ...at, y: 320 })] },
+  ],
+  [
+    'both connections, though both are the first that was drawn',
+    [connect('api', 'web')],
+    [add('jobs'), connect('api', 'jobs')],
+    {
+      edges: [
+        ...shop.edges,
+        connection('api>jobs', { id: 'connection-1', label: 'publishes to' }),
+        connection('api>web', { id: 'connection-2' }),
+      ],
+    },
+  ],
+  [
+    'a new name beside a move',
+    [{ type: 'move', id: 'web', x: 5, y: 5 }],
+    [rename('web', 'Shop', web?.setting)],
+    { nodes: [{ ...web, name: 'Shop', x: 5, y: 5 }, api, db] as DesignNode[] },
+  ],
+  [
+    'nothing that they removed',
+    [rename('web', 'Shop')],
+    [{ type: 'remove', id: 'db' }],
+    { edges: [connection('web>api')] },
+  ],
+])('with the own work comes what somebody else has saved: %s', (_, mine, theirs, expected) => {
+  const base = mine.reduce(designReducer, draftOf(shop))
+  const { graph } = theirs.reduce(designReducer, draftOf(shop))
+  const loaded = updateDesignDraft(undefined, { type: 'reload', base, result: { graph, version: 4 } })
+  expect(designReducer(loaded, { type: 'undo' }).graph).toMatchObject(expected)
 })
 
 test('what somebody else saved never takes away an edit', () => {
@@ -137,4 +174,10 @@ test('people read how the scan goes', () => {
     checkedAt: 5,
     count: 3,
   })
+})
+
+test('a draft that has grown over what can be saved is still there after a restart', () => {
+  const nodes = Array.from({ length: 201 }, (_, index) => resource(`r${index}`, 'queue'))
+  const draft = draftOf(shop, { graph: { nodes, edges: [] } })
+  expect(parseDesignDraft(storedDesignDraft(draft))).toEqual(draft)
 })

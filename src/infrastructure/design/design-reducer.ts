@@ -149,7 +149,7 @@ function withNode(
   return next && { ...graph, nodes: graph.nodes.map(node => (node === known ? next : node)) }
 }
 
-function freshConnectionId(taken: readonly DesignEdge[]): string {
+export function freshConnectionId(taken: readonly DesignEdge[]): string {
   const ids = new Set(taken.map(({ id }) => id))
   let number = 1
   while (ids.has(`connection-${number}`)) number += 1

@@ -1,9 +1,10 @@
 import { sameJson } from '#src/records/same-json.ts'
 import { connectionLabel } from './connection-label.ts'
 import { type DesignDraft, hasUnsavedChanges } from './design-draft.ts'
-import type { DesignEdge, DesignGraph } from './design-graph.ts'
+import type { DesignGraph } from './design-graph.ts'
 import { type DesignAction, designReducer } from './design-reducer.ts'
 import { reconcileEdgeEvidence } from './edge-evidence.ts'
+import { joinDesigns, pairOf } from './join-designs.ts'
 
 type SavedDesign = { readonly graph: DesignGraph; readonly version: number }
 
@@ -21,8 +22,8 @@ export function updateDesignDraft(current: DesignDraft | undefined, change: Draf
   const { graph: saved, version: revision } = change.result
   if (change.type === 'reload') {
     // The own work is one undo away, together with what others have saved: the next save takes nothing of theirs back.
-    const own = joinGraphs(draft.saved, draft.graph, saved)
-    return { graph: saved, saved, revision, history: [...draft.history, own] }
+    const history = [...draft.history, draft.graph].map(own => joinDesigns(draft.saved, own, saved))
+    return { graph: saved, saved, revision, history }
   }
   if (sameJson(draft.graph, change.submitted)) return { graph: saved, saved, revision, history: [] }
   // What was edited while the save ran waits for the next one.
@@ -52,28 +53,6 @@ export function mergeDesignDraft(
   return isKept ? stored : server
 }
 
-/** My graph with what others added, and changed where I didn't. */
-function joinGraphs(before: DesignGraph, mine: DesignGraph, theirs: DesignGraph): DesignGraph {
-  const nodes = joinParts(before.nodes, mine.nodes, theirs.nodes)
-  const ids = new Set(nodes.map(({ id }) => id))
-  const edges = joinParts(before.edges, mine.edges, theirs.edges).filter(({ from, to }) => ids.has(from) && ids.has(to))
-  const joined = new Map(edges.toReversed().map(edge => [pairOf(edge), edge]))
-  return { nodes, edges: edges.filter(edge => joined.get(pairOf(edge)) === edge) }
-}
-
-function joinParts<Part extends { readonly id: string }>(
-  before: readonly Part[],
-  mine: readonly Part[],
-  theirs: readonly Part[],
-): Part[] {
-  const [old, own, others] = [before, mine, theirs].map(parts => new Map(parts.map(part => [part.id, part])))
-  const ids = new Set([...mine, ...theirs].map(({ id }) => id))
-  return [...ids].flatMap(id => {
-    const isUntouched = sameJson(own?.get(id), old?.get(id))
-    return (isUntouched ? others?.get(id) : undefined) ?? own?.get(id) ?? []
-  })
-}
-
 /** Adds what was found in the repository; what is there already stays as it is. */
 export function mergeDiscoveredGraph(current: DesignGraph, discovered: DesignGraph): DesignGraph {
   const known = new Set(current.nodes.map(({ id }) => id))
@@ -92,5 +71,3 @@ export function mergeDiscoveredGraph(current: DesignGraph, discovered: DesignGra
   })
   return { nodes, edges: [...current.edges, ...reconcileEdgeEvidence({ nodes, edges: added }, discovered).edges] }
 }
-
-const pairOf = ({ from, to }: DesignEdge) => `${from} ${to}`

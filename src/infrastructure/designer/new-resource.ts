@@ -1,6 +1,6 @@
 import type { CloudflareBinding, DesignGraph, DesignNode } from '../design/design-graph.ts'
 import { clampCoordinate } from '../design/design-reducer.ts'
-import { BOX_WIDTH } from '../design/resource-box.ts'
+import { BOX_WIDTH, ROW } from '../design/resource-box.ts'
 import { type ResourceNodeType, resourceTypeInfo } from '../design/resource-types.ts'
 
 type Point = { readonly x: number; readonly y: number }
@@ -17,7 +17,6 @@ export type Addition = {
 }
 
 const TOP = 80
-const ROW = 160
 const firstColumn: ReadonlySet<string> = new Set(['website', 'domain'])
 const secondColumn: ReadonlySet<string> = new Set(['Compute', 'Background work'])
 

@@ -11,7 +11,7 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { parseProjectLocation, projectLocationKey } from '#src/navigation/project-location.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import type { DesignGraph, ResourceRuntime } from '../design/design-graph.ts'
+import { type DesignGraph, MAX_CONNECTIONS, MAX_RESOURCES, type ResourceRuntime } from '../design/design-graph.ts'
 import { designIssues } from '../design/design-issues.ts'
 import {
   type DesignRecord,
@@ -191,6 +191,10 @@ function saveProblem(remote: DesignRecord | undefined, conflict: boolean, graph:
   // Over a design that can't be read, an empty one would be saved.
   if (!remote.canEdit || remote.unreadable) return 'You can view this design, but cannot change it right now.'
   if (conflict) return 'A newer design was saved. Load it and review your changes before building.'
+  const { nodes, edges } = graph
+  if (nodes.length > MAX_RESOURCES || edges.length > MAX_CONNECTIONS) {
+    return `A design holds ${MAX_RESOURCES} resources and ${MAX_CONNECTIONS} connections. Remove some to save it.`
+  }
   const [issue] = designIssues(graph)
   return issue && `${issue.message} Your edits are kept.`
 }
