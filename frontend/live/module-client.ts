@@ -18,11 +18,7 @@ export type CallOptions = {
 
 /** The same client, whose calls end with the signal. */
 export const withSignal = (client: ModuleClient, signal: AbortSignal): ModuleClient => ({
-  call: (name, input, options) =>
-    client.call(name, input, {
-      ...options,
-      signal: options?.signal ? AbortSignal.any([signal, options.signal]) : signal,
-    }),
+  call: (name, input) => client.call(name, input, { signal }),
 })
 
 export type ModuleClientOptions = {

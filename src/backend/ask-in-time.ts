@@ -1,7 +1,7 @@
 import { isRecord } from '#core/json-schema.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { doubtConnections, findConnection, isConnectionLost, waitForConnection } from '#live/try-again.ts'
-import { inSession } from '#src/lib/session-scope.ts'
+import { inSession, sessionSignal } from '#src/lib/session-scope.ts'
 import { asNoAnswer, isNetworkFailure } from './failure-message.ts'
 
 /** The system takes many minutes to notice that a connection is gone. */
@@ -49,10 +49,15 @@ export async function askInTime<Answer>(
   }
 }
 
-export const inTimeClient = (client: ModuleClient): ModuleClient => ({
-  call(name, input, { renew, ...options } = {}) {
-    const isNamed = isRecord(input) && input.requestId !== undefined
-    const ask = async (signal: AbortSignal) => client.call(name, renew ? await renew() : input, { signal })
-    return askInTime(ask, { ...options, isNamed })
-  },
-})
+/** Asks nothing more once the session is over in which it was made. */
+export function inTimeClient(client: ModuleClient): ModuleClient {
+  const session = sessionSignal()
+  return {
+    async call(name, input, { renew, ...options } = {}) {
+      session.throwIfAborted()
+      const isNamed = isRecord(input) && input.requestId !== undefined
+      const ask = async (signal: AbortSignal) => client.call(name, renew ? await renew() : input, { signal })
+      return askInTime(ask, { ...options, isNamed })
+    },
+  }
+}

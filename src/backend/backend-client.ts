@@ -1,14 +1,9 @@
-import {
-  createModuleClient,
-  withSignal,
-  type ModuleClient,
-  type ModuleClientOptions,
-} from '#frontend/live/module-client.ts'
+import { createModuleClient, type ModuleClient, type ModuleClientOptions } from '#frontend/live/module-client.ts'
 import { durableStreamsTransport, type DurableStreamsOptions } from '#live/durable-streams-transport.ts'
 import type { LiveTransport } from '#live/live-transport.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { streamScopeForTopic } from '#live/stream-scope.ts'
-import { fetchInSession, sessionSignal } from '#src/lib/session-scope.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { inTimeClient } from './ask-in-time.ts'
@@ -33,17 +28,14 @@ export type BackendClient = {
   readonly transport: LiveTransport
 }
 
-/** Commands, live topics and the local store of whoever is signed in now; they ask nothing more when that is over. */
+/** Commands, live topics and the local store of a signed-in page. */
 export function createBackendClient(options: BackendClientOptions): BackendClient {
   const { rpcBasePath, token, streamsBasePath = '', onStatusChange, onScopeRevoked, onUnauthorized } = options
   const { fetch: send = fetchInSession, location = globalThis.location, dbName = 'quorvex-app', idbFactory } = options
   const baseUrl = options.baseUrl.replace(/\/$/, '')
   const persistence = options.persistence ?? createLiveRecordsStore({ dbName, idbFactory })
 
-  const session = sessionSignal()
-
   const request: Fetch = async (url, init) => {
-    session.throwIfAborted()
     const answer = await send(url, init)
     if (answer.status === 401) onUnauthorized?.()
     return answer
@@ -51,7 +43,7 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
   const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
 
   return {
-    client: withSignal(inTimeClient(createModuleClient({ baseUrl, rpcBasePath, token, fetch: request })), session),
+    client: inTimeClient(createModuleClient({ baseUrl, rpcBasePath, token, fetch: request })),
     persistence,
     transport: durableStreamsTransport({
       baseUrl: baseUrl + streamsBasePath,
