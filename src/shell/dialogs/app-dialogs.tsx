@@ -67,14 +67,16 @@ function RequestedDialog({ request, workspace }: RequestedDialogProps) {
   const navigate: WorkspaceState['navigate'] = (...to) => {
     if (isShown()) workspace.navigate(...to)
   }
-  const serverId = 'serverId' in request ? request.serverId : undefined
-  useGone(
-    workspace.servers.find(({ _id }) => _id === serverId),
-    onClose,
-  )
+  useGone<object>(placeOf(request, workspace), onClose)
   // Each kind's own component takes it.
   const Dialog = DIALOGS[request.kind] as ComponentType<DialogProps<DialogKind>>
   return <Dialog request={request} workspace={{ ...workspace, setDialog: ask, navigate }} onClose={onClose} />
+}
+
+/** With it the question ends. */
+function placeOf(request: DialogRequest, { servers, dms }: WorkspaceState) {
+  if ('serverId' in request) return servers.find(({ _id }) => _id === request.serverId)
+  return 'dm' in request ? dms?.find(({ id }) => id === request.dm.id) : undefined
 }
 
 /** Each kind with what it shows. */
