@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { perSession } from './session-scope.ts'
 
 type Effect = () => void | (() => void)
 
@@ -25,20 +26,22 @@ export function useIsShown(isOpen = true): () => boolean {
   return useCallback(() => isShown.current, [])
 }
 
-/** Hears of each thing that a list had and has no more. There may be several lists, such as one for each server. */
-export function useGoneFrom<Thing extends object>(
-  list: string | undefined,
+/** What each list had when it was seen last. */
+const seen = perSession(() => new Map<string, ReadonlyMap<string, string>>())
+
+/** Hears of each thing that a list had and has no more, also when that happened out of sight. */
+export function useGoneFrom<Thing>(
+  list: string,
   things: readonly Thing[] | undefined,
-  idOf: (thing: Thing) => string,
-  onGone: (thing: Thing) => void,
+  nameOf: (thing: Thing) => readonly [id: string, name: string],
+  onGone: (id: string, name: string) => void,
 ): void {
-  const known = useRef(new Map<string, readonly Thing[]>())
   useDepsEffect([list, things], () => {
-    if (list === undefined || !things) return
-    const ids = new Set(things.map(idOf))
-    const before = known.current.get(list) ?? []
-    known.current.set(list, things)
-    for (const thing of before) if (!ids.has(idOf(thing))) onGone(thing)
+    if (!things) return
+    const names = new Map(things.map(nameOf))
+    const before = seen().get(list) ?? names
+    seen().set(list, names)
+    for (const [id, name] of before) if (!names.has(id)) onGone(id, name)
   })
 }
 

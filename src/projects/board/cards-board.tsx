@@ -36,7 +36,7 @@ export type CardsBoardProps = {
   readonly openCardRequest?: { readonly id: string; readonly n: number }
 }
 
-const cardId = ({ id }: { readonly id: string }) => id
+const cardName = ({ id, title }: { readonly id: string; readonly title: string }) => [id, title] as const
 
 /** The work of a project, as a list or in columns. */
 export function CardsBoard(props: CardsBoardProps & { readonly surroundings: CardSurroundings }) {
@@ -69,7 +69,9 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     if (!showLostDrafts(news, [placeOf(id)])) defaultToaster(news)
   })
   const loaded = status === 'loading' ? undefined : cards
-  useGoneFrom(projectId, loaded, cardId, ({ id, title }) => showLostDrafts(`“${title}” was deleted`, [placeOf(id)]))
+  useGoneFrom(`cards:${projectId}`, loaded, cardName, (id, title) =>
+    showLostDrafts(`“${title}” was deleted`, [placeOf(id)]),
+  )
 
   const isLoading = status === 'loading' && cards.length === 0
   if (status === 'error' && cards.length === 0) {

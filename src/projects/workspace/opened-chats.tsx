@@ -31,10 +31,10 @@ type OpenedChatsProps = Around & {
 /** The threads that were opened in the workspace, as long as the project has them. */
 export function OpenedChats({ chats, threads, shown, ...around }: OpenedChatsProps) {
   useGoneFrom(
-    around.projectId,
+    `threads:${around.projectId}`,
     threads,
-    ({ id }) => id,
-    ({ id, title }) => showLostDrafts(`“${title}” was deleted`, [id]),
+    ({ id, title }) => [id, title],
+    (id, title) => showLostDrafts(`“${title}” was deleted`, [id]),
   )
   return threads
     .filter(({ id }) => chats.some(chat => chat.id === id))

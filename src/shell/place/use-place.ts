@@ -62,9 +62,8 @@ export function usePlace(): PlaceState {
     serverIds: servers?.map(({ _id }) => _id),
     isPageOn,
   })
-  const idOf = ({ _id }: { readonly _id: string }) => _id
-  useGoneFrom('servers', servers, idOf, ({ _id, name }) => showLostDrafts(`You're no longer in ${name}`, [_id]))
-  useGoneFrom(sid, server.data?.channels, idOf, ({ _id, name }) => showLostDrafts(channelGone(name), [_id]))
+  useGoneFrom('servers', servers, nameOf, (id, name) => showLostDrafts(`You're no longer in ${name}`, [id]))
+  useGoneFrom(`channels:${sid}`, server.data?.channels, nameOf, (id, name) => showLostDrafts(channelGone(name), [id]))
 
   const isChatGone = dm === null
   useEffect(() => {
@@ -96,6 +95,8 @@ export function usePlace(): PlaceState {
     flags,
   }
 }
+
+const nameOf = ({ _id, name }: { readonly _id: string; readonly name: string }) => [_id, name] as const
 
 const findChannel = (server: ServerView | null | undefined, cid: string | undefined): OpenChannel | undefined =>
   server?.channels.find(({ _id, type }) => _id === cid && type !== 'voice')
