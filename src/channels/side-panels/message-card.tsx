@@ -67,7 +67,11 @@ export function MessageCard(props: MessageCardProps) {
             <Time dateTime={new Date(at).toISOString()}>{when}</Time>
           </Text>
         </span>
-        {text && <span {...stylex.props(styles.text)}>{markedWords(toPlainText(text, { lines: true }), words)}</span>}
+        {text && (
+          <span {...stylex.props(styles.text)}>
+            {markedWords(toPlainText(text, { lines: true, within: Infinity }), words)}
+          </span>
+        )}
         {files.length > 0 && (
           <Text variant="metadata" muted {...stylex.props(styles.line)}>
             <MwIcon name="file" size="small" />

@@ -45,7 +45,6 @@ test('keeps the lines of a table, and a pipe in its cells', () => {
 test('reads no text that is nested too deeply', () => {
   expect(unreadablePattern.test('> '.repeat(32))).toBe(false)
   expect(toPlainText(`a  b\n\n${'>'.repeat(33)} c`, { lines: true })).toBe(`a b\n${'>'.repeat(33)} c`)
-  expect(toPlainText(`${'- '.repeat(5000)}a`)).toContain('a')
 })
 
 test.each([
@@ -53,7 +52,8 @@ test.each([
   '!['.repeat(4000) + '](b)'.repeat(3000),
   ' _a*'.repeat(5000),
   '> a\n\n'.repeat(4000),
+  '- '.repeat(5000),
   `http://a.b/${')'.repeat(18_000)}c`,
 ])('leaves %.9s… plain, which would take seconds', text =>
-  expect(toPlainText(text)).toBe(text.replace(/\s+/g, ' ').trim()),
+  expect(toPlainText(text, { within: Infinity })).toBe(text.replace(/\s+/g, ' ').trim()),
 )

@@ -10,11 +10,14 @@ import { unreadablePattern } from './unreadable-pattern.ts'
 /** Whatever could be a mark. Most messages have none, and parsing takes longer than all else that is done with them. */
 const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
 
+/** Longer than any preview. */
+const MAX_SHOWN = 2000
+
 /**
  * A message without its marks, in one line, or with `lines` in as many as it has. For previews and notifications. Of a
  * long one no more is read than `within`.
  */
-export function toPlainText(message: string, { lines = false, within = Infinity } = {}): string {
+export function toPlainText(message: string, { lines = false, within = MAX_SHOWN } = {}): string {
   const text = beginningOf(message, within)
   const isPlain = !MAY_HAVE_MARKS.test(text) || unreadablePattern.test(text)
   const plain = isPlain ? text : flatten(parse(text))
