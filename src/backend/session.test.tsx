@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { randomId } from '#core/random-id.ts'
+import { sessionSignal } from '#src/lib/session-scope.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import { createBackendSession } from './session.ts'
@@ -155,8 +156,12 @@ test('another person’s data goes before the new one’s comes, without a momen
   const { session, persistence, shown } = openPage(server)
   await expect.poll(() => shown.at(-1)).toBe('guest')
   await persistence.setMeta('draft', 'of the guest')
+  const begun = sessionSignal()
+  await session.reauth()
+  expect(begun.aborted).toBe(false)
   server.signedIn = account('ann')
   await session.reauth()
+  expect(begun.aborted).toBe(true)
   await expect.poll(() => shown).toEqual(['?', 'guest', '?', 'ann'])
   expect(await persistence.getMeta('draft')).toBeUndefined()
   expect((await persistence.getMeta('__bootstrap_session__'))?.value).toMatchObject({ profileId: 'ann' })

@@ -83,14 +83,18 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     })
   }
 
-  /** Somebody has signed in. Whoever was here before is gone, and nothing of theirs goes on under the new name. */
+  /** Whoever was here is gone, and nothing of theirs goes on under another name. */
+  const leave = () => {
+    endSession()
+    // Not "signed out": the sign-in gate would start a new guest in the place of whoever comes.
+    if (person()) announce('undecided')
+  }
+
+  /** Somebody has signed in. */
   const enter = async () => {
     search.abort()
-    endSession()
-    if (person()) {
-      announce('undecided')
-      await empty()
-    }
+    leave()
+    if (person()) await empty()
     connected?.enter?.()
     await reauth()
   }
@@ -128,8 +132,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
       known && (known.authId !== next.authId || known.profileId !== next.profileId)
     const stored = await remembered()
     if (signal.aborted) return
-    // Not "signed out": the sign-in gate would start a new guest in the place of this person.
-    if (isOther(person()) && phase() === 'signed-in') announce('undecided')
+    if (isOther(person())) leave()
     if (isOther(stored ?? person())) await empty()
     if (signal.aborted) return
     setPerson(next)
@@ -201,8 +204,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
         // Another window wiped the store that both share: somebody signed out there, or in.
         persistence.subscribeClear(() => {
           if (!person()) return
-          endSession()
-          announce('undecided')
+          leave()
           void reauth()
         }),
         persistence.subscribeView(SIGNED_IN_VIEW, ({ type }) => {
