@@ -7,14 +7,22 @@ type Answered<Answer> = { readonly answer: Answer; readonly isHere: boolean }
  * somewhere, open or close something: nobody is called back from what they have gone on to.
  */
 export async function waitHere<Answer>(asked: Promise<Answer> | Answer): Promise<Answered<Answer>> {
-  const since = { step: lastStep(), address: address() }
+  const since = { step: lastStep(), dialog: dialogNow(), address: address() }
   const answer = await asked
   return { answer, isHere: isStillAt(since) }
 }
 
-function isStillAt({ step, address: before }: { readonly step: Step; readonly address: string }): boolean {
-  if (step.dialog?.isConnected && !step.dialog.hasAttribute('data-closed')) return true
+type Place = { readonly step: Step; readonly dialog: Element | null | undefined; readonly address: string }
+
+function isStillAt({ step, dialog, address: before }: Place): boolean {
+  if (dialog?.isConnected && !dialog.hasAttribute('data-closed')) return true
   return lastStep() === step && address() === before
+}
+
+/** In which the answer is asked for, also by an agent's press. */
+function dialogNow() {
+  const target = globalThis.event?.target
+  return target instanceof Element ? target.closest('[role="dialog"], [role="alertdialog"]') : lastStep().dialog
 }
 
 /** Without what is open beside the place. */

@@ -6,7 +6,6 @@ import { AgentError } from '../finding/agent-error.ts'
 import { waitForFrames } from '../finding/agent-page.ts'
 import { checkEffect } from './check-effect.ts'
 import { checkTaken, expectationOf } from './check-taken.ts'
-import { keepWords } from './own-words.ts'
 import { calledIn, type PlannedAction, type StepRun } from './step-run.ts'
 import { progressOf, waitForWork } from './wait-for-pending.ts'
 
@@ -21,7 +20,6 @@ export async function runAction(run: StepRun, planned: PlannedAction): Promise<u
   const failed = (error: unknown) =>
     new AgentError(`${action} on ${calledIn(component)} failed: ${entry.isSecret ? REDACTED : errorText(error)}`)
 
-  if (action === 'setValue') keepWords(component)
   const refused: string[] = []
   const stopListening = listenToRawChanges({
     cancelled: (other, key, source) => {

@@ -7,6 +7,7 @@ import { buttonOwner } from '../finding/button-owner.ts'
 import { topmostOpen } from '../finding/find-component.ts'
 import { resolveComponent } from '../finding/resolve-component.ts'
 import { isSameName } from '../finding/words.ts'
+import { leaveField, waitForPause } from './beside-person.ts'
 import { checkChoice } from './check-choice.ts'
 import { asItIsNow, confirmChange } from './confirm-change.ts'
 import { expectValue } from './expect-value.ts'
@@ -17,7 +18,9 @@ import { calledIn, checkWanted, kindOf, type PlannedAction, type StepRun } from 
 
 /** Runs one step: finds its component, asks who must agree, makes the change and sees that it took. */
 export async function runStep(run: StepRun, onFound: (component: ShownComponent) => void): Promise<unknown> {
-  const { page, step } = run
+  const { page, step, isWanted } = run
+  const isOwn = step.action !== 'expect' && !isWanted // a person has asked to take something back
+  if (isOwn) await waitForPause(page)
   const action = step.action === 'click' ? 'press' : step.action
   const args = step.args ?? []
   const owner = action === 'press' && args.length === 0 ? buttonOwner(step.ref, page.shown()) : undefined
@@ -26,6 +29,7 @@ export async function runStep(run: StepRun, onFound: (component: ShownComponent)
   onFound(component)
   if (action === 'expect') return expectValue(component, args[0])
   if (isCovered(component)) throw isBehind(component, page.shown())
+  if (isOwn) leaveField(component, action)
 
   const planned = choiceOf({ component, action, args: owner ? [step.ref] : args }, step.ref)
   if (planned.action === 'press') return pressButton(run, planned)

@@ -1,5 +1,8 @@
+import { fieldInUse } from '#src/lib/kept-field.ts'
+import { writtenField } from '#src/lib/steps.ts'
 import { asExploration } from '../components/exploring.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
+import { showsField } from '../components/shows-field.ts'
 import { isCovered } from '../components/visibility.ts'
 import type { AgentPage } from './agent-page.ts'
 import { pathOf } from './exploration.ts'
@@ -31,12 +34,14 @@ export async function explore(
 
 async function exploreFrom(page: AgentPage, search: Search, route: Route, leftOut?: ReadonlySet<string>) {
   const known = new Set(page.shown().map(({ entry }) => entry.ref))
-  const steps = revealSteps(page.shown(), leftOut)
+  const field = writtenField()
+  const isFree = ({ parts }: ShownComponent) => !field || !showsField(parts, field)
+  const steps = revealSteps(page.shown().filter(isFree), leftOut)
   const found: Route[] = []
   // What only adds to the page disturbs least.
   for (const swaps of [false, true]) {
     for (const step of steps.filter(other => other.swaps === swaps)) {
-      if (search.openingsLeft === 0 || page.isCancelled) {
+      if (search.openingsLeft === 0 || page.isCancelled || fieldInUse()) {
         page.exploration.isCut = true
         break
       }
@@ -77,6 +82,7 @@ function noteNews(page: AgentPage, { collect }: Search, route: Route, known: Rea
 /** What an agent is told when nothing on the page has the name that it used. */
 export async function behindClosedText(page: AgentPage): Promise<string> {
   const { exploration } = page
+  if (fieldInUse()) return ' What is closed wasn’t opened, since the person is writing.'
   // What can't be opened is of no help either.
   if (!exploration.isComplete) await explore(page, () => false).catch(() => {})
   const paths = [...exploration.labels].flatMap(([path, labels]) => {

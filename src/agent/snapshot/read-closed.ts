@@ -1,5 +1,7 @@
+import { fieldInUse } from '#src/lib/kept-field.ts'
 import { componentRecord } from '../components/component-record.ts'
 import { findRow } from '../components/find-place.ts'
+import { AgentError } from '../finding/agent-error.ts'
 import type { AgentPage } from '../finding/agent-page.ts'
 import { Exploration } from '../finding/exploration.ts'
 import { explore } from '../finding/explore.ts'
@@ -24,6 +26,7 @@ export async function readClosed(page: AgentPage): Promise<readonly Listed[]> {
       collected.set(ref, { names, record, row })
     },
   )
+  if (fieldInUse()) throw new AgentError('The person is writing right now.')
   return [...collected.values()]
 }
 

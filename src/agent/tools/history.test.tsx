@@ -46,6 +46,7 @@ test('steps back and forth; typing is one step, and a change after a step back d
   const agent = createAgent()
   const history = createHistory(agent, { within: host })
   await userEvent.type(field, 'Ada')
+  await userEvent.tab()
   await agent.act(act('Name', 'Bob'))
   await agent.act(act('Name', 'Eve'))
   expect(history.entries().map(({ value }) => value)).toEqual(['Ada', 'Bob', 'Eve'])

@@ -6,6 +6,8 @@ import {
   RouterProvider,
   type RouterHistory,
 } from '@tanstack/react-router'
+import { isAgentSource } from '#kit/core/state/change-source.ts'
+import { staysHere } from '#src/lib/kept-field.ts'
 import { parseSearch, stringifySearch } from '#src/navigation/route-search.ts'
 import { attachSettingsRouter } from '#src/navigation/settings-location.ts'
 import { historyMode } from './history-mode.ts'
@@ -34,6 +36,11 @@ export function createAppRouter({ history, basepath, ...warmers }: RouterOptions
     defaultErrorComponent: RouteErrorScreen,
     defaultNotFoundComponent: NotFoundScreen,
   })
+  const { commitLocation } = router
+  router.commitLocation = async next => {
+    const leadsAway = !next.replace && next.pathname !== router.latestLocation.pathname
+    if (!leadsAway || !staysHere(isAgentSource())) await commitLocation(next)
+  }
   attachSettingsRouter(router)
   return router
 }

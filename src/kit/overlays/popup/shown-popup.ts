@@ -5,6 +5,7 @@ import type { Layer } from '#kit/behaviours/layer.ts'
 import type { ModalModes } from '#kit/behaviours/modal-modes.ts'
 import { pushLayer } from '#kit/behaviours/push-layer.ts'
 import { enterTransition } from '#kit/behaviours/transitions.ts'
+import { keptField } from '#src/lib/kept-field.ts'
 import type { Anchor } from '../placement/anchor-box.ts'
 import type { Positioning } from '../placement/position-popup.ts'
 import { watchDialogForms } from './dialog-forms.ts'
@@ -204,6 +205,7 @@ export class ShownPopup {
         ...this.elements,
         ...(options.persistent?.() ?? []),
         ...(trigger ? [trigger] : []),
+        ...[keptField() ?? []].flat(),
         ...above.flatMap(layer => popups.get(layer)?.elements ?? layer.el),
       ]
     }

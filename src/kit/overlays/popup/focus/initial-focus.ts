@@ -1,5 +1,6 @@
 import { focusByKit } from '#kit/core/input/modality.ts'
 import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
+import { keptField } from '#src/lib/kept-field.ts'
 import type { PopupOpener } from '../popup-controller-options.ts'
 
 type MaybeElement = HTMLElement | null | undefined
@@ -43,6 +44,7 @@ export class InitialFocus {
   move(content: HTMLElement, { getTarget, isChosen = false, isOpen }: FocusRequest) {
     if (!this.isPending) return
     this.isPending = false
+    if (keptField()) return
     const wanted = this.#wanted(isChosen)
     if (wanted === 'none') return
     const move = () => {

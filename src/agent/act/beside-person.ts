@@ -1,0 +1,42 @@
+import { fieldInUse, keepField, wasHeldBack } from '#src/lib/kept-field.ts'
+import { writtenField } from '#src/lib/steps.ts'
+import type { ShownComponent } from '../components/shown-component.ts'
+import { showsField } from '../components/shows-field.ts'
+import { AgentError } from '../finding/agent-error.ts'
+import type { AgentPage } from '../finding/agent-page.ts'
+import { calledIn } from './step-run.ts'
+
+/** Between two words. */
+const PAUSE_MS = 1_000
+const MAX_WAIT_MS = 10_000
+const CHECK_MS = 100
+/** A press in there may send what is half written, or close it. */
+const AROUND = '[role="dialog"], [role="alertdialog"], [data-writes-to], form, :has(> [role="tabpanel"])'
+
+/** Lets the person finish what they are writing at this moment. The step that follows leaves them the focus. */
+export async function waitForPause(page: AgentPage): Promise<void> {
+  const end = performance.now() + MAX_WAIT_MS
+  while (writtenField(PAUSE_MS) && !page.isCancelled) {
+    if (performance.now() > end) throw isWriting()
+    await new Promise(resolve => setTimeout(resolve, CHECK_MS))
+  }
+  keepField()
+  wasHeldBack()
+}
+
+/** Refuses a step that would change or take away the field in which the person is writing. */
+export function leaveField(component: ShownComponent, action: string): void {
+  const field = fieldInUse()
+  if (!field) return
+  const { entry, parts } = component
+  if (parts.some(({ el }) => el === field)) throw isWriting(` in ${calledIn(component)}`)
+  const isRewritten = entry.component === 'document' && action === 'setValue' && parts[0]?.el.contains(field)
+  const isPressed = action === 'press' && parts.some(({ el }) => el.closest(AROUND)?.contains(field))
+  if (isRewritten || isPressed || showsField(parts, field)) throw takesField()
+}
+
+export const takesField = () =>
+  new AgentError('This would disturb the person, who is writing there right now. Try again once they have finished.')
+
+const isWriting = (where = '') =>
+  new AgentError(`The person is writing${where} right now. Try again once they have finished.`)

@@ -1,0 +1,67 @@
+import { HOLDS_TEXT, onLeaving, writtenField } from './steps.ts'
+
+/** Who thinks for so long about the next word may look up and see that something is different. */
+const THINKING_MS = 10_000
+
+let kept: HTMLElement | undefined
+let caret: Range | undefined
+let hasStayed = false
+
+/** The field in which somebody writes right now. Agents leave it alone. */
+export function fieldInUse(): Element | undefined {
+  const field = writtenField(THINKING_MS)
+  return field?.isConnected ? field : undefined
+}
+
+/** The field in which somebody was writing keeps the focus, whatever opens or closes, until they leave it themselves. */
+export function keepField(): void {
+  const field = writtenField()
+  if (!(field instanceof HTMLElement) || field.hasAttribute(HOLDS_TEXT)) return
+  kept = field
+  document.addEventListener('focusout', noteCaret)
+  document.addEventListener('focusin', bringBack)
+}
+
+/** What opens now leaves it the focus, and lets somebody go on there. */
+export const keptField = (): HTMLElement | undefined => (kept === writtenField() ? kept : undefined)
+
+/** Whether somebody writes who would be led to another place beside an agent; by its very step, or by what came of that. */
+export function staysHere(isStep: boolean): boolean {
+  const stays = keptField() !== undefined && keptField() === fieldInUse()
+  hasStayed ||= stays && isStep
+  return stays
+}
+
+/** Whether an agent's step has led nowhere since the last call. */
+export function wasHeldBack(): boolean {
+  const was = hasStayed
+  hasStayed = false
+  return was
+}
+
+function letGo() {
+  kept = undefined
+  document.removeEventListener('focusout', noteCaret)
+  document.removeEventListener('focusin', bringBack)
+}
+
+function noteCaret({ target }: FocusEvent) {
+  const selection = getSelection()
+  if (target === kept && selection?.rangeCount) caret = selection.getRangeAt(0).cloneRange()
+}
+
+function bringBack({ target }: FocusEvent) {
+  if (!keptField()) return letGo()
+  // Whoever has moved it may still need it for what they do in this task.
+  queueMicrotask(() => {
+    if (!kept || document.activeElement !== target || target === kept) return
+    kept.focus({ preventScroll: true })
+    if (document.activeElement !== kept) return (target as HTMLElement).blur() // the keys were for no other field
+    if (kept.isContentEditable && caret && kept.contains(caret.startContainer)) {
+      getSelection()?.removeAllRanges()
+      getSelection()?.addRange(caret)
+    }
+  })
+}
+
+onLeaving(letGo)
