@@ -1,4 +1,4 @@
-import { HOLDS_TEXT, onLeaving, writtenField } from './steps.ts'
+import { HOLDS_TEXT, writtenField } from './steps.ts'
 
 /** Who thinks for so long about the next word may look up and see that something is different. */
 const THINKING_MS = 10_000
@@ -20,12 +20,13 @@ export function keepField(): void {
   kept = field
   document.addEventListener('focusout', noteCaret)
   document.addEventListener('focusin', bringBack)
+  document.addEventListener('keyup', letGoOnceLeft)
 }
 
 /** What opens now leaves it the focus, and lets somebody go on there. */
 export const keptField = (): HTMLElement | undefined => (kept === writtenField() ? kept : undefined)
 
-/** Whether somebody writes who would be led to another place beside an agent; by its very step, or by what came of that. */
+/** Whether somebody writes who would be led to another place beside an agent: by its very step, or by what came of that. */
 export function staysHere(isStep: boolean): boolean {
   const stays = keptField() !== undefined && keptField() === fieldInUse()
   hasStayed ||= stays && isStep
@@ -39,10 +40,12 @@ export function wasHeldBack(): boolean {
   return was
 }
 
-function letGo() {
+function letGoOnceLeft() {
+  if (keptField()) return
   kept = undefined
   document.removeEventListener('focusout', noteCaret)
   document.removeEventListener('focusin', bringBack)
+  document.removeEventListener('keyup', letGoOnceLeft)
 }
 
 function noteCaret({ target }: FocusEvent) {
@@ -51,12 +54,12 @@ function noteCaret({ target }: FocusEvent) {
 }
 
 function bringBack({ target }: FocusEvent) {
-  if (!keptField()) return letGo()
+  letGoOnceLeft()
   // Whoever has moved it may still need it for what they do in this task.
   queueMicrotask(() => {
-    if (!kept || document.activeElement !== target || target === kept) return
+    if (!kept || target === kept || document.activeElement !== target) return
     kept.focus({ preventScroll: true })
-    if (document.activeElement !== kept) return (target as HTMLElement).blur() // the keys were for no other field
+    if (document.activeElement !== kept) return rest() // the field has gone, and its keys are for no other
     if (kept.isContentEditable && caret && kept.contains(caret.startContainer)) {
       getSelection()?.removeAllRanges()
       getSelection()?.addRange(caret)
@@ -64,4 +67,11 @@ function bringBack({ target }: FocusEvent) {
   })
 }
 
-onLeaving(letGo)
+/** Nobody writes or presses anything on the whole of a page. */
+function rest() {
+  const page = document.querySelector('main')
+  if (!page) return
+  page.tabIndex = -1
+  page.focus({ preventScroll: true })
+  page.addEventListener('blur', () => page.removeAttribute('tabindex'), { once: true })
+}
