@@ -11,6 +11,7 @@ import { render } from '#src/lib/testing/render.tsx'
 import { requestNews } from '#src/records/commands/request-news.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
+import { ProposedChange } from './card-notices.tsx'
 import * as cardExamples from './card.examples.tsx'
 
 const { backendWithCard, card, Detail } = cardExamples
@@ -143,4 +144,25 @@ test('typing beside the threads that a card can have puts none of them on it', a
   await userEvent.keyboard('t')
   await expect.element(page.getByRole('listbox')).toBeVisible()
   expect(addThread).not.toHaveBeenCalled()
+})
+
+test('a proposal is applied only as it was read, with what it replaces', async () => {
+  const agree = vi.fn(() => changed({}))
+  const backend = backendWithCard()
+  backend.answers['card.agree'] = agree
+  const shown = (fields: Partial<Card>) => (
+    <FakeModules backend={backend}>
+      <ProposedChange card={changed(fields)} />
+    </FakeModules>
+  )
+  const proposal = { body: 'Count twice', by: 't1', at: card.updatedAt }
+  const apply = () => userEvent.click(page.getByRole('button', { name: 'Apply' }))
+  const { rerender } = render(shown({ proposal }))
+  for (const fields of [{ body: 'A colleague’s words' }, { proposal: { ...proposal, body: 'Count once' } }]) {
+    rerender(shown({ proposal, ...fields }))
+    await apply()
+    expect(agree).not.toHaveBeenCalled()
+  }
+  await apply()
+  await expect.poll(() => agree.mock.calls.length).toBe(1)
 })
