@@ -1,5 +1,5 @@
-import { INITIAL_RETRY_MS, waitForRetry } from '#live/retry.ts'
-import { onTryAgain } from '#live/try-again.ts'
+import { INITIAL_RETRY_MS } from '#live/retry.ts'
+import { findConnection, waitForConnection } from '#live/try-again.ts'
 import type { Listeners } from '#src/lib/listeners.ts'
 import type { PolledPort } from './session-port.ts'
 
@@ -20,12 +20,13 @@ type Polling = {
 /** Asks for new lines again and again: every second while there are some, and less and less often while not. */
 export async function pollSession({ follow, from, onLine, onRead, signal, waker }: Polling): Promise<void> {
   let woken = new AbortController()
-  const wake = () => woken.abort()
-  const stops = [waker.add(wake), onTryAgain(wake)]
+  const stop = waker.add(() => woken.abort())
+  let hasFailed = false
   let next = from
   let delay = INITIAL_RETRY_MS
   while (!signal.aborted) {
     woken = new AbortController()
+    const askedAt = Date.now()
     try {
       for await (const line of linesOf(await follow(next, signal))) {
         if (signal.aborted) break
@@ -35,13 +36,15 @@ export async function pollSession({ follow, from, onLine, onRead, signal, waker 
         delay = INITIAL_RETRY_MS
       }
       onRead?.()
+      if (hasFailed) findConnection()
+      hasFailed = false
     } catch {
-      // the next poll asks for the same lines
+      hasFailed = true // the next poll asks for the same lines
     }
-    await waitForRetry(delay, AbortSignal.any([signal, woken.signal]))
-    delay = woken.signal.aborted ? INITIAL_RETRY_MS : Math.min(delay * 2, MAX_DELAY_MS)
+    const isBack = await waitForConnection(delay, askedAt, AbortSignal.any([signal, woken.signal]))
+    delay = isBack || woken.signal.aborted ? INITIAL_RETRY_MS : Math.min(delay * 2, MAX_DELAY_MS)
   }
-  for (const stop of stops) stop()
+  stop()
 }
 
 /** What stands behind the last line feed was cut off: it comes again. */
