@@ -39,16 +39,11 @@ type Picker = {
   readonly setQuery: (query: boolean) => void
   readonly listed: boolean
   readonly setListed: (listed: boolean) => void
-  readonly epoch: ReturnType<typeof createEpoch>
+  /** How high the list was when its end was told. Another search has it told anew. */
+  readonly toldRef: RefObject<number | undefined>
   readonly reduceMotion: boolean
   readonly select: (value: string) => void
   readonly root: RefObject<HTMLDivElement | null>
-}
-
-/** Counts the changes of the search text. */
-function createEpoch() {
-  let epoch = 0
-  return { read: () => epoch, next: () => ++epoch }
 }
 
 const PickerContext = createContext<Picker | undefined>(undefined)
@@ -72,14 +67,14 @@ export function GifPicker({ onGifSelect, reduceMotion = false, ...rest }: Picker
   const [active, setActive] = useState<Active>()
   const [query, setQuery] = useState(false)
   const [listed, setListed] = useState(false)
-  const [epoch] = useState(createEpoch)
+  const toldRef = useRef<number>(undefined)
   const root = useRef<HTMLDivElement>(null)
-  const select = useRef(onGifSelect)
-  useLayoutEffect(() => void (select.current = onGifSelect), [onGifSelect])
+  const onSelect = useRef(onGifSelect)
+  useLayoutEffect(() => void (onSelect.current = onGifSelect), [onGifSelect])
   const picker = useMemo(() => {
-    const pick = (value: string) => select.current(value)
-    return { listId, active, setActive, query, setQuery, listed, setListed, epoch, reduceMotion, select: pick, root }
-  }, [listId, active, query, listed, epoch, reduceMotion])
+    const select = (value: string) => onSelect.current(value)
+    return { listId, active, setActive, query, setQuery, listed, setListed, toldRef, reduceMotion, select, root }
+  }, [listId, active, query, listed, reduceMotion])
   return (
     <PickerContext value={picker}>
       <div {...rest} ref={root} />
@@ -94,7 +89,7 @@ type SearchProps = Omit<ComponentProps<typeof InputRoot>, 'value' | 'onValueChan
 
 export function GifPickerSearch({ value, onValueChange, onKeyDown, ...rest }: SearchProps) {
   const picker = usePicker('GifPickerSearch')
-  const { active, setActive, setQuery, listed, listId, epoch, select, root } = picker
+  const { active, setActive, setQuery, listed, listId, toldRef, select, root } = picker
   useLayoutEffect(() => setQuery(value.trim() !== ''), [setQuery, value])
   const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
     onKeyDown?.(event)
@@ -130,7 +125,7 @@ export function GifPickerSearch({ value, onValueChange, onKeyDown, ...rest }: Se
         value={value}
         onValueChange={text => {
           setActive(undefined)
-          epoch.next()
+          toldRef.current = undefined
           onValueChange(text)
         }}
         onKeyDown={handleKey}
@@ -146,14 +141,14 @@ type ContentProps = ComponentProps<'div'> & {
 }
 
 export function GifPickerContent({ onEndReached, className, ...rest }: ContentProps) {
-  const { epoch } = usePicker('GifPickerContent')
+  const { toldRef } = usePicker('GifPickerContent')
   const ref = useRef<HTMLDivElement>(null)
   const reached = useRef(onEndReached)
   useLayoutEffect(() => void (reached.current = onEndReached), [onEndReached])
   useEffect(() => {
     if (!ref.current) return undefined
-    return watchEnd(ref.current, { search: epoch.read, onEnd: () => reached.current?.() })
-  }, [epoch])
+    return watchEnd(ref.current, toldRef, () => reached.current?.())
+  }, [toldRef])
   return <div {...rest} ref={ref} className={joinClassNames(contentClass, className)} />
 }
 

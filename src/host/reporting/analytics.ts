@@ -1,4 +1,5 @@
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import { setReportEnvironment } from './client-errors.ts'
 import type { TelemetryConfig } from './telemetry-config.ts'
 
@@ -13,7 +14,7 @@ const identities = createListeners<[id: string | null]>()
 let client: Promise<AnalyticsClient> | undefined
 let environment: string | undefined
 let identity: string | null | undefined
-let runs = 0
+const beginRun = createLatest()
 
 /** Hears under which id the person is known in usage numbers; null when nobody is signed in. */
 export function onAnalyticsIdentity(listener: (id: string | null) => void): Stop {
@@ -23,7 +24,7 @@ export function onAnalyticsIdentity(listener: (id: string | null) => void): Stop
 
 /** Begins to count usage, or goes on for whoever is signed in now. */
 export async function startAnalytics(signedIn: boolean, fetchConfig: () => Promise<TelemetryConfig>): Promise<void> {
-  const run = ++runs
+  const isLatest = beginRun()
   const config = await fetchConfig().catch(() => undefined)
   if (config?.environment) {
     environment = config.environment
@@ -32,7 +33,7 @@ export async function startAnalytics(signedIn: boolean, fetchConfig: () => Promi
   if (config?.posthogKey) client ??= loadClient(config.posthogKey, config.posthogHost)
   const loaded = await client?.catch(() => undefined)
   // Somebody else may have signed in or out meanwhile.
-  if (run !== runs) return
+  if (!isLatest()) return
 
   identity = signedIn ? (config?.distinctId ?? null) : null
   if (identity === null) loaded?.reset()

@@ -1,4 +1,5 @@
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 
@@ -9,13 +10,13 @@ export type RefreshEntry = ReturnType<typeof createRefreshEntry>
 /** Reads once more each time that something is shown. What comes after it was hidden is dropped. */
 export function createRefreshEntry(read: () => Promise<unknown>) {
   const { get, set, subscribe } = valueStore<EntryState>({ loading: false })
-  let isMounted = false
-  let generation = 0
+  const beginShowing = createLatest()
+  let isShown = () => false
 
   async function refresh() {
-    if (!isMounted || get().loading) return
-    const own = generation
-    const settle = (state: EntryState) => own === generation && set(state)
+    const isStillShown = isShown
+    if (!isStillShown() || get().loading) return
+    const settle = (state: EntryState) => isStillShown() && set(state)
     set({ loading: true })
     try {
       await read()
@@ -30,14 +31,10 @@ export function createRefreshEntry(read: () => Promise<unknown>) {
     subscribe,
     refresh,
     mount(): Stop {
-      isMounted = true
-      generation += 1
+      isShown = beginShowing()
       set({ loading: false })
       void refresh()
-      return () => {
-        isMounted = false
-        generation += 1
-      }
+      return () => void beginShowing()
     },
   }
 }

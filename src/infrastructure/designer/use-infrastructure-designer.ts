@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { tell } from '#kit/collections/announcer.ts'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import { defaultProjectLocation, type ProjectLocation } from '#src/navigation/project-location.ts'
 import type { CanvasHandle } from '../canvas/infrastructure-canvas.tsx'
 import { addConnectedResource, insertTemplate, isInReach } from '../design/add-to-design.ts'
@@ -37,7 +38,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   const canvas = useRef<CanvasHandle>(null)
   const graphButton = useRef<HTMLButtonElement>(null)
   /** Whoever finishes late sees that the person has moved on. */
-  const navigations = useRef(0)
+  const [beginStay] = useState(createLatest)
   const [location, setLocation] = useState(controller.initialLocation ?? defaultProjectLocation)
   const [modal, setModal] = useState<DesignerModal>()
   const [list, setList] = useState(false)
@@ -57,7 +58,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   const hasView = surfaces?.value.views.some(({ nodeId }) => nodeId === location.selected)
 
   function navigate(next: ProjectLocation) {
-    navigations.current += 1
+    beginStay()
     setLocation(next)
     setEditingDetails(false)
     onLocationChange?.(next)
@@ -166,15 +167,15 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   /** A resource of the provider is connected by being saved. */
   async function openWhenSaved(next: DesignGraph, selected: string) {
     if (!onSaveGraph) return
-    const own = navigations.current
+    const isStillHere = beginStay()
     setNotice('Preparing the resource workspace…')
     try {
       await onSaveGraph(next, isAgentSource())
-      if (own !== navigations.current) return
+      if (!isStillHere()) return
       setNotice('')
       navigate({ selected, view: 'surface', surface: '@node', page: 'data' })
     } catch (error) {
-      if (own !== navigations.current) return
+      if (!isStillHere()) return
       setNotice(failureMessage(error, 'Couldn’t connect this resource. Your proposed resource is kept.'))
     }
   }

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import { CodeBlock, MwCodeBlockPre } from '#design/code/code-block.tsx'
@@ -22,6 +22,7 @@ import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { librarySizeText } from '../library/library-item-look.ts'
@@ -49,14 +50,14 @@ export function RevisionHistory(props: RevisionHistoryProps) {
   const { data: revisions = [] } = useRecordsView(outputRecords, 'revisions', on)
   const [inspected, setInspected] = useState<OutputContent>()
   const [error, setError] = useState<string>()
-  const chosen = useRef<number>(undefined)
+  const [beginInspecting] = useState(createLatest)
 
   const inspect = async (version: number) => {
-    chosen.current = version
+    const isLatest = beginInspecting()
     setError(undefined)
     const read = views.read({ ...on, version })
     await read.refresh()
-    if (chosen.current !== version) return
+    if (!isLatest()) return
     const { status, data } = read.getSnapshot()
     if (status === 'ready' && data) setInspected(data)
     else setError(`Couldn’t load v${version}.`)

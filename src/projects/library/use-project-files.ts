@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { PreviewedFile } from '#src/conversation/files/file-preview-dialog.tsx'
+import { createLatest } from '#src/lib/latest.ts'
 import { openWebLink } from '#src/lib/outside-link.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { uploadProjectFiles } from './upload-project-files.ts'
@@ -19,7 +20,7 @@ export function useProjectFiles(placeId: string) {
   const [busy, setBusy] = useState<{ readonly file?: string; readonly upload?: boolean; readonly search?: boolean }>({})
   const [preview, setPreview] = useState<PreviewedFile & Pick<StoredFile, 'id'>>()
   const [error, setError] = useState<string>()
-  const searches = useRef(0)
+  const [beginSearch] = useState(createLatest)
 
   async function run(work: typeof busy, task: () => Promise<void>, fallback: string) {
     setError(undefined)
@@ -37,7 +38,7 @@ export function useProjectFiles(placeId: string) {
     backendAddress((await settleCommand(commands.link({ placeId, id }))).path)
 
   const clearSearch = () => {
-    searches.current++ // what is still searched for isn't wanted any more
+    beginSearch() // what is still searched for isn't wanted any more
     setHits(undefined)
   }
   return {
@@ -60,10 +61,10 @@ export function useProjectFiles(placeId: string) {
     search: async (query: string) => {
       clearSearch()
       if (!query) return
-      const search = searches.current
+      const isLatest = beginSearch()
       const find = async () => {
         const found = await settleCommand(commands.search({ placeId, query }))
-        if (search === searches.current) setHits(found)
+        if (isLatest()) setHits(found)
       }
       await run({ search: true }, find, 'Couldn’t search files.')
     },

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { Text } from '#design/type/text.tsx'
 import { SettingsActionRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { getHost } from '#src/host/host.ts'
+import { createLatest } from '#src/lib/latest.ts'
 
 type KeysStatus = { readonly available: boolean; readonly permitted: boolean }
 
@@ -25,22 +26,18 @@ export function PushToTalkPermissionRow() {
 function useKeysStatus(): KeysStatus | undefined {
   const [status, setStatus] = useState<KeysStatus>()
   useEffect(() => {
-    let latest = 0
+    const beginAsking = createLatest()
     const ask = async () => {
-      latest += 1
-      const question = latest
+      const isLatest = beginAsking()
       const answer = await getHost()
         ?.keysStatus()
         .catch(() => undefined) // the row stays as it was
-      if (answer && question === latest) setStatus(answer)
+      if (answer && isLatest()) setStatus(answer)
     }
     void ask()
     const again = () => void ask()
     window.addEventListener('focus', again)
-    return () => {
-      latest = -1
-      window.removeEventListener('focus', again)
-    }
+    return () => window.removeEventListener('focus', again)
   }, [])
   return status
 }

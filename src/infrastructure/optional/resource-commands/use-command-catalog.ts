@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { createLatest } from '#src/lib/latest.ts'
 import type { CommandCatalog, ResourceCommandsGateway } from '../../views/runtime/resource-commands.ts'
 import { classifyCommandError, type CommandFailure } from './classify-command-error.ts'
 
@@ -21,13 +22,12 @@ export type CommandCatalogPages = ReturnType<typeof useCommandCatalog>
 /** The commands of a resource, page by page. Only the latest page that was asked for is shown. */
 export function useCommandCatalog(nodeId: string, gateway: ResourceCommandsGateway) {
   const [state, setState] = useState<CatalogState>({ loading: true, applied: '', offset: 0 })
-  const latest = useRef(0)
+  const [beginReading] = useState(createLatest)
 
   const read = async (search: string, offset: number) => {
-    latest.current += 1
-    const sequence = latest.current
+    const isLatest = beginReading()
     const settle = (change: Partial<CatalogState>) => {
-      if (sequence === latest.current) setState(last => ({ ...last, loading: false, ...change }))
+      if (isLatest()) setState(last => ({ ...last, loading: false, ...change }))
     }
     try {
       const catalog = await gateway.list(nodeId, search, offset)
@@ -39,12 +39,7 @@ export function useCommandCatalog(nodeId: string, gateway: ResourceCommandsGatew
   }
 
   const readFirst = useEffectEvent(() => void read('', 0))
-  useEffect(() => {
-    readFirst()
-    return () => {
-      latest.current += 1
-    }
-  }, [])
+  useEffect(() => readFirst(), [])
 
   const load = (search: string, offset: number) => {
     setState(last => ({ loading: true, applied: last.applied, offset: last.offset }))

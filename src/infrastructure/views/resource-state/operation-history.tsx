@@ -1,11 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
+import { createLatest } from '#src/lib/latest.ts'
 import {
   type OperationHistoryRecord,
   type OperationHistoryResult,
@@ -40,28 +41,24 @@ type Loaded = { readonly pending: boolean; readonly hasFailed: boolean; readonly
 
 function useHistory(nodeId: string, read: ResourceCommandsGateway['history']) {
   const [state, setState] = useState<Loaded>({ pending: true, hasFailed: false })
-  const latest = useRef(0)
-  const readHistory = async (recordId?: string) => {
-    latest.current += 1
-    const sequence = latest.current
-    const value = await read(nodeId, recordId).then(
-      answer => operationHistoryResult.safeParse(answer).data,
-      () => undefined,
-    )
-    if (sequence !== latest.current) return
-    const isFitting = value?.nodeId === nodeId
-    setState(last => ({ pending: false, hasFailed: !isFitting, value: isFitting ? value : last.value }))
-  }
-  const readFirst = useEffectEvent(() => void readHistory())
-  useEffect(() => {
-    readFirst()
-    return () => {
-      latest.current += 1
+  const [beginReading] = useState(createLatest)
+  const readHistory = (recordId?: string) => {
+    const isLatest = beginReading()
+    const settle = (value?: OperationHistoryResult) => {
+      if (!isLatest()) return
+      const isFitting = value?.nodeId === nodeId
+      setState(last => ({ pending: false, hasFailed: !isFitting, value: isFitting ? value : last.value }))
     }
-  }, [nodeId, read])
+    void read(nodeId, recordId).then(
+      answer => settle(operationHistoryResult.safeParse(answer).data),
+      () => settle(),
+    )
+  }
+  const readFirst = useEffectEvent(() => readHistory())
+  useEffect(() => readFirst(), [nodeId, read])
   const refresh = (recordId?: string) => {
     setState(last => ({ ...last, pending: true, hasFailed: false }))
-    void readHistory(recordId)
+    readHistory(recordId)
   }
   return [state, refresh] as const
 }

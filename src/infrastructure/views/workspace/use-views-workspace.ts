@@ -3,6 +3,7 @@ import { MINE, setDraft, textIn } from '#src/host/drafts/drafts.ts'
 import { deletePlace, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import { useGone } from '#src/lib/use-effects.ts'
 import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
@@ -65,14 +66,13 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     [compositionScope, selected, activeId, revision, draft, request],
   )
 
-  /** Another object whenever something else is open: what was begun before then opens nothing any more. */
-  const workspace = useRef<object>(undefined)
+  /** What was begun before something else was opened opens nothing any more. */
+  const [beginStay] = useState(createLatest)
+  const stay = useRef((): boolean => false)
   useEffect(() => {
-    workspace.current = {}
-    return () => {
-      workspace.current = undefined
-    }
-  }, [compositionScope, selected, activeId, draft])
+    stay.current = beginStay()
+    return () => void beginStay()
+  }, [beginStay, compositionScope, selected, activeId, draft])
 
   const leave = () => change({ isSourceOpen: false, commandsTarget: undefined, rebuilding: undefined })
   const open = (target: string | undefined) => {
@@ -127,7 +127,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
 
     save: async (byAgent: boolean) => {
       if (!draft || readOnly) return
-      const begunIn = workspace.current
+      const isStillOpen = stay.current
       try {
         await run(async () => {
           if (isOvertaken) {
@@ -135,7 +135,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
             throw new Error('Somebody changed this view in the meantime. Save again to replace theirs with yours.')
           }
           const answer = await gateway.onSave(draft, draftRevision, byAgent)
-          if (workspace.current !== begunIn) return
+          if (!isStillOpen()) return
           setDraft(sourcePlace(draft.id), '')
           change({ saved: answer, draft: undefined })
           open(draft.id)
@@ -150,13 +150,13 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     /** Fails when the view is still there. */
     remove: async (byAgent: boolean) => {
       if (!current || readOnly) return
-      const begunIn = workspace.current
+      const isStillOpen = stay.current
       await run(async () => {
         await deletePlace(sourcePlace(current.id), async () => {
           change({ saved: await gateway.onDelete(current.id, revision, byAgent) })
           return true
         })
-        if (workspace.current === begunIn) open(undefined)
+        if (isStillOpen()) open(undefined)
       })
     },
 

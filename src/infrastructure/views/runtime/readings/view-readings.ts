@@ -1,5 +1,6 @@
 import { createListeners } from '#src/lib/listeners.ts'
 import { inTime } from '#src/lib/in-time.ts'
+import { createLatest } from '#src/lib/latest.ts'
 import type { OperationInput } from '../../format/operation-input.ts'
 import type { ViewDefinition } from '../../format/view-definition.ts'
 import type { Reading, ReadingState } from '../reading.ts'
@@ -25,7 +26,7 @@ export type ViewReadings = ReturnType<typeof createViewReadings>
 export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOperations, 'onRead' | 'onAction'>) {
   const { sources, actions } = view
   const changes = createListeners()
-  const sequences = new Map<string, number>()
+  const reads = new Map<string, ReturnType<typeof createLatest>>()
   const selections = new Map<string, Selection>()
   const calls = new Set<Promise<unknown>>()
   const refreshes = new Set<Promise<unknown>>()
@@ -39,7 +40,8 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
   let hasLoaded = false
   let runsNow = false
   let timer: ReturnType<typeof setTimeout> | undefined
-  let epoch = 0
+  const beginEpoch = createLatest()
+  let isThisEpoch = beginEpoch()
 
   const isPaused = () => !visible || pauses > 0
   const refreshState = () => refreshStateOf(sources, readings, { mounted, paused: isPaused(), polling })
@@ -65,7 +67,7 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
 
   const cancel = ({ keepsLoading = false } = {}) => {
     stopTimer()
-    epoch += 1
+    isThisEpoch = beginEpoch()
     polling = false
     if (!keepsLoading) {
       readings = Object.fromEntries(Object.entries(readings).map(([id, state]) => [id, { ...state, loading: false }]))
@@ -84,11 +86,11 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
     }
   }
 
-  /** Gives the number by which later reads, and whatever else changes the source, make this one void. */
-  const nextSequence = (sourceId: string) => {
-    const sequence = (sequences.get(sourceId) ?? 0) + 1
-    sequences.set(sourceId, sequence)
-    return sequence
+  /** Later reads, and whatever else changes the source, make this one void. */
+  const beginRead = (sourceId: string) => {
+    const begin = reads.get(sourceId) ?? createLatest()
+    reads.set(sourceId, begin)
+    return begin()
   }
 
   const forget = (sourceIds: readonly string[]) => {
@@ -129,9 +131,9 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
     if (!mounted || calls.size >= MOST_CALLS || !source || !isReadable(source) || isWaiting) return false
     const chosen = selection ?? selections.get(sourceId)
     const input = structuredClone(chosen?.input ?? source.input)
-    const sequence = nextSequence(sourceId)
-    const startedIn = epoch
-    const stillCounts = () => mounted && epoch === startedIn && sequences.get(sourceId) === sequence
+    const isLatest = beginRead(sourceId)
+    const isSameEpoch = isThisEpoch
+    const stillCounts = () => mounted && isSameEpoch() && isLatest()
     if (chosen && !previous?.value && !selections.has(sourceId)) selections.set(sourceId, chosen)
     try {
       const reading = call(sourceId, chosen, input, byAgent)
@@ -150,8 +152,8 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
   const runCycle = async () => {
     timer = undefined
     if (!mounted || isPaused() || refreshes.size > 0) return schedule()
-    const startedIn = epoch
-    const mayGoOn = () => mounted && !isPaused() && epoch === startedIn && calls.size < MOST_CALLS
+    const isSameEpoch = isThisEpoch
+    const mayGoOn = () => mounted && !isPaused() && isSameEpoch() && calls.size < MOST_CALLS
     polling = true
     changed()
     await readAtMostThree(
@@ -159,7 +161,7 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
       id => read(id),
       mayGoOn,
     )
-    if (epoch !== startedIn) return undefined
+    if (!isSameEpoch()) return undefined
     polling = false
     return changed()
   }
@@ -178,8 +180,8 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
   const readAll = (byAgent = false) => {
     const earlier = [...refreshes]
     cancel({ keepsLoading: true })
-    const startedIn = epoch
-    const mayGoOn = () => mounted && epoch === startedIn
+    const isSameEpoch = isThisEpoch
+    const mayGoOn = () => mounted && isSameEpoch()
     const work = async () => {
       await Promise.allSettled(earlier)
       if (!mayGoOn()) return false
@@ -197,21 +199,21 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
 
   const open = async () => {
     const reading = readAll()
-    const startedIn = epoch
+    const isSameEpoch = isThisEpoch
     await reading
-    if (mounted && visible && epoch === startedIn) hasLoaded = true
+    if (mounted && visible && isSameEpoch()) hasLoaded = true
   }
 
   const refreshSource = (sourceId: string, selection?: Selection, byAgent = false): Promise<boolean> => {
     const wasPolling = polling
     stopTimer()
     if (wasPolling) cancel()
-    const startedIn = epoch
+    const isSameEpoch = isThisEpoch
     const earlier = wasPolling || calls.size >= MOST_CALLS ? [...calls] : []
     return asRefresh(
       pauseWhile(async () => {
         const isFree = await waitForCalls(earlier)
-        if (!isFree || !mounted || epoch !== startedIn) return false
+        if (!isFree || !mounted || !isSameEpoch()) return false
         return read(sourceId, { selection, byAgent })
       }),
     )
@@ -267,7 +269,7 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
     refreshAll: (byAgent?: boolean) => pauseWhile(() => readAll(byAgent)),
 
     clear(sourceId: string) {
-      nextSequence(sourceId)
+      beginRead(sourceId)
       selections.delete(sourceId)
       const results = actions
         .filter(action => action.sourceId === sourceId)
@@ -301,14 +303,14 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
             readings[other.id]?.value?.binding === expectedBinding,
         )
       if (!isFitting) return false
-      nextSequence(sourceId)
+      beginRead(sourceId)
       store(sourceId, readState(result))
       return true
     },
 
     accept(sourceId: string, result: Reading) {
       if (!mounted) return
-      nextSequence(sourceId)
+      beginRead(sourceId)
       store(sourceId, readState(result))
     },
   }
