@@ -11,17 +11,17 @@ const MAX_KNOWN = 100
 class TakesTooLong extends Error {}
 
 const starts = new WeakMap<ParseContext, number>()
-const slowTexts = new Set<string>()
+/** Newest first. What begins like one of them, such as a text that is still being written, is as slow. */
+let slowTexts: readonly string[] = []
 
 /** Reads what others wrote. A text that would hold up the window is one plain paragraph. */
 export function readMarkdown(text: string, { extensions, mdastExtensions }: Options = {}): Root {
-  if (!slowTexts.has(text))
+  if (!slowTexts.some(slow => text.startsWith(slow)))
     try {
       return fromMarkdown(text, { extensions: [...(extensions ?? []), timely], mdastExtensions })
     } catch (error) {
       if (!(error instanceof TakesTooLong)) throw error
-      if (slowTexts.size >= MAX_KNOWN) slowTexts.clear()
-      slowTexts.add(text)
+      slowTexts = [text, ...slowTexts.slice(0, MAX_KNOWN - 1)]
     }
   return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value: text }] }] }
 }
