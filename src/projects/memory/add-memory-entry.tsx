@@ -58,7 +58,8 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
   const [isBusy, add] = useBusy(async () => {
     setProblem(undefined)
     const written = takeAll(Object.values(fields))
-    const { result } = commands.write({ placeId, name, description, type, text }, { direct: true })
+    const replaces = isTaken ? undefined : null
+    const { result } = commands.write({ placeId, name, description, type, text }, { direct: true, replaces })
     const { answer: settled, isHere } = await waitHere(result)
     if (!settled.ok) {
       written.refused()

@@ -1,4 +1,3 @@
-import { useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
 import { MwFieldLabel } from '#design/fields/field.tsx'
@@ -22,7 +21,7 @@ import {
 } from '#src/forms/autosave-field.tsx'
 import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
-import { createQueue } from '#src/lib/in-turn.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
@@ -69,7 +68,7 @@ function MemoryEntryEditor(props: MemoryEntryViewProps & { readonly entry: Entry
   const { name, description, type, text, updatedAt } = entry
   const now = useToday()
   const save = useSaveEntry(entry)
-  const placeOf = (field: string) => textIn(placeId, `memory:${placeId}:${name}:${field}`)
+  const placeOf = (field: string) => `${entryPlace(placeId, name)}:${field}`
   const { label, full, dateTime } = formatWhen(updatedAt, now)
   return (
     <MwStack gap={4}>
@@ -135,21 +134,17 @@ function checkedKind(value: string) {
   throw new Error('Pick one of the types')
 }
 
-/**
- * A write takes the whole entry. So one follows the other, each with what the one before has saved: a second field could
- * put the first one back otherwise.
- */
+/** Where what is written about an entry is kept. */
+export const entryPlace = (placeId: string, name: string) => textIn(placeId, `memory:${placeId}:${name}`)
+
+/** A write takes the whole entry. */
 function useSaveEntry(entry: Entry) {
   const { commands } = useRecords(memoryRecords)
-  const saved = useRef(entry)
-  const [inTurn] = useState(createQueue)
-  const save = async (fields: Partial<EntryFields>) => {
-    const latest = saved.current.updatedAt > entry.updatedAt ? saved.current : entry
-    const { placeId, name, description, type, text } = latest
-    const { result } = commands.write({ placeId, name, description, type, text, ...fields }, { direct: true })
-    const settled = await result
-    if (!settled.ok) throw new Error('Couldn’t save. Try again in a moment.')
-    saved.current = settled.value
+  const { placeId, name, description, type, text } = entry
+  return async (fields: Partial<EntryFields>): Promise<void> => {
+    const input = { placeId, name, description, type, text, ...fields }
+    const settled = await commands.write(input, { direct: true, replaces: entry }).result
+    if (settled.ok) return
+    throw isOvertaken(settled.error) ? settled.error : new Error('Couldn’t save. Try again in a moment.')
   }
-  return (fields: Partial<EntryFields>): Promise<void> => inTurn(() => save(fields))
 }

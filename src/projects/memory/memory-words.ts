@@ -36,6 +36,8 @@ export function memoryWriteProblem({ code, message }: Pick<CommandError, 'code' 
   // The backend's plainest refusal says less than the sentence here.
   const own = message === 'Not allowed' ? '' : message
   switch (code) {
+    case 'OVERTAKEN':
+      return { title: 'Somebody else has just added an entry with this name', detail: KEPT }
     case 'INDEX_FULL':
       return {
         title: 'The index is full',

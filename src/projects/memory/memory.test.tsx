@@ -13,14 +13,13 @@ const refuse = () => {
 test('everybody can use it in each of its states', () => checkExamples({ examples: memoryExamples.examples }))
 
 test('a second field that is saved right after the first keeps it', async () => {
-  const backend = backendWith([entry])
+  const entries = [entry]
+  const backend = backendWith(entries)
   let minute = 0
-  const write = vi.fn<(input: Record<string, unknown>) => unknown>(fields => ({
-    ...entry,
-    ...fields,
-    requestId: undefined,
-    updatedAt: `2026-05-03T09:0${++minute}:00.000Z`,
-  }))
+  const write = vi.fn<(input: Record<string, unknown>) => unknown>(fields => {
+    entries[0] = { ...entry, ...fields, updatedAt: `2026-05-03T09:0${++minute}:00.000Z` }
+    return entries[0]
+  })
   backend.answers['memory.write'] = write
   render(<Memory backend={backend} />)
   await userEvent.click(page.getByRole('button', { name: /^Releases/ }))

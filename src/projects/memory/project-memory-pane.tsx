@@ -3,6 +3,8 @@ import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { memoryRecords } from '#modules/memory/records.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
+import { deletePlace, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { useGoneFrom } from '#src/lib/use-effects.ts'
 import { useProjectThreadRows } from '#src/places/projects/use-project-threads.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
@@ -11,7 +13,7 @@ import { ActionRow } from '../rows/action-row.tsx'
 import { FailureCallout } from '../rows/failure-callout.tsx'
 import { AddMemoryEntry } from './add-memory-entry.tsx'
 import { AskMemoryChange, type AskMemoryChangeProps } from './ask-memory-change.tsx'
-import { MemoryEntryView } from './memory-entry.tsx'
+import { entryPlace, MemoryEntryView } from './memory-entry.tsx'
 import { MemoryIndex } from './memory-index.tsx'
 
 type Named = { readonly id: string; readonly name: string }
@@ -23,6 +25,8 @@ type ProjectMemoryPaneProps = {
   readonly onAsk?: AskMemoryChangeProps['onAsk']
 }
 
+const nameOf = ({ name }: { readonly name: string }) => name
+
 /** What a project remembers for its threads. */
 export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMemoryPaneProps) {
   const { collections, commands } = useRecords(memoryRecords)
@@ -31,6 +35,9 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
   const { whoIs } = usePeopleAndBots(people, bots)
   const [openedName, setOpenedName] = useOpenedItem(`memory:${projectId}`)
   const [removal, setRemoval] = useState<{ readonly name: string; readonly failed: boolean }>()
+  useGoneFrom(projectId, status === 'loading' ? undefined : entries, nameOf, ({ name }) =>
+    showLostDrafts(`“${name}” was removed`, [entryPlace(projectId, name)]),
+  )
   const lookups = {
     whoIs,
     threadTitle: (id: string) => threads.find(thread => thread.id === id)?.title,
@@ -40,7 +47,11 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
     const ofOpened = removal?.name === openedName ? removal : undefined
     const remove = async (name: string) => {
       setRemoval({ name, failed: false })
-      const { ok } = await commands.remove({ placeId: projectId, name }, { direct: true }).result
+      const input = { placeId: projectId, name }
+      const ok = await deletePlace(
+        entryPlace(projectId, name),
+        async () => (await commands.remove(input, { direct: true }).result).ok,
+      )
       setRemoval(ok ? undefined : { name, failed: true })
       if (ok) setOpenedName(current => (current === name ? undefined : current))
     }

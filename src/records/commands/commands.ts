@@ -38,8 +38,11 @@ export type RunningCommand<Answer = unknown> = {
 }
 export type CommandOptions = {
   readonly requestId?: string
-  /** The record as it was. Where somebody else has changed the same since, nothing is sent, and it fails as overtaken. */
-  readonly replaces?: object
+  /**
+   * The record as it was, or null for a new one. Where somebody else has changed the same since, nothing is sent, and it
+   * fails as overtaken.
+   */
+  readonly replaces?: object | null
   /** Runs at once and fails when the backend can't be reached, for who waits for the outcome. */
   readonly direct?: boolean
   /** Ends the waiting for an answer. */
@@ -79,7 +82,7 @@ export function createCommands(
     signal.throwIfAborted()
     const { name, input, replaces, requestId, maxMs } = command
     const named = (fields: unknown) => ({ ...(isRecord(fields) && fields), requestId })
-    const renew = replaces && (async () => named(await currentInput(command, replaces)))
+    const renew = replaces === undefined ? undefined : async () => named(await currentInput(command, replaces))
     const answer = await checkedCall(client, contract, name, named(input), { maxMs, renew })
     signal.throwIfAborted()
     takeAnswer(name, answer)
@@ -88,12 +91,15 @@ export function createCommands(
   }
 
   /** Compares with what stands there by now, unless the page has just shown it. */
-  const currentInput = async ({ name, input, startedAt, direct }: Command, replaces: object) => {
+  const currentInput = async ({ name, input, startedAt, direct }: Command, replaces: object | null) => {
     if (!direct && Date.now() - startedAt < MAX_CURRENT_MS) return input
     const reader = contract.commands.get ? 'get' : 'read'
     const fields = fieldsOf(contract.json.commands[reader]?.input)
     const ids = Object.entries(isRecord(input) ? input : {}).filter(([field]) => fields?.has(field))
-    const now = await checkedCall(client, contract, reader, Object.fromEntries(ids))
+    const now = await checkedCall(client, contract, reader, Object.fromEntries(ids)).catch((error: unknown) => {
+      if (replaces === null && errorCode(error) === 'NOT_FOUND') return undefined
+      throw error
+    })
     try {
       return inputFor(contract, name, input, replaces, now)
     } catch (error) {

@@ -28,7 +28,7 @@ import { thingsOfWrite } from './write-things.ts'
 export type Command = {
   readonly name: string
   readonly input: unknown
-  readonly replaces?: object
+  readonly replaces?: object | null
   readonly requestId: string
   readonly startedAt: number
   readonly direct?: boolean

@@ -32,6 +32,12 @@ test.each([
   expect(inputFor(card, command, input, was, now)).toEqual(input)
 })
 
+test('what a command sends unchanged stays as others have it', () => {
+  const input = { ...onCard, title: 'Old', body: 'Mine' }
+  const was = { title: 'Old', body: 'Old' }
+  expect(inputFor(card, 'update', input, was, { title: 'Theirs', body: 'Old' })).toEqual({ ...input, title: 'Theirs' })
+})
+
 test('of tags both changes stay', () => {
   const input = { ...onCard, tags: ['old', 'mine'] }
   const joined = inputFor(card, 'setTags', input, { tags: ['old', 'gone'] }, { tags: ['theirs', 'old', 'gone'] })
