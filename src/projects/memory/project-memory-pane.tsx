@@ -25,7 +25,7 @@ type ProjectMemoryPaneProps = {
   readonly onAsk?: AskMemoryChangeProps['onAsk']
 }
 
-const nameOf = ({ name }: { readonly name: string }) => name
+const nameOf = ({ name }: { readonly name: string }) => [name, name] as const
 
 /** What a project remembers for its threads. */
 export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMemoryPaneProps) {
@@ -35,7 +35,7 @@ export function ProjectMemoryPane({ projectId, people, bots, onAsk }: ProjectMem
   const { whoIs } = usePeopleAndBots(people, bots)
   const [openedName, setOpenedName] = useOpenedItem(`memory:${projectId}`)
   const [removal, setRemoval] = useState<{ readonly name: string; readonly failed: boolean }>()
-  useGoneFrom(projectId, status === 'loading' ? undefined : entries, nameOf, ({ name }) =>
+  useGoneFrom(`memory:${projectId}`, status === 'loading' ? undefined : entries, nameOf, name =>
     showLostDrafts(`“${name}” was removed`, [entryPlace(projectId, name)]),
   )
   const lookups = {

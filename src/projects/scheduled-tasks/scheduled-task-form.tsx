@@ -73,7 +73,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
   const draft = task
     ? { ...draftFromTask(task, timeZone), ...edited, name: changed.name.draft, what: changed.what.draft }
     : { ...newTaskDraft(timeZone), ...edited, name: written.name.shown, what: written.what.shown }
-  const { isBusy, error, save } = useSaveTask(placeId, task?.id)
+  const { isBusy, error, save } = useSaveTask(placeId, task)
   const change = (fields: Partial<ScheduledTaskDraft>) => setEdited(before => ({ ...before, ...fields }))
   const submit = async () => {
     if (!draftIsComplete(draft)) return

@@ -1,4 +1,4 @@
-import type { Source } from '#modules/trigger/data.ts'
+import type { Source, Trigger } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { isFailure } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -9,18 +9,19 @@ import { newWebhookToken, webhookTokenHash } from './webhook-token.ts'
 
 const PROBLEMS: Readonly<Record<string, string>> = {
   BAD_REPEAT: 'That schedule has no next time. Check the line and try again.',
+  OVERTAKEN: 'Somebody else has changed it since.',
   NOT_FOUND: 'This task was deleted meanwhile. Copy what you want to keep.',
 }
 
-/** Makes a task, or changes the one with the given id. */
-export function useSaveTask(placeId: string, taskId: string | undefined) {
+/** Makes a task, or changes the given one. */
+export function useSaveTask(placeId: string, task: Trigger | undefined) {
   const { commands } = useRecords(triggerRecords)
   const [error, setError] = useFormError()
   const [isBusy, save] = useBusy(async (draft: ScheduledTaskDraft) => {
     setError('')
     const { kind } = draft
     const repeat = kind === 'schedule' ? repeatOfDraft(draft) : undefined
-    const source = await sourceOf(draft, taskId === undefined)
+    const source = await sourceOf(draft, task === undefined)
     const fields = {
       name: draft.name.trim(),
       what: draft.what.trim(),
@@ -29,9 +30,9 @@ export function useSaveTask(placeId: string, taskId: string | undefined) {
     }
     const direct = { direct: true }
     const { result } =
-      taskId === undefined
+      task === undefined
         ? commands.create({ placeId, kind, ...fields }, direct)
-        : commands.change({ id: taskId, ...fields }, direct)
+        : commands.change({ id: task.id, ...fields }, { ...direct, replaces: task })
     const answer = await result
     if (answer.ok) return answer.value.id
     if (isFailure(answer.error))
