@@ -2,7 +2,7 @@ import type { Root } from 'mdast'
 import { fromMarkdown, type Options } from 'mdast-util-from-markdown'
 import type { Construct, Extension, ParseContext, TokenizeContext } from 'micromark-util-types'
 
-/** The longest ordinary message takes 100 on a slow computer. */
+/** Twice what an ordinary message of 20,000 characters takes on a busy computer. */
 const MAX_READING_MS = 400
 /** Of one paragraph: its marks are compared with each other. */
 const MAX_EVENTS = 6000
