@@ -30,7 +30,6 @@ export const WorkflowState = z.enum([
   'rollingBack',
 ])
 export const WorkflowReference = z.enum(['submitted', 'returned'])
-export const RevocationResult = z.enum(['revocation-accepted', 'expiry-only', 'unknown'])
 
 /** One of a resource's recent operations, as its screen shows it. */
 export const OperationReceipt = z.strictObject({

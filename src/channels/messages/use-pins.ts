@@ -9,7 +9,7 @@ import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { type DirectoryQuery, refetchAll } from '#src/places/directory/directory-query.ts'
 import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
-import { useAsyncQuery } from '#src/places/directory/use-async-query.ts'
+import { useAsyncQuery } from '#src/records/use-async-query.ts'
 import { type ChatNativeMessage, toChatNativeMessage } from './chat-message.ts'
 import { useMessages } from './use-messages.ts'
 

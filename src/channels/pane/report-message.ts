@@ -3,7 +3,7 @@ import { moderationRecords } from '#modules/moderation/records.ts'
 import { callContract, message as messageContract } from '#src/backend/backend.ts'
 import type { Report } from '#src/forms/report-dialog.tsx'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
-import { resultOf } from '#src/places/directory/result-of.ts'
+import { resultOf } from '#src/backend/modules/settle-command.ts'
 import type { Records } from '#src/records/create-records.ts'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
 

@@ -7,7 +7,7 @@ import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
-import { resultOf } from '#src/places/directory/result-of.ts'
+import { resultOf } from '#src/backend/modules/settle-command.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 

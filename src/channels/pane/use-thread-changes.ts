@@ -1,7 +1,7 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { channelRecords } from '#modules/channel/records.ts'
 import { failureMessage } from '#src/backend/backend.ts'
-import { resultOf } from '#src/places/directory/result-of.ts'
+import { resultOf } from '#src/backend/modules/settle-command.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { markText } from '#src/places/marks/stored-mark.ts'
 import { useRecords } from '#src/records/records-binding.tsx'

@@ -9,7 +9,7 @@ import { callContract, currentProfileId, failureMessage, message } from '#src/ba
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
-import { resultOf } from '#src/places/directory/result-of.ts'
+import { resultOf } from '#src/backend/modules/settle-command.ts'
 import { errorCode } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { dismissBot } from './bot-commands.ts'

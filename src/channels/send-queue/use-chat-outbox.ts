@@ -5,7 +5,7 @@ import { type ModulesConnection, useModulesConnection } from '#src/backend/modul
 import { getHost } from '#src/host/host.ts'
 import { unasked } from '#src/lib/asked-first.ts'
 import { createListeners } from '#src/lib/listeners.ts'
-import { resultOf } from '#src/places/directory/result-of.ts'
+import { resultOf } from '#src/backend/modules/settle-command.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { type ChatQueue, createChatQueue } from './chat-queue.ts'
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { deepEqual } from '#src/places/directory/deep-equal.ts'
+import { deepEqual } from '#src/lib/deep-equal.ts'
 import { picksAfterVote, type PollView, withPicks } from './poll-view.ts'
 
 type OwnVote = {

@@ -1,5 +1,5 @@
 import type { RefObject } from 'react'
-import { deepEqual } from '#src/places/directory/deep-equal.ts'
+import { deepEqual } from '#src/lib/deep-equal.ts'
 import type { RowActions } from './row-actions.ts'
 import type { RowMessage } from './row-message.ts'
 

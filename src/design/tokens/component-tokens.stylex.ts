@@ -58,14 +58,6 @@ export const materialTokens = stylex.defineVars({
   filterComposer: blurred(semantic('material-blur-radius-composer'), semantic('material-saturation-overlay')),
 })
 
-export const markTokens = stylex.defineVars({
-  textDefault: component('mark-color-text-default'),
-  contentSolid: component('mark-opacity-content-solid'),
-  contentStrong: component('mark-opacity-content-strong'),
-  contentMedium: component('mark-opacity-content-medium'),
-  contentFaint: component('mark-opacity-content-faint'),
-})
-
 export const gradientTokens = stylex.defineVars({
   backgroundDestructiveSubtle: semantic('gradient-background-destructive-subtle'),
   backgroundSuccessSubtle: semantic('gradient-background-success-subtle'),
@@ -93,29 +85,9 @@ export const alertColorTokens = stylex.defineVars({
   borderInformation: alert('border-information'),
 })
 
-export const windowControlTokens = stylex.defineVars({
-  sizeDiameterDefault: component('window-control-size-diameter-default'),
-  sizeWidthMacos: component('window-control-size-width-macos'),
-  sizeWidthMacosCompact: component('window-control-size-width-macos-compact'),
-  sizeWidthWindows: component('window-control-size-width-windows'),
-  colorBackgroundClose: component('window-control-color-background-close'),
-  colorBackgroundMinimize: component('window-control-color-background-minimize'),
-  colorBackgroundMaximize: component('window-control-color-background-maximize'),
-})
-
 export const layerOrderTokens = stylex.defineVars({
   chrome: semantic('layer-order-chrome'),
   stickyCell: semantic('layer-order-sticky-cell'),
-})
-
-export const emojiPickerSizeTokens = stylex.defineVars({
-  heightDefault: component('emoji-picker-size-height-default'),
-  heightGroupMaximum: component('emoji-picker-size-height-group-maximum'),
-})
-
-export const emojiImageSizeTokens = stylex.defineVars({
-  widthDefault: component('emoji-image-size-width-default'),
-  lengthDrop: component('emoji-image-size-length-drop'),
 })
 
 export const gifPickerSizeTokens = stylex.defineVars({
@@ -127,11 +99,6 @@ export const pictureControlTokens = stylex.defineVars({
   backgroundDefault: component('picture-control-color-background-default'),
   backgroundHover: component('picture-control-color-background-hover'),
   backgroundPressed: component('picture-control-color-background-pressed'),
-})
-
-export const callSizeTokens = stylex.defineVars({
-  diameterAvatar: component('call-size-diameter-avatar'),
-  heightControl: component('call-size-height-control'),
 })
 
 export const boardColorTokens = stylex.defineVars({ backgroundCard: component('board-color-background-card') })

@@ -1,5 +1,5 @@
 import { type FocusEvent, useLayoutEffect, useRef } from 'react'
-import { isFocusLost } from '#kit/behaviours/focus-request.ts'
+import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { isFocusVisible } from '#kit/core/input/modality.ts'
 import { focusOnGraph } from './resource-location.ts'
 
@@ -16,7 +16,7 @@ export function useKeptFocus(inspected: string | undefined) {
     lastInspected.current = inspected
     if (!focused.current || focused.current.isConnected) return
     focused.current = null
-    if (isFocusLost() && isFocusVisible()) focusOnGraph(left, place.current)
+    if (isNothingFocused() && isFocusVisible()) focusOnGraph(left, place.current)
   })
   return {
     ref: place,

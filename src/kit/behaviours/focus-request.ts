@@ -22,7 +22,7 @@ export function createFocusRequest(elementOf: (key: string) => HTMLElement | und
     const element = pending && elementOf(pending.key)
     if (!pending || !element) return
     const active = deepActiveElement(document)
-    const hasMovedOn = !isFocusLost() && active !== pending.from
+    const hasMovedOn = !isNothingFocused() && active !== pending.from
     if (hasMovedOn || takesFocus(element)) end()
   }
   return {
@@ -51,4 +51,5 @@ export function takesFocus(element: HTMLElement): boolean {
 export const hasFocus = (element: Element): boolean => deepActiveElement(document) === element
 
 /** Whether the focus is on nothing, as after its element was removed. */
-export const isFocusLost = (): boolean => document.activeElement === null || document.activeElement === document.body
+export const isNothingFocused = (): boolean =>
+  document.activeElement === null || document.activeElement === document.body

@@ -1,4 +1,4 @@
-import { isFocusLost } from './focus-request.ts'
+import { isNothingFocused } from './focus-request.ts'
 import type { ListEntries } from './list-entries.ts'
 import type { RenderedItem } from './list-entry.ts'
 import type { ListOptions } from './list-options.ts'
@@ -59,11 +59,11 @@ export function createListHighlight(
       if (highlighted === null || !keys.includes(highlighted)) return
       // What the data still holds has only been scrolled or filtered away.
       if (!dataEntry(highlighted)) highlight(null)
-      if (takesFocus() && isFocusLost()) options.container?.focus({ preventScroll: true })
+      if (takesFocus() && isNothingFocused()) options.container?.focus({ preventScroll: true })
     },
     itemsMoved: () => {
       const item = highlightedItem()
-      if (!item || !isFocusLost()) return
+      if (!item || !isNothingFocused()) return
       if (takesFocus()) item.el.focus({ preventScroll: true })
       show(item)
     },

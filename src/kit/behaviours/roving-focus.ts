@@ -3,7 +3,7 @@ import { createOrderedRegistry } from '#kit/core/parts/ordered-registry.ts'
 import { deepActiveElement, isRtl } from '#kit/core/input/page.ts'
 import { onPartProps, Part } from '#kit/core/parts/part.ts'
 import type { Store } from '#kit/core/state/store.ts'
-import { createFocusRequest, hasFocus, isFocusLost, takesFocus } from './focus-request.ts'
+import { createFocusRequest, hasFocus, isNothingFocused, takesFocus } from './focus-request.ts'
 import { stepIndex } from './list-steps.ts'
 import { arrowStep } from './roving-keys.ts'
 import type { Around, RovingItem, RovingOptions, RovingPart, Stops } from './roving-options.ts'
@@ -108,7 +108,7 @@ export function createRovingFocus<Key extends string, P extends RovingPart, S ex
       if (left?.el === el && left.key === request.key()) takeOver(item.key)
       itemsChanged()
       return () => {
-        const hadFocus = focused === el && (hasFocus(el) || isFocusLost())
+        const hadFocus = focused === el && (hasFocus(el) || isNothingFocused())
         remove()
         stopProps?.()
         el.removeEventListener('focus', onFocus)

@@ -11,7 +11,7 @@ import { MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
-import { isFocusLost } from '#kit/behaviours/focus-request.ts'
+import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { type OpsTarget, targetName } from '../console/ops-values.ts'
 import type { OpsConsoleData } from '../console/use-ops-console-data.ts'
 import { ToneDot } from '../parts/tones.tsx'
@@ -37,7 +37,7 @@ export function OpsInspector({ target, previousTarget, onBack, onClose, ...props
   const { title, subtitle, status, tone } = inspectorHeader(target, props)
   const aside = useRef<HTMLElement>(null)
   useEffect(() => {
-    if (isFocusLost()) aside.current?.focus() // the link that led here is gone
+    if (isNothingFocused()) aside.current?.focus() // the link that led here is gone
   }, [kind, id])
   return (
     <MwShellAside ref={aside} tabIndex={-1} aria-label="Support inspector" className={unmarked}>

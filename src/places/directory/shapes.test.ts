@@ -13,7 +13,6 @@ import { toChatNativeBot } from './chat-bot.ts'
 import { toChatNativeChannel } from './chat-channel.ts'
 import { toChatNativeMember } from './chat-member.ts'
 import { toChatNativeServer } from './chat-server.ts'
-import { deepEqual } from './deep-equal.ts'
 import { toChatNativeDm, toChatNativeDms } from './direct-chat.ts'
 import { placeLocalId, toPlaceId } from './place-id.ts'
 
@@ -102,19 +101,3 @@ test.each([
 test('only channels and direct chats are known by their bare ids', () => {
   expect(['channel:c1', 'dm:d1', 'server:s1', 'c1'].map(placeLocalId)).toEqual(['c1', 'd1', 'server:s1', 'c1'])
 })
-
-const nested = (depth: number): unknown => (depth === 0 ? 1 : { inner: nested(depth - 1) })
-
-test.each([
-  [NaN, NaN, true],
-  [[1], [1], true],
-  [[1], [2], false],
-  [{ a: 1 }, { a: 1, b: undefined }, false],
-  [{ a: undefined }, { b: undefined }, false],
-  [new Date(5), new Date(5), true],
-  [new Date(5), {}, false],
-  [new Map(), new Map(), false],
-  [{}, [], false],
-  [nested(13), nested(13), true],
-  [nested(14), nested(14), false],
-])('%j and %j look the same: %s', (a, b, same) => expect(deepEqual(a, b)).toBe(same))

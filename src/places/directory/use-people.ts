@@ -10,7 +10,7 @@ import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { type ChatNativePerson, toChatNativePerson } from '#src/people/looks/chat-person.ts'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
 import { useAccountLookup } from './use-accounts.ts'
-import { useAsyncQuery } from './use-async-query.ts'
+import { useAsyncQuery } from '#src/records/use-async-query.ts'
 import { useMyServers } from './use-my-servers.ts'
 import { useTopicNews } from './use-topic-news.ts'
 

@@ -4,7 +4,7 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
-import { isFocusLost } from '#kit/behaviours/focus-request.ts'
+import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { tell } from '#kit/collections/announcer.ts'
 import type { Card, Comment } from '#modules/card/data.ts'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
@@ -116,7 +116,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
 
 /** Beside the closed editor, "Delete" would be the nearest. */
 const focusIfLost = (button: HTMLElement | null) => {
-  if (isFocusLost()) button?.focus()
+  if (isNothingFocused()) button?.focus()
 }
 
 const direct = { direct: true }

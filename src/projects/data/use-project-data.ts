@@ -10,8 +10,8 @@ import { triggerRecords } from '#modules/trigger/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
-import { errorCodeOf } from '#src/lib/error-code.ts'
 import { refetchAll } from '#src/places/directory/directory-query.ts'
+import { isUnavailable } from '#src/places/directory/server-load-state.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { rememberPaused, tasksToResume } from './paused-tasks.ts'
 
@@ -50,7 +50,6 @@ export type ProjectData = {
   readonly setPaused: (paused: boolean) => Promise<void>
 }
 
-const UNAVAILABLE = new Set(['NOT_FOUND', 'FORBIDDEN'])
 const MAX_BOTS = 100
 const MAX_TRIGGERS = 200
 /** The outcome is waited for, so nothing is stored for later. */
@@ -141,8 +140,6 @@ export function useProjectData(source: ProjectSource): ProjectData {
 }
 
 const none: readonly never[] = []
-
-const isUnavailable = (error: unknown) => UNAVAILABLE.has(errorCodeOf(error) ?? '')
 
 /** Who isn't listed sees the project through its server, and the backend checks what they do. */
 function mayWrite({ members }: Project, viewerId: string | undefined): boolean {

@@ -4,7 +4,7 @@ import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { cardStates } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus, isCardState } from '#modules/card/labels.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
-import { deepEqual } from '#src/places/directory/deep-equal.ts'
+import { deepEqual } from '#src/lib/deep-equal.ts'
 
 type BoardProps = ComponentProps<typeof Board>
 

@@ -1,4 +1,4 @@
-import { deepEqual } from '#src/places/directory/deep-equal.ts'
+import { deepEqual } from '#src/lib/deep-equal.ts'
 
 /** Gives rows that look as they did before as the same objects, so that only the others are drawn again. */
 export function rowKeeper<Row extends { readonly id: string }>() {

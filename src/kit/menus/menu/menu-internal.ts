@@ -1,4 +1,4 @@
-import { isFocusLost } from '#kit/behaviours/focus-request.ts'
+import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { scrollIntoViewWithin } from '#kit/behaviours/scroll-into-view.ts'
 import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { containsComposed } from '#kit/core/input/page.ts'
@@ -206,7 +206,7 @@ export class MenuInternal {
   /** An item that goes, or is rendered anew, takes the focus with it. */
   #keepFocus() {
     const { open, highlighted } = this.store.get()
-    if (open && highlighted !== null && isFocusLost()) this.highlight(this.entries.get(highlighted)?.key ?? null)
+    if (open && highlighted !== null && isNothingFocused()) this.highlight(this.entries.get(highlighted)?.key ?? null)
   }
 
   childOpenChanged(id: string, isOpen: boolean) {

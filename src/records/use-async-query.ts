@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import { useLastAnswer } from '#src/lib/use-last-answer.ts'
-import { asError } from '#src/records/record-errors.ts'
-import { repeatedRead } from '#src/records/repeated-read.ts'
+import { asError } from './record-errors.ts'
+import { repeatedRead } from './repeated-read.ts'
 
 /** What a load has brought, or is about to. The data stays while it is read again, and when that fails. */
 export type AsyncQuery<Data> = { readonly data?: Data; readonly error?: Error; readonly fetching: boolean }
