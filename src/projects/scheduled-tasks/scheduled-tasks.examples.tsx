@@ -59,7 +59,11 @@ export const ProjectTasks = ({ backend = backendWith(tasks), paused = false, can
 )
 
 export const backendWith = (listed: readonly Trigger[]) =>
-  fakeBackend({ 'trigger.listForPlace': () => listed, 'trigger.listFirings': () => [firing] })
+  fakeBackend({
+    'trigger.listForPlace': () => listed,
+    'trigger.get': ({ id }) => listed.find(task => task.id === id),
+    'trigger.listFirings': () => [firing],
+  })
 
 export const examples: Readonly<Record<string, ReactNode>> = {
   tasks: <ProjectTasks />,

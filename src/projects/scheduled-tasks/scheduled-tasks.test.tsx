@@ -93,7 +93,9 @@ test('saving a new name takes back nothing that a colleague saved meanwhile', as
   const { rerender } = render(form(recap))
   await userEvent.fill(page.getByLabelText('Name'), 'Recap (daily)')
   const repeat = { every: 'day', time: '07:30', timeZone: 'Europe/Paris' } as const
-  rerender(form(recap && { ...recap, what: 'Never name customers.', repeat }))
+  const theirs = recap && { ...recap, what: 'Never name customers.', repeat }
+  backend.answers['trigger.get'] = () => theirs
+  rerender(form(theirs))
   await userEvent.click(page.getByRole('button', { name: 'Save' }))
   const sent = { name: 'Recap (daily)', what: 'Never name customers.', repeat }
   await expect.poll(backend.inputs).toContainEqual(expect.objectContaining(sent))
