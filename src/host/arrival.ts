@@ -1,10 +1,11 @@
 import { isUsable } from '#kit/behaviours/focusables.ts'
+import type { Key } from '#bridge/host.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { onPageChange, whenThere } from '#src/lib/page-changes.ts'
 import { lastStep, type Step, writtenField } from '#src/lib/steps.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
-import { makeTextHolder, type TextHolder } from './text-holder.ts'
+import { hasShortcut, makeTextHolder, type TextHolder } from './text-holder.ts'
 
 const FIELD = 'textarea, [contenteditable="true"]'
 const COVER = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])'
@@ -24,8 +25,10 @@ type Arrival = {
   isRefused?: boolean
   /** They see the draft, and go on with it. */
   readonly goesOn?: boolean
+  /** They can't know yet where they are, so nothing is sent there. */
+  isBlind?: boolean
   /** Whoever takes another one has changed their mind. */
-  readonly step: Step
+  step: Step
   /** Takes the keys until the field is there. */
   readonly holder: TextHolder
   /** The popup that is there already and waits for its content. It would close if the focus were elsewhere. */
@@ -67,6 +70,26 @@ export function arriveAt(place: string | Promise<string | undefined>, from?: str
   place.then(settle, () => settle()) // whoever asked for it says why it failed
 }
 
+const first = Promise.withResolvers<string | undefined>()
+
+/** The workspace is there, and leads to its first place. */
+export const reachFirstPlace = first.resolve
+
+/** Holds what somebody writes while the page starts. Nobody else hears their shortcuts by then, so they wait, too. */
+export function awaitFirstPlace(keys: readonly Key[] = []): void {
+  arriveAt(first.promise)
+  const arrival = awaited
+  if (!arrival) return
+  const { holder } = arrival
+  arrival.isBlind = true
+  for (const key of keys) holder.press(key)
+  holder.field.addEventListener('keydown', event => {
+    if (arrival.place !== undefined || lastStep() === arrival.step || !hasShortcut(event)) return
+    holder.keepKey(event)
+    arrival.step = lastStep()
+  })
+}
+
 /** The way to a place has ended where nobody writes. */
 export function endArrival(place: string): void {
   if (awaited?.place === place) giveUp()
@@ -89,7 +112,7 @@ export function arriveAtMessage(id: string, words: string): void {
  * gets the text with the focus. `stand` stands where it will be.
  */
 export function holdForDialog(stand: Element | null): Stop {
-  if (awaited || writtenField()) return () => {}
+  if (awaited || writtenField()?.isConnected) return () => {}
   const arrival = setOut({ popup: stand?.closest(COVER) })
   look()
   return () => {
@@ -175,7 +198,7 @@ function aside(): HTMLElement {
 const box = document.createElement('div')
 box.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 1px; height: 1px; contain: strict'
 
-function join(field: HTMLElement, { place = '', goesOn, holder }: Arrival) {
+function join(field: HTMLElement, { place = '', goesOn, isBlind = false, holder }: Arrival) {
   field.focus({ preventScroll: true })
   end()
   if (field instanceof HTMLTextAreaElement) {
@@ -184,7 +207,8 @@ function join(field: HTMLElement, { place = '', goesOn, holder }: Arrival) {
     getSelection()?.selectAllChildren(field)
     getSelection()?.collapseToEnd()
   }
-  void holder.giveTo(field, !goesOn && getDraft(place) !== '')
+  const hasDraft = !goesOn && getDraft(place) !== ''
+  void holder.giveTo(field, { hasDraft, sends: !hasDraft && !isBlind })
 }
 
 function giveUp() {

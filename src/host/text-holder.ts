@@ -1,3 +1,4 @@
+import type { Key } from '#bridge/host.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { HOLDS_TEXT } from '#src/lib/steps.ts'
 
@@ -19,9 +20,9 @@ export function makeTextHolder() {
     before.push({ text: field.value, act })
     field.value = ''
   }
+  const keepKey = (event: KeyboardEvent) => keep(event, new KeyboardEvent(event.type, event))
   field.addEventListener('keydown', event => {
-    if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return
-    keep(event, new KeyboardEvent('keydown', { key: 'Enter', code: 'Enter', bubbles: true, cancelable: true }))
+    if (event.key === 'Enter' && !event.shiftKey && !event.isComposing) keepKey(event)
   })
   field.addEventListener('paste', event => {
     const clipboardData = new DataTransfer()
@@ -51,25 +52,36 @@ export function makeTextHolder() {
       field.value = ''
       return text
     },
+    /** For a shortcut that nobody hears yet. */
+    keepKey,
+    /** As if the key were pressed in the field. */
+    press(pressed: Key) {
+      const event = new KeyboardEvent('keydown', { ...pressed, bubbles: true, cancelable: true })
+      if (pressed.key === 'Enter' || hasShortcut(event)) keepKey(event)
+      else if (pressed.key === 'Backspace') field.value = field.value.slice(0, -1)
+      else if (pressed.key.length === 1) field.value += pressed.key
+    },
     /**
-     * Does it all again in the field that has the focus now, as if it were done there: it hears of it, and can undo it.
-     * With a draft that nobody could see yet, nothing is sent.
+     * Does it all again where the focus is now, as if it were done there: the field hears of it, and can undo it. Behind
+     * a draft that nobody could see yet, nothing is sent.
      */
-    async giveTo(target: HTMLElement, hasDraft = false) {
+    async giveTo(target: HTMLElement, { hasDraft = false, sends = true } = {}) {
       const { value, selectionEnd } = field
       field.value = ''
       let isApart = hasDraft
       const write = (text: string) => text && document.execCommand('insertText', false, (isApart ? ' ' : '') + text)
       for (const { text, act } of before.splice(0)) {
         write(text)
+        const { activeElement: active } = document
         isApart = act instanceof KeyboardEvent
-        if (isApart && hasDraft) continue
+        const isSending = act instanceof KeyboardEvent && !hasShortcut(act) && active === target
+        if (!active || (isSending && !sends)) continue
         await Promise.resolve() // React has drawn it by then
-        const written = contentOf(target)
-        target.dispatchEvent(act)
+        const written = contentOf(active)
+        active.dispatchEvent(act)
         for (let tick = 0; isApart && tick < MAX_SENDING_TICKS; tick++) {
           await Promise.resolve()
-          isApart = contentOf(target) === written
+          isApart = active === document.activeElement && contentOf(active) === written
         }
       }
       write(value)
@@ -78,4 +90,8 @@ export function makeTextHolder() {
   }
 }
 
-const contentOf = (field: HTMLElement) => (field instanceof HTMLTextAreaElement ? field.value : field.innerHTML)
+/** Whether the key does something else than writing. */
+export const hasShortcut = ({ key, altKey, ctrlKey, metaKey }: Key): boolean =>
+  (altKey || ctrlKey || metaKey) && !/^(?:Alt|Control|Meta|Shift)/.test(key)
+
+const contentOf = (field: Element) => (field instanceof HTMLTextAreaElement ? field.value : field.innerHTML)

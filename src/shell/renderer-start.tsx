@@ -10,6 +10,7 @@ import { watchUndo } from '#kit/text-entry/field-undo.ts'
 import { AppRoot } from './frame/app-root.tsx'
 import { focusHome } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
+import { awaitFirstPlace } from '#src/host/arrival.ts'
 import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
 import { restoreDrafts } from '#src/host/drafts/earlier-texts.ts'
 import { hostAdapter } from '#src/host/host-adapter.ts'
@@ -43,6 +44,8 @@ export function rendererStart(): void {
   watchLostFocus(document, focusHome)
   watchUndo(document)
   keepPressesAimed()
+
+  if (/^(?:#\/(?:channels\/.*)?)?$/.test(location.hash)) awaitFirstPlace(host?.takeKeys?.())
 
   const root = document.getElementById('root')
   if (root) createRoot(root, { onCaughtError: reportDrawingError }).render(<AppRoot />)

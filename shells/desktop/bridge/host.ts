@@ -14,4 +14,8 @@ export type Host = {
    * Gives the function that stops listening.
    */
   readonly on: (channel: 'store' | 'event', listener: (name: string, value: unknown) => void) => () => void
+  /** What was pressed before the page could hear it. From now on it hears the keys itself. */
+  readonly takeKeys?: () => readonly Key[]
 }
+
+export type Key = Readonly<Pick<KeyboardEvent, 'key' | 'code' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'>>

@@ -1,10 +1,15 @@
 import { contextBridge, ipcRenderer, type IpcRendererEvent } from 'electron'
 import type { DesktopBridge } from './calls.ts'
-import type { Host } from './host.ts'
+import type { Host, Key } from './host.ts'
 
 // Runs in every window before its page. Only types come from elsewhere, so that it stays small.
 
 const BACKEND = '--quorvex-backend-url='
+
+const keys: Key[] = []
+const noteKey = ({ key, code, altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent) =>
+  void keys.push({ key, code, altKey, ctrlKey, metaKey, shiftKey })
+addEventListener('keydown', noteKey, true)
 
 const host: Host = {
   backend: process.argv.find(argument => argument.startsWith(BACKEND))?.slice(BACKEND.length),
@@ -13,6 +18,10 @@ const host: Host = {
     const hear = (_event: IpcRendererEvent, name: string, value: unknown) => listener(name, value)
     ipcRenderer.on(channel, hear)
     return () => void ipcRenderer.off(channel, hear)
+  },
+  takeKeys() {
+    removeEventListener('keydown', noteKey, true)
+    return keys.splice(0)
   },
 }
 

@@ -117,6 +117,7 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
                         variant="ghost"
                         tone="muted"
                         size="icon-small"
+                        tabIndex={-1} // Tab leads to the next answer, and an empty one doesn't count
                         aria-label={`Remove answer ${index + 1}`}
                         onClick={() => change(removeAnswer(form, key))}
                       >

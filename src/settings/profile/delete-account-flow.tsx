@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { type AccountNotDeleted, type DeleteCheck } from '#src/backend/account-endpoints.ts'
 import { deleteAccount, failureMessage, signOut } from '#src/backend/backend.ts'
+import { thenTypeCode } from '#src/forms/then-type-code.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useFormError } from '#src/forms/use-form-error.ts'
 import { AccountDeletedDialog, DeleteAccountDialog } from './delete-account-dialog.tsx'
@@ -38,7 +39,7 @@ export function DeleteAccountFlow({ onClose }: { readonly onClose: () => void })
   useEffect(() => void askFirst(), [])
 
   const send = async () => {
-    await deleteAccount({ send: true })
+    await thenTypeCode(deleteAccount({ send: true }))
     setSent(true)
   }
   const remove = async () => {

@@ -1,5 +1,5 @@
 import { useRouter } from '@tanstack/react-router'
-import { arriveAt, endArrival } from '#src/host/arrival.ts'
+import { arriveAt, endArrival, reachFirstPlace } from '#src/host/arrival.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { routeIdsOf } from '#src/navigation/navigation.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
@@ -14,6 +14,7 @@ export function useArrivals(): void {
       const before = open
       open = conversationAt(history.location)
       const { room, thread } = open
+      if (history.location.pathname !== '/') reachFirstPlace(thread ?? room)
       if (thread && thread !== before.thread) arriveAt(thread)
       else if (room && room !== before.room) arriveAt(room, before.server)
       else if (!room && before.room) endArrival(before.room)

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { verifyEmail } from '#src/backend/backend.ts'
 import { FormHint } from '#src/forms/form-notes.tsx'
+import { thenTypeCode } from '#src/forms/then-type-code.ts'
 import { AccountDialog } from './account-dialog.tsx'
 import { verifyFailures } from './account-failures.ts'
 import { CodeField } from './account-fields.tsx'
@@ -23,7 +24,7 @@ export function VerifyEmailDialog({ email, onClose, onVerified = onClose }: Veri
   const { isBusy, error, run } = useAccountAction()
   const send = () =>
     void run(verifyFailures, async () => {
-      await verifyEmail()
+      await thenTypeCode(verifyEmail())
       setSent(true)
     })
   const submit = () =>
