@@ -1,10 +1,11 @@
 import '#design/sheets.css'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { pullRequestChip, pullRequestLine, pullRequestSummary } from './pull-request-look.ts'
+import { PullRequestButtons } from './pull-request-parts.tsx'
 import { backendWith, examples, ProjectPulls, pull } from './pull-requests.examples.tsx'
 
 test('everybody can use them in each of their states', () => checkExamples({ examples }))
@@ -40,4 +41,17 @@ test('one action runs at a time', async () => {
   resolve({ ...pull, state: 'merged' })
   await expect.element(page.getByRole('button', { name: 'Refresh' }).first()).toBeEnabled()
   expect(backend.inputs()).toContainEqual(expect.objectContaining({ id: 'pr1', headSha: 'abc' }))
+})
+
+test('commits that came since are merged only when somebody says so again', async () => {
+  const run = vi.fn()
+  const shown = (headSha: string) => (
+    <PullRequestButtons pull={{ ...pull, headSha }} actions={{ canRun: true, running: undefined, run }} />
+  )
+  const { rerender } = render(shown('abc'))
+  rerender(shown('def'))
+  await userEvent.click(page.getByRole('button', { name: 'Merge' }))
+  expect(run).not.toHaveBeenCalled()
+  await userEvent.click(page.getByRole('button', { name: 'Merge' }))
+  expect(run.mock.calls).toEqual([['merge', { ...pull, headSha: 'def' }]])
 })
