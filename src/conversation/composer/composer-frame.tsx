@@ -55,18 +55,9 @@ export const ComposerSendButton = ({ ready = false, ...rest }: ButtonProps & { r
   </Button>
 )
 
-/** It comes in the place of Send: the second half of a double press there stops nothing. */
-export const ComposerStopButton = ({ onClick, ...rest }: ButtonProps) => (
-  <Button
-    type="button"
-    variant="ghost"
-    size="icon"
-    aria-label="Stop"
-    {...rest}
-    onMouseDown={event => event.detail > 1 && event.preventDefault()} // it would take the focus
-    onClick={(event, details) => (event.detail < 2 ? onClick?.(event, details) : undefined)}
-  >
-    {rest.children ?? <MwIcon name="stop" />}
+export const ComposerStopButton = (props: ButtonProps) => (
+  <Button type="button" variant="ghost" size="icon" aria-label="Stop" {...props}>
+    {props.children ?? <MwIcon name="stop" />}
   </Button>
 )
 

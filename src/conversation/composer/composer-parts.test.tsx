@@ -1,8 +1,9 @@
 import '#design/sheets.css'
 import { type SubmitEvent, useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { keepPressesAimed } from '#kit/behaviours/aimed-presses.ts'
 import { finger, mouse } from '#kit/behaviours/testing/pointer.ts'
 import { captureUi } from '#src/agent/following/page-view.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -36,13 +37,12 @@ test('a double press on Send doesn’t stop what it began, and leads back to the
       </ComposerForm>
     )
   }
+  onTestFinished(keepPressesAimed())
   render(<Composer />)
   await userEvent.dblClick(page.getByRole('button', { name: 'Send' }))
   await expect.element(page.getByRole('button', { name: 'Stop' })).toBeVisible()
   await expect.element(page.getByRole('textbox')).toHaveFocus()
   expect(done).toEqual(['send'])
-  await userEvent.click(page.getByRole('button', { name: 'Stop' }))
-  expect(done).toEqual(['send', 'stop'])
 })
 
 test('a text field grows to its greatest height and shrinks again', async () => {

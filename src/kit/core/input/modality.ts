@@ -14,7 +14,6 @@ let keyTarget: Node | undefined
 let hasJustPressed = false
 let isWindowBlurred = false
 let isKitFocusing = false
-let press: { readonly x: number; readonly y: number; readonly at: number } | undefined
 
 /** Follows how the person uses the page, from the first call on. */
 export function startModality() {
@@ -47,9 +46,6 @@ export function focusByKit(element: HTMLElement) {
     isKitFocusing = outer
   }
 }
-
-/** Where a pointer was pressed last, and the time of that event. */
-export const lastPress = () => press
 
 /** Who an event stands for. */
 export function eventInputType(event?: Event): Exclude<ChangeSource, 'agent'> {
@@ -100,7 +96,6 @@ function notePointerDown(event: PointerEvent) {
   isWindowBlurred = false
   const { pointerType } = event
   pointer = looksVirtual(event) ? 'virtual' : pointerType === 'touch' || pointerType === 'pen' ? pointerType : 'mouse'
-  press = { x: event.clientX, y: event.clientY, at: event.timeStamp }
   hasJustPressed = true
   setTimeout(() => {
     hasJustPressed = false

@@ -12,7 +12,6 @@ import type { VoiceTarget } from '../../call/voice-target.ts'
 import { isJoined } from '../live/joined-voice.ts'
 import { LateCamera } from '../live/load-voice-kit.ts'
 import { useCallTitle } from '../stage/call-texts.ts'
-import { ignoreSecondPress } from '../stage/second-press.ts'
 import { VoiceDockButton } from '../stage/voice-control-button.tsx'
 import { DockDeafenButton, DockMuteButton, DockShareButton } from './dock-buttons.tsx'
 import { VoiceAlertCard } from './voice-alert-card.tsx'
@@ -39,12 +38,8 @@ export function VoiceDock({ voice }: VoiceDockProps) {
   )
 }
 
-/** One mutes oneself in a hurry, whatever dialog is open, but not by pressing "Rejoin" twice. */
-function keepAtHand(card: HTMLElement | null) {
-  if (!card) return undefined
-  const stops = [registerPersistentElement(card), ignoreSecondPress(card)]
-  return () => stops.forEach(stop => stop?.())
-}
+/** One mutes oneself in a hurry, whatever dialog is open. */
+const keepAtHand = (card: HTMLElement | null) => (card ? registerPersistentElement(card) : undefined)
 
 function Call({ voice, target }: VoiceDockProps & { readonly target: VoiceTarget }) {
   const { meeting, connected, reconnecting, leave, openCall } = voice

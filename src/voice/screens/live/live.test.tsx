@@ -1,6 +1,7 @@
 import { useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { keepPressesAimed } from '#kit/behaviours/aimed-presses.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { SfuParticipant } from '../../transport/participants.ts'
@@ -83,6 +84,7 @@ test('a screen that is no longer shared says so, and whoever shares twice is lis
 })
 
 test('who hides the call by two presses stays in it', async () => {
+  onTestFinished(keepPressesAimed())
   const leave = vi.fn(async () => {})
   const { voice } = callWith(['ana'], { leave })
   function Call() {

@@ -8,7 +8,6 @@ import {
 } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { ignoreSecondPress } from './second-press.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { Tipped } from './voice-control-button.tsx'
 
@@ -37,7 +36,7 @@ export function CallPaneHeader(props: CallPaneHeaderProps) {
           {title}
         </MwPanelHeaderTitle>
         {status && <MwPanelHeaderStatus dot={false}>{status}</MwPanelHeaderStatus>}
-        <MwPanelHeaderActions ref={ignoreSecondPress}>
+        <MwPanelHeaderActions>
           {actions}
           {closeLabel && (
             <Tipped tip={closeLabel}>
