@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { z } from '#core/zod.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
-import { textFile } from '#src/host/drafts/text-records.ts'
+import { textFile } from '#src/host/drafts/text-file.ts'
 import { keptValues } from '#src/host/kept-values.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
 import { createUploadTray, type UploadTray } from './upload-tray.ts'

@@ -1,5 +1,6 @@
 import { validateNow } from '#core/schema.ts'
 import { z } from '#core/zod.ts'
+import { textFile } from '#src/host/drafts/text-file.ts'
 
 const text = z.string().optional()
 
@@ -17,18 +18,7 @@ const SessionLine = z.object({
   tool: text.describe('As `module.command`'),
   ok: z.boolean().optional().describe('Absent counts as worked'),
   error: text,
-  files: z
-    .array(
-      z.object({
-        key: z.string(),
-        name: z.string(),
-        type: z.string(),
-        size: z.number(),
-        width: z.number().optional(),
-        height: z.number().optional(),
-      }),
-    )
-    .optional(),
+  files: z.array(textFile).optional(),
 })
 
 /** Nothing for what isn't a line. */

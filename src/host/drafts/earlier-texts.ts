@@ -4,7 +4,8 @@ import { parseStored } from '#src/outbox/stored-writes.ts'
 import { getHost } from '../host.ts'
 import { getPreferences, savePreferences, subscribePreferences } from '../preferences/preferences.ts'
 import { nameOf, newText } from './drafts.ts'
-import { keepText, textFile, textRecordOf } from './text-records.ts'
+import { textFile } from './text-file.ts'
+import { keepText, textRecordOf } from './text-records.ts'
 
 /** Called once, when the page starts: takes over the texts that earlier versions kept in several places. */
 export function restoreDrafts(): void {

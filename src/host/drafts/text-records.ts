@@ -2,18 +2,7 @@ import { randomId } from '#core/random-id.ts'
 import { z } from '#core/zod.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { keptValues } from '../kept-values.ts'
-
-/** One that the backend has already. */
-export const textFile = z
-  .object({
-    key: z.string(),
-    name: z.string(),
-    type: z.string(),
-    size: z.number(),
-    width: z.number().optional(),
-    height: z.number().optional(),
-  })
-  .readonly()
+import { textFile } from './text-file.ts'
 
 const textRecord = z
   .object({

@@ -68,8 +68,8 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     const news = `“${title}” was deleted`
     if (!showLostDrafts(news, [placeOf(id)])) defaultToaster(news)
   })
-  const loaded = status === 'loading' ? undefined : cards
-  useGoneFrom(`cards:${projectId}`, loaded, cardName, (id, title) =>
+  const known = status === 'ready' ? cards : undefined
+  useGoneFrom(`cards:${projectId}`, known, cardName, (id, title) =>
     showLostDrafts(`“${title}” was deleted`, [placeOf(id)]),
   )
 

@@ -4,8 +4,6 @@ import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { IsPaneShownContext } from '#src/conversation/news/tell-news.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
-import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
-import { useGoneFrom } from '#src/lib/use-effects.ts'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { OpenedThreadPane } from './late-views.ts'
 import { focusThread } from './focus-thread.ts'
@@ -29,17 +27,10 @@ type OpenedChatsProps = Around & {
 }
 
 /** The threads that were opened in the workspace, as long as the project has them. */
-export function OpenedChats({ chats, threads, shown, ...around }: OpenedChatsProps) {
-  useGoneFrom(
-    `threads:${around.projectId}`,
-    threads,
-    ({ id, title }) => [id, title],
-    (id, title) => showLostDrafts(`“${title}” was deleted`, [id]),
-  )
-  return threads
+export const OpenedChats = ({ chats, threads, shown, ...around }: OpenedChatsProps) =>
+  threads
     .filter(({ id }) => chats.some(chat => chat.id === id))
     .map(({ id, card }) => <OpenedChat key={id} {...around} threadId={id} card={card} shown={id === shown} />)
-}
 
 type OpenedChatProps = Around & { readonly threadId: string; readonly card?: string; readonly shown: boolean }
 

@@ -8,6 +8,8 @@ import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { threadPaneWords } from '#src/conversation/session-pane/session-texts.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { useGoneFrom } from '#src/lib/use-effects.ts'
 import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
 import { usePresenceRoom } from '#src/places/presence/use-presence-room.ts'
 import { usePeopleAndBots } from '../data/use-people-and-bots.ts'
@@ -63,6 +65,8 @@ type ProjectWorkspaceBodyProps = {
   readonly onStartThread?: (card: CardToStart) => Promise<void>
 }
 
+const threadName = ({ id, title }: EngineThread) => [id, title] as const
+
 /** The project's side: its views, and the threads that were opened. */
 export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
   const { projectId, viewerId, project, records, threads, openable, views, ways, hidden, Infrastructure } = props
@@ -90,6 +94,10 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
   const isThere = (threadId: string | undefined) => openable.some(({ id }) => id === threadId)
   const threadOpener = (threadId: string) => (isThere(threadId) ? () => openThread(threadId) : undefined)
   const isThreadGone = view === 'chat' && !isThere(chatId)
+  const isKnown = !records.loadingThreads && !records.failures.includes('threads')
+  useGoneFrom(`threads:${projectId}`, isKnown ? openable : undefined, threadName, (id, title) =>
+    showLostDrafts(`“${title}” was deleted`, [id]),
+  )
   const { whoIs } = usePeopleAndBots(props.people, loaded?.team ?? none)
   const isInList = view === 'overview' && records.failures.includes('threads')
   const failure = failedReads(records, isInList)
