@@ -5,34 +5,12 @@ import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Meter, MwMeterIndicator, MwMeterTrack } from '#design/indicators/meter.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwTableCell, MwTableHead, MwTableSortButton } from '#design/table/table.tsx'
+import { MwTableCell } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsTarget } from '../console/ops-values.ts'
 import { RowButton, SubjectCell } from '../parts/table-rows.tsx'
 import { TonedText } from '../parts/tones.tsx'
-import type { OpsSort } from './directory-rows.ts'
-
-export type DirectoryTableProps<Row> = {
-  readonly rows: readonly Row[]
-  readonly sort: OpsSort
-  readonly onToggleSort: (key: string) => void
-  /** What the inspector shows. */
-  readonly selected: OpsTarget | undefined
-  readonly onSelect: (target: OpsTarget) => void
-}
-
-type SortHeadProps = Pick<DirectoryTableProps<never>, 'sort' | 'onToggleSort'> & {
-  readonly sortKey: string
-  readonly numeric?: boolean
-  readonly align?: 'end'
-  readonly children: string
-}
-
-export const SortHead = ({ sort, onToggleSort, sortKey, children, ...look }: SortHeadProps) => (
-  <MwTableHead {...look} aria-sort={sort.key === sortKey ? sort.direction : 'none'}>
-    <MwTableSortButton onClick={() => onToggleSort(sortKey)}>{children}</MwTableSortButton>
-  </MwTableHead>
-)
+import type { DirectoryTableProps } from './directory-table.tsx'
 
 type NameCellProps = {
   readonly id: string

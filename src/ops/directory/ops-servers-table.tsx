@@ -1,76 +1,39 @@
-import { MwTableBody, MwTableCell, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableCell } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
 import { dollars } from '../parts/ops-numbers.ts'
-import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { AgeCell, PressableRow } from '../parts/table-rows.tsx'
+import { AgeCell } from '../parts/table-rows.tsx'
 import { TonedText } from '../parts/tones.tsx'
-import { type DirectoryTableProps, NameCell, RecordLink, SortHead, TenantCell, UsageCell } from './directory-cells.tsx'
+import { NameCell, RecordLink, TenantCell, UsageCell } from './directory-cells.tsx'
 import { type ServerRow, voiceCapOf, voiceShareOf } from './directory-rows.ts'
-import { GroupedRows } from './ops-group-row.tsx'
+import { DirectoryTable, type DirectoryTableProps } from './directory-table.tsx'
 
-const COLUMNS = 7
+const columns = [
+  { label: 'Server', sortKey: 'name' },
+  { label: 'Tenant', sortKey: 'tenant' },
+  { label: 'Owner', sortKey: 'owner' },
+  { label: 'Members', sortKey: 'members', numeric: true },
+  { label: 'Voice cap', sortKey: 'voice' },
+  { label: '30d spend', sortKey: 'spend', numeric: true },
+  { label: 'Activity', sortKey: 'seen', align: 'end' },
+] as const
+const groups = { labels: ['Open', 'Closed'], isWell: ({ status }: ServerRow) => status === 'open' } as const
 /** The part of its cap, in percent, from which a server is warned of. */
 const NEAR_CAP = 80
 
 type OpsServersTableProps = DirectoryTableProps<ServerRow> & { readonly defaultVoiceCap: number }
 
-export function OpsServersTable({ rows, defaultVoiceCap, selected, onSelect, ...sorting }: OpsServersTableProps) {
-  if (rows.length === 0) {
-    return (
-      <OpsEmpty
-        title="No matching servers"
-        description="Try clearing the filter or searching by server name, owner handle, or id."
-      />
-    )
-  }
-  return (
-    <Table striped={false} aria-label="Customer servers">
-      <MwTableHeader>
-        <MwTableRow>
-          <SortHead {...sorting} sortKey="name">
-            Server
-          </SortHead>
-          <SortHead {...sorting} sortKey="tenant">
-            Tenant
-          </SortHead>
-          <SortHead {...sorting} sortKey="owner">
-            Owner
-          </SortHead>
-          <SortHead {...sorting} sortKey="members" numeric>
-            Members
-          </SortHead>
-          <SortHead {...sorting} sortKey="voice">
-            Voice cap
-          </SortHead>
-          <SortHead {...sorting} sortKey="spend" numeric>
-            30d spend
-          </SortHead>
-          <SortHead {...sorting} sortKey="seen" align="end">
-            Activity
-          </SortHead>
-        </MwTableRow>
-      </MwTableHeader>
-      <MwTableBody>
-        <GroupedRows
-          rows={rows}
-          colSpan={COLUMNS}
-          labels={['Open', 'Closed']}
-          isWell={({ status }) => status === 'open'}
-        >
-          {server => (
-            <PressableRow
-              key={server.id}
-              selected={selected?.kind === 'server' && selected.id === server.id}
-              onPress={() => onSelect({ kind: 'server', id: server.id })}
-            >
-              <ServerCells server={server} defaultVoiceCap={defaultVoiceCap} onSelect={onSelect} />
-            </PressableRow>
-          )}
-        </GroupedRows>
-      </MwTableBody>
-    </Table>
-  )
-}
+export const OpsServersTable = ({ defaultVoiceCap, ...props }: OpsServersTableProps) => (
+  <DirectoryTable
+    {...props}
+    kind="server"
+    label="Customer servers"
+    columns={columns}
+    emptyHint="Try clearing the filter or searching by server name, owner handle, or id."
+    groups={groups}
+  >
+    {server => <ServerCells server={server} defaultVoiceCap={defaultVoiceCap} onSelect={props.onSelect} />}
+  </DirectoryTable>
+)
 
 type ServerCellsProps = Pick<OpsServersTableProps, 'defaultVoiceCap' | 'onSelect'> & { readonly server: ServerRow }
 

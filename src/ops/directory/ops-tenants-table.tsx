@@ -1,60 +1,33 @@
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableCell } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import { dollars, shareOf } from '../parts/ops-numbers.ts'
-import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { PressableRow } from '../parts/table-rows.tsx'
-import { CreditsCell, type DirectoryTableProps, NameCell, SortHead, UsageCell } from './directory-cells.tsx'
+import { CreditsCell, NameCell, UsageCell } from './directory-cells.tsx'
 import type { TenantRow } from './directory-rows.ts'
+import { DirectoryTable, type DirectoryTableProps } from './directory-table.tsx'
 
 /** The part of its seats, in percent, from which a tenant is warned of. */
 const NEARLY_FULL = 85
+const columns = [
+  { label: 'Tenant', sortKey: 'name' },
+  { label: 'Email domains' },
+  { label: 'Plan', sortKey: 'plan' },
+  { label: 'Seats', sortKey: 'seats' },
+  { label: 'Credits', sortKey: 'credits', numeric: true },
+  { label: '30d spend', sortKey: 'spend', numeric: true },
+] as const
 
-export function OpsTenantsTable({ rows, selected, onSelect, ...sorting }: DirectoryTableProps<TenantRow>) {
-  if (rows.length === 0) {
-    return (
-      <OpsEmpty
-        title="No matching tenants"
-        description="Business servers with configured company email domains appear here as organization tenants."
-      />
-    )
-  }
-  return (
-    <Table striped={false} aria-label="Organization tenants">
-      <MwTableHeader>
-        <MwTableRow>
-          <SortHead {...sorting} sortKey="name">
-            Tenant
-          </SortHead>
-          <MwTableHead>Email domains</MwTableHead>
-          <SortHead {...sorting} sortKey="plan">
-            Plan
-          </SortHead>
-          <SortHead {...sorting} sortKey="seats">
-            Seats
-          </SortHead>
-          <SortHead {...sorting} sortKey="credits" numeric>
-            Credits
-          </SortHead>
-          <SortHead {...sorting} sortKey="spend" numeric>
-            30d spend
-          </SortHead>
-        </MwTableRow>
-      </MwTableHeader>
-      <MwTableBody>
-        {rows.map(tenant => (
-          <PressableRow
-            key={tenant.id}
-            selected={selected?.kind === 'tenant' && selected.id === tenant.id}
-            onPress={() => onSelect({ kind: 'tenant', id: tenant.id })}
-          >
-            <TenantCells {...tenant} />
-          </PressableRow>
-        ))}
-      </MwTableBody>
-    </Table>
-  )
-}
+export const OpsTenantsTable = (props: DirectoryTableProps<TenantRow>) => (
+  <DirectoryTable
+    {...props}
+    kind="tenant"
+    label="Organization tenants"
+    columns={columns}
+    emptyHint="Business servers with configured company email domains appear here as organization tenants."
+  >
+    {tenant => <TenantCells {...tenant} />}
+  </DirectoryTable>
+)
 
 function TenantCells({ id, name, domains, plan, comped, seats, seatCap, status, ...tenant }: TenantRow) {
   const share = Math.min(100, shareOf(seats, seatCap))

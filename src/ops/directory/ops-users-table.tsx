@@ -1,69 +1,34 @@
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableCell } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
 import { dollars } from '../parts/ops-numbers.ts'
-import { OpsEmpty } from '../parts/ops-panel.tsx'
-import { AgeCell, PressableRow } from '../parts/table-rows.tsx'
-import { CreditsCell, type DirectoryTableProps, NameCell, SortHead, TenantCell } from './directory-cells.tsx'
+import { AgeCell } from '../parts/table-rows.tsx'
+import { CreditsCell, NameCell, TenantCell } from './directory-cells.tsx'
 import { isLowOnCredit, type UserRow } from './directory-rows.ts'
-import { GroupedRows } from './ops-group-row.tsx'
+import { DirectoryTable, type DirectoryTableProps } from './directory-table.tsx'
 
-const COLUMNS = 7
+const columns = [
+  { label: 'User', sortKey: 'name' },
+  { label: 'Tenant', sortKey: 'tenant' },
+  { label: 'Access' },
+  { label: 'Servers', sortKey: 'servers', numeric: true },
+  { label: 'Credits', sortKey: 'credits', numeric: true },
+  { label: '30d spend', sortKey: 'spend', numeric: true },
+  { label: 'Seen', sortKey: 'seen', align: 'end' },
+] as const
+const groups = { labels: ['Active', 'Banned'], isWell: ({ status }: UserRow) => status !== 'banned' } as const
 
-export function OpsUsersTable({ rows, selected, onSelect, ...sorting }: DirectoryTableProps<UserRow>) {
-  if (rows.length === 0) {
-    return (
-      <OpsEmpty
-        title="No matching users"
-        description="Try clearing the filter or searching by account id, handle, or email."
-      />
-    )
-  }
-  return (
-    <Table striped={false} aria-label="Customer users">
-      <MwTableHeader>
-        <MwTableRow>
-          <SortHead {...sorting} sortKey="name">
-            User
-          </SortHead>
-          <SortHead {...sorting} sortKey="tenant">
-            Tenant
-          </SortHead>
-          <MwTableHead>Access</MwTableHead>
-          <SortHead {...sorting} sortKey="servers" numeric>
-            Servers
-          </SortHead>
-          <SortHead {...sorting} sortKey="credits" numeric>
-            Credits
-          </SortHead>
-          <SortHead {...sorting} sortKey="spend" numeric>
-            30d spend
-          </SortHead>
-          <SortHead {...sorting} sortKey="seen" align="end">
-            Seen
-          </SortHead>
-        </MwTableRow>
-      </MwTableHeader>
-      <MwTableBody>
-        <GroupedRows
-          rows={rows}
-          colSpan={COLUMNS}
-          labels={['Active', 'Banned']}
-          isWell={({ status }) => status !== 'banned'}
-        >
-          {user => (
-            <PressableRow
-              key={user.id}
-              selected={selected?.kind === 'user' && selected.id === user.id}
-              onPress={() => onSelect({ kind: 'user', id: user.id })}
-            >
-              <UserCells user={user} onSelect={onSelect} />
-            </PressableRow>
-          )}
-        </GroupedRows>
-      </MwTableBody>
-    </Table>
-  )
-}
+export const OpsUsersTable = (props: DirectoryTableProps<UserRow>) => (
+  <DirectoryTable
+    {...props}
+    kind="user"
+    label="Customer users"
+    columns={columns}
+    emptyHint="Try clearing the filter or searching by account id, handle, or email."
+    groups={groups}
+  >
+    {user => <UserCells user={user} onSelect={props.onSelect} />}
+  </DirectoryTable>
+)
 
 type UserCellsProps = Pick<DirectoryTableProps<UserRow>, 'onSelect'> & { readonly user: UserRow }
 
