@@ -1,10 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
+import { cardButton } from '#design/card/card-button-styles.ts'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Time } from '#design/type/time.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
@@ -32,9 +33,10 @@ export function ForumPostRow({ post, active, index, onOpen }: RowProps) {
       onClick={onOpen}
       {...stylex.props(
         focusStyles.ring,
+        cardButton.card,
         styles.row,
         archived && styles.archived,
-        active && styles.active,
+        active && cardButton.current,
         entrances.nudge,
         afterSteps(Math.min(index, LAST_STEP)),
       )}
@@ -65,31 +67,9 @@ export function ForumPostRow({ post, active, index, onOpen }: RowProps) {
   )
 }
 
-const HOVERED = ':is(:hover, [data-preview~="hover"])'
-
 const styles = stylex.create({
-  row: {
-    backgroundColor: { default: colorTokens.backgroundRaised, [HOVERED]: colorTokens.backgroundNeutralTint },
-    borderColor: colorTokens.borderDefault,
-    borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
-    color: colorTokens.textDefault,
-    cursor: 'pointer',
-    display: 'flex',
-    flexDirection: 'column',
-    gap: spaceTokens.size1_5,
-    margin: 0,
-    minWidth: 0,
-    paddingBlock: spaceTokens.size3,
-    paddingInline: spaceTokens.size4,
-    textAlign: 'start',
-    transitionDuration: motionTokens.durationFast,
-    transitionProperty: 'background-color, border-color',
-    width: '100%',
-  },
+  row: { paddingInline: spaceTokens.size4 },
   archived: { color: colorTokens.textMuted },
-  active: { borderColor: colorTokens.borderAccent },
   line: {
     alignItems: 'center',
     display: 'flex',

@@ -1,9 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
+import { cardButton } from '#design/card/card-button-styles.ts'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import { typography } from '#design/type/typography.ts'
@@ -50,7 +51,7 @@ export function MessageCard(props: MessageCardProps) {
       <ButtonRoot
         onClick={onClick}
         aria-current={current ? 'true' : undefined}
-        {...stylex.props(typography.navigation, focusStyles.ring, styles.card, current && styles.current)}
+        {...stylex.props(typography.navigation, focusStyles.ring, cardButton.card, current && cardButton.current)}
       >
         {(channel ?? thread) !== undefined && (
           <Text variant="metadata" muted {...stylex.props(styles.line)}>
@@ -105,30 +106,8 @@ export function spokenAuthor(
   return { ...author, name: place, spoken: `${author.name}, in ${place}` }
 }
 
-const HOVERED = ':is(:hover, [data-preview~="hover"])'
-
 const styles = stylex.create({
   frame: { position: 'relative' },
-  card: {
-    backgroundColor: { default: colorTokens.backgroundRaised, [HOVERED]: colorTokens.backgroundNeutralTint },
-    borderColor: colorTokens.borderDefault,
-    borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
-    color: colorTokens.textDefault,
-    cursor: 'pointer',
-    display: 'flex',
-    flexDirection: 'column',
-    gap: spaceTokens.size1_5,
-    margin: 0,
-    minWidth: 0,
-    padding: spaceTokens.size3,
-    textAlign: 'start',
-    transitionDuration: motionTokens.durationFast,
-    transitionProperty: 'background-color, border-color',
-    width: '100%',
-  },
-  current: { borderColor: colorTokens.borderAccent },
   line: { alignItems: 'center', display: 'flex', gap: spaceTokens.size1_5, maxWidth: '100%', minWidth: 0 },
   text: { maxWidth: '100%', overflowWrap: 'anywhere', whiteSpace: 'pre-wrap' },
   cut: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },

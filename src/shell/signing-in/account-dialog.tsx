@@ -7,18 +7,21 @@ import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 
-type AccountDialogProps = {
-  readonly title: string
-  readonly description: string
+export type AccountFormProps = {
   readonly busy: boolean
   readonly error: string
+  readonly onSubmit: () => void
+  readonly onClose: () => void
+}
+
+type AccountDialogProps = AccountFormProps & {
+  readonly title: string
+  readonly description: string
   /** On the button that sends the form. */
   readonly action: string
   readonly complete: boolean
   /** The button beside it, which closes the dialog unless told otherwise. */
   readonly other?: Pick<ButtonProps, 'onClick'> & { readonly label: string }
-  readonly onSubmit: () => void
-  readonly onClose: () => void
   readonly children: ReactNode
 }
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { addEmail } from '#src/backend/backend.ts'
 import { isEmail } from '#src/lib/is-email.ts'
-import { AccountDialog } from './account-dialog.tsx'
+import { AccountDialog, type AccountFormProps } from './account-dialog.tsx'
 import { addEmailFailures } from './account-failures.ts'
 import { EmailField } from './account-fields.tsx'
 import { saveLastEmail } from './last-email.ts'
@@ -10,32 +10,19 @@ import { useAccountAction } from './use-account-action.ts'
 /** Asks for the address of an account that has none. */
 export function AddEmailForm({ onClose }: { readonly onClose: () => void }) {
   const [email, setEmail] = useState('')
-  const { isBusy, error, run } = useAccountAction()
+  const { progress, run } = useAccountAction()
   const submit = () =>
     void run(addEmailFailures, async () => {
       await addEmail(email)
       saveLastEmail(email)
       onClose()
     })
-  return (
-    <AddEmailDialog
-      email={email}
-      busy={isBusy}
-      error={error}
-      onEmailChange={setEmail}
-      onSubmit={submit}
-      onClose={onClose}
-    />
-  )
+  return <AddEmailDialog {...progress} email={email} onEmailChange={setEmail} onSubmit={submit} onClose={onClose} />
 }
 
-type AddEmailDialogProps = {
+type AddEmailDialogProps = AccountFormProps & {
   readonly email: string
-  readonly busy: boolean
-  readonly error: string
   readonly onEmailChange: (email: string) => void
-  readonly onSubmit: () => void
-  readonly onClose: () => void
 }
 
 export const AddEmailDialog = ({ email, onEmailChange, ...rest }: AddEmailDialogProps) => (

@@ -3,7 +3,7 @@ import { claim, handleFromName } from '#src/backend/backend.ts'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { PasswordField } from '#src/forms/password-field.tsx'
 import { isEmail } from '#src/lib/is-email.ts'
-import { AccountDialog } from './account-dialog.tsx'
+import { AccountDialog, type AccountFormProps } from './account-dialog.tsx'
 import { claimFailures } from './account-failures.ts'
 import { EmailField, NEW_PASSWORD_HINT, UsernameField } from './account-fields.tsx'
 import { saveLastEmail } from './last-email.ts'
@@ -22,7 +22,7 @@ export function ClaimAccountDialog({ reason, onClose, onClaimed }: ClaimAccountD
   const [email, setEmail] = useState('')
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')
-  const { isBusy, error, run } = useAccountAction()
+  const { progress, run } = useAccountAction()
   const submit = () =>
     void run(claimFailures, async () => {
       await claim(email, name.trim(), password)
@@ -31,12 +31,11 @@ export function ClaimAccountDialog({ reason, onClose, onClaimed }: ClaimAccountD
     })
   return (
     <CreateAccountDialog
+      {...progress}
       email={email}
       name={name}
       username={handleFromName(name)}
       password={password}
-      busy={isBusy}
-      error={error}
       reason={reason}
       onEmailChange={setEmail}
       onNameChange={setName}
@@ -47,18 +46,16 @@ export function ClaimAccountDialog({ reason, onClose, onClaimed }: ClaimAccountD
   )
 }
 
-type CreateAccountDialogProps = Pick<ClaimAccountDialogProps, 'reason' | 'onClose'> & {
+type CreateAccountDialogProps = AccountFormProps & {
+  readonly reason?: string
   readonly email: string
   /** As typed, and the username that it becomes. */
   readonly name: string
   readonly username: string
   readonly password: string
-  readonly busy: boolean
-  readonly error: string
   readonly onEmailChange: (email: string) => void
   readonly onNameChange: (name: string) => void
   readonly onPasswordChange: (password: string) => void
-  readonly onSubmit: () => void
 }
 
 export function CreateAccountDialog(props: CreateAccountDialogProps) {

@@ -27,7 +27,7 @@ export function SignInScreen({ signIn: isAsked = false }: { readonly signIn?: bo
   const [create, setCreate] = useState(() => !isAsked && !readLastEmail())
   const reset = useAdminReset()
 
-  const { isBusy, error, setError, run } = useAccountAction()
+  const { progress, setError, run } = useAccountAction()
 
   /** Signs in by any way that leads to the person's account. */
   const enter = async (address: string, way: () => Promise<void>) => {
@@ -71,8 +71,7 @@ export function SignInScreen({ signIn: isAsked = false }: { readonly signIn?: bo
       username={handleFromName(name)}
       password={password}
       create={create}
-      busy={isBusy}
-      error={error}
+      {...progress}
       onEmailChange={setEmail}
       onNameChange={setName}
       onPasswordChange={setPassword}

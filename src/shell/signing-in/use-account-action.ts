@@ -5,7 +5,7 @@ import { failureText, type FailureTexts } from './account-failures.ts'
 /** Runs one account operation at a time, and says why the last one failed. */
 export function useAccountAction() {
   const [error, setError] = useFormError()
-  const [isBusy, run] = useBusy(async (texts: FailureTexts, action: () => Promise<void>) => {
+  const [busy, run] = useBusy(async (texts: FailureTexts, action: () => Promise<void>) => {
     setError('')
     try {
       await action()
@@ -13,5 +13,5 @@ export function useAccountAction() {
       setError(failureText(failure, texts))
     }
   })
-  return { isBusy, error, setError, run }
+  return { progress: { busy, error }, setError, run }
 }

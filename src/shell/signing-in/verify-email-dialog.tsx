@@ -3,7 +3,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { verifyEmail } from '#src/backend/backend.ts'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { thenTypeCode } from '#src/forms/then-type-code.ts'
-import { AccountDialog } from './account-dialog.tsx'
+import { AccountDialog, type AccountFormProps } from './account-dialog.tsx'
 import { verifyFailures } from './account-failures.ts'
 import { CodeField } from './account-fields.tsx'
 import { isEmailedCode } from './typed-texts.ts'
@@ -21,7 +21,7 @@ type VerifyEmailDialogProps = {
 export function VerifyEmailDialog({ email, onClose, onVerified = onClose }: VerifyEmailDialogProps) {
   const [code, setCode] = useState('')
   const [isSent, setSent] = useState(false)
-  const { isBusy, error, run } = useAccountAction()
+  const { progress, run } = useAccountAction()
   const send = () =>
     void run(verifyFailures, async () => {
       await thenTypeCode(verifyEmail())
@@ -35,11 +35,10 @@ export function VerifyEmailDialog({ email, onClose, onVerified = onClose }: Veri
     })
   return (
     <VerifyEmailView
+      {...progress}
       email={email}
       code={code}
       sent={isSent}
-      busy={isBusy}
-      error={error}
       onCodeChange={setCode}
       onSend={send}
       onSubmit={submit}
@@ -48,15 +47,13 @@ export function VerifyEmailDialog({ email, onClose, onVerified = onClose }: Veri
   )
 }
 
-type VerifyEmailViewProps = Pick<VerifyEmailDialogProps, 'email' | 'onClose'> & {
+type VerifyEmailViewProps = AccountFormProps & {
+  readonly email: string
   readonly code: string
   /** A code was sent from here. */
   readonly sent: boolean
-  readonly busy: boolean
-  readonly error: string
   readonly onCodeChange: (code: string) => void
   readonly onSend: () => void
-  readonly onSubmit: () => void
 }
 
 export function VerifyEmailView({ email, code, sent, onCodeChange, onSend, ...rest }: VerifyEmailViewProps) {
