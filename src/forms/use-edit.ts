@@ -3,6 +3,7 @@ import { randomId } from '#core/random-id.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { setDraft, shownIn, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { endText, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
+import { heardOut } from '#src/lib/asked-first.ts'
 import { useDepsEffect } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { isOvertaken } from '#src/records/record-errors.ts'
@@ -105,7 +106,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       setLast(now => ({ ...begun, ...now, ...outcome }))
     }
     try {
-      await onSave(next, id, base)
+      await heardOut(Promise.resolve(onSave(next, id, base)))
       endText(id)
       settle({ state: 'saved' })
     } catch (failure) {

@@ -5,23 +5,29 @@ import { sessionSignal } from './session-scope.ts'
 /** Asks the person about what is about to happen in their name; rejects when they refuse. Nothing where it needn't ask. */
 export type AskFirst = (consequence: NonNullable<Consequence>) => Promise<void> | undefined
 
+type Actor = {
+  readonly ask: AskFirst
+  /** Waits for what they have begun, and hears how it ended. */
+  readonly hear?: (work: Promise<unknown>) => void
+}
+
 /** What people do with their own hands, and what the page does by itself. */
-const unquestioned: AskFirst = () => undefined
+const unquestioned: Actor = { ask: () => undefined }
 
 /** Those who act for the person now. What nobody else has begun is taken for the doing of the latest. */
-const acting: AskFirst[] = []
+const acting: Actor[] = []
 
-/** Whose doing this very turn of the page is, where that is known. */
-let known: AskFirst | undefined
-let turn = 0
-
-/** More than an answer takes on its way through all functions that await it; then the page goes on with something else. */
-const HANDED_ON_TICKS = 100
+/** Who does what is being called right now, where that is known. */
+let calling: Actor | undefined
+/** Who had begun the work that has ended in this task: the rest of the task follows from that. */
+let following: Actor | undefined
+let endOfTask: ReturnType<typeof setTimeout> | undefined
 
 /** While somebody acts for the person, what that sets off is asked about before it happens. */
-export function askFirst(ask: AskFirst): Stop {
-  acting.push(ask)
-  return () => void acting.splice(acting.indexOf(ask), 1)
+export function askFirst(ask: AskFirst, hear?: Actor['hear']): Stop {
+  const actor = { ask, hear }
+  acting.push(actor)
+  return () => void acting.splice(acting.indexOf(actor), 1)
 }
 
 /** The person has said no, or nobody has answered. */
@@ -35,7 +41,7 @@ export class NotAgreedError extends Error {
 /** Does the work, after the person's yes where that is needed: what people do themselves begins at once. */
 export function onceAgreed<T>(consequence: Consequence, work: () => Promise<T>): Promise<T> {
   const who = whoseDoing()
-  const answer = consequence === null ? undefined : who(consequence)
+  const answer = consequence === null ? undefined : who.ask(consequence)
   const session = sessionSignal()
   const agreed = () => {
     session.throwIfAborted()
@@ -46,6 +52,12 @@ export function onceAgreed<T>(consequence: Consequence, work: () => Promise<T>):
 
 /** What follows this work is still the doing of whoever has begun it, however late that is. */
 export const begunHere = <T>(work: Promise<T>): Promise<T> => thenGoOn(whoseDoing(), work)
+
+/** Lets whoever acts for the person wait for this work, and hear of its failure, which the page tells in its own way. */
+export function heardOut<T>(work: Promise<T>): Promise<T> {
+  whoseDoing().hear?.(work)
+  return work
+}
 
 /** The same work at a later time, as the doing of whoever asks for it now. */
 export function asAskedNow<T>(work: () => T): () => T {
@@ -59,7 +71,7 @@ export const asActing = <T>(work: () => T): T => doneBy(acting.at(-1) ?? unquest
 /** Runs what the page does by itself, such as on a timer: nobody is asked, since nobody has set it off. */
 export const unasked = <T>(work: () => T): T => doneBy(unquestioned, work)
 
-const whoseDoing = (): AskFirst => known ?? (isByHand() ? unquestioned : (acting.at(-1) ?? unquestioned))
+const whoseDoing = (): Actor => calling ?? (isByHand() ? unquestioned : (following ?? acting.at(-1) ?? unquestioned))
 
 /** The person goes on using the page while somebody acts for them. */
 function isByHand(): boolean {
@@ -68,26 +80,22 @@ function isByHand(): boolean {
   return event instanceof UIEvent || event instanceof ClipboardEvent || /^(?:change|submit)$/.test(event.type)
 }
 
-function doneBy<T>(who: AskFirst, work: () => T): T {
-  const outer = known
-  known = who
+function doneBy<T>(who: Actor, work: () => T): T {
+  const outer = calling
+  calling = who
   try {
     return work()
   } finally {
-    known = outer
+    calling = outer
   }
 }
 
-async function thenGoOn<T>(who: AskFirst, work: Promise<T>): Promise<T> {
+async function thenGoOn<T>(who: Actor, work: Promise<T>): Promise<T> {
   try {
     return await work
   } finally {
-    known = who
-    void letGo(++turn)
+    following = who
+    clearTimeout(endOfTask)
+    endOfTask = setTimeout(() => (following = undefined))
   }
-}
-
-async function letGo(own: number) {
-  for (let tick = 0; tick < HANDED_ON_TICKS; tick++) await Promise.resolve()
-  if (turn === own) known = undefined
 }

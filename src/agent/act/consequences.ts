@@ -1,5 +1,7 @@
-import { askFirst, NotAgreedError } from '#src/lib/asked-first.ts'
+import { type AskFirst, askFirst, NotAgreedError } from '#src/lib/asked-first.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { REDACTED } from '../components/component-state.ts'
+import { errorText } from '../components/error-text.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { AgentError } from '../finding/agent-error.ts'
 import type { AgentPage } from '../finding/agent-page.ts'
@@ -11,6 +13,10 @@ export type Consequences = {
   readonly agree: () => void
   /** Whether there was a new question; fails when the person refused. */
   readonly wereAsked: () => Promise<boolean>
+  /** Whether something goes on still that the step has begun. */
+  readonly areUnderWay: () => boolean
+  /** Fails with what has failed, wherever the page says so. */
+  readonly check: () => void
   readonly stop: Stop
 }
 
@@ -42,7 +48,13 @@ export function watchConsequences(
   const refuse = async ({ never }: { readonly never: string }) => {
     throw new AgentError(`No agent may do this: ${never}. Ask the person to do it themselves.`)
   }
-  const stop = askFirst(consequence => {
+  const underWay = new Set<Promise<unknown>>()
+  const failures: unknown[] = []
+  const hear = (work: Promise<unknown>) => {
+    underWay.add(work)
+    void work.catch((error: unknown) => failures.push(error)).finally(() => underWay.delete(work))
+  }
+  const answerFirst: AskFirst = consequence => {
     const isForNobody = typeof consequence !== 'string'
     if (isAgreed && !isForNobody) return undefined
     if (!answer || isForNobody) {
@@ -52,9 +64,15 @@ export function watchConsequences(
     return answer.catch(() => {
       throw new NotAgreedError()
     })
-  })
+  }
   return {
-    stop,
+    stop: askFirst(answerFirst, hear),
+    areUnderWay: () => underWay.size > 0,
+    check() {
+      if (failures.length === 0) return
+      const entry = found()?.entry
+      throw new AgentError(`${action} failed: ${entry?.isSecret ? REDACTED : errorText(failures[0])}`)
+    },
     agree: () => void (isAgreed = true),
     async wereAsked() {
       if (!isNew) return false

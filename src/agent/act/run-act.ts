@@ -110,6 +110,7 @@ async function resultOf({ page, touched, isWanted }: Call, step: ActStep): Promi
   try {
     if (found) commits.flush(found.entry)
     await consequences.wereAsked()
+    consequences.check()
   } catch (error) {
     failures.push(error)
   }

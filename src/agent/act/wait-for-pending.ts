@@ -7,6 +7,8 @@ export type Working = { readonly instance: ComponentInstance; readonly key?: str
 type Progress = { readonly isPending: boolean; readonly error: unknown }
 
 const MAX_MS = 15_000
+/** Without a connection much is kept and sent later. */
+const MAX_SAVING_MS = 3_000
 const CHECK_MS = 50
 
 /** Waits for what the step has begun, and for the person where that asks them first; whether something goes on still. */
@@ -18,13 +20,14 @@ export async function waitForWork(
   const isPending = () => working.some(one => progressOf(one).isPending) || isBusy()
   for (;;) {
     const isStillRunning = await waitForPending(isPending, page.call.signal)
-    if (!(await consequences.wereAsked())) return isStillRunning
+    const isUnderWay = await waitForPending(consequences.areUnderWay, page.call.signal, MAX_SAVING_MS)
+    if (!(await consequences.wereAsked())) return isStillRunning || isUnderWay
   }
 }
 
 /** Waits until nothing is pending any more, but not for ever; gives what still is. */
-async function waitForPending(isPending: () => boolean, signal?: AbortSignal): Promise<boolean> {
-  const end = performance.now() + MAX_MS
+async function waitForPending(isPending: () => boolean, signal?: AbortSignal, maxMs = MAX_MS): Promise<boolean> {
+  const end = performance.now() + maxMs
   while (isPending() && performance.now() < end && !signal?.aborted) {
     await new Promise(resolve => setTimeout(resolve, CHECK_MS))
   }

@@ -2,7 +2,7 @@ import { isRecord } from '#core/json-schema.ts'
 import type { ActInput, ActStep } from '../act/act-input.ts'
 import type { ActResult } from '../act/run-act.ts'
 import { fittingText } from './fitting-text.ts'
-import { type ScreenCall, waitForJoinedWork } from './running-call.ts'
+import type { ScreenCall } from './running-call.ts'
 import { screenAgent } from './screen-agent.ts'
 import { showSteps } from './show-step.ts'
 import { noteBotChanges, refreshUndoNotice } from './undo-notice.ts'
@@ -18,9 +18,7 @@ export async function actOnScreen(
   noteBotChanges()
   try {
     // The agent says what is wrong with steps that aren't any.
-    const result = await screenAgent.act({ steps } as ActInput, { allow: showSteps(), signal })
-    await waitForJoinedWork(signal)
-    return result
+    return await screenAgent.act({ steps } as ActInput, { allow: showSteps(), signal })
   } finally {
     refreshUndoNotice(bot)
   }

@@ -19,7 +19,7 @@ const enqueue = createQueue()
 /** Runs a bot's call on this page, one after the other. What goes wrong is told in the answer. */
 export const runScreenCall = (call: ScreenCall, signal: AbortSignal, limit = USUAL_LIMIT): Promise<ScreenAnswer> =>
   enqueue(() =>
-    whileRunning(call, signal, async () => {
+    whileRunning(call, async () => {
       watchPersonChanges(screenAgent)
       try {
         signal.throwIfAborted()

@@ -4,7 +4,7 @@ import type { AllowRequest } from '../finding/allow.ts'
 import { createAgent } from '../tools/create-agent.ts'
 import { registerTools } from '../tools/register-tools.ts'
 import { moveBotCursor } from './bot-cursor.ts'
-import { currentBot, runningCall, waitForJoinedWork } from './running-call.ts'
+import { currentBot, runningCall } from './running-call.ts'
 import { append, removeById, screenAsks } from './screen-stores.ts'
 
 const ANSWER_TIMEOUT_MS = 120_000
@@ -18,9 +18,7 @@ if (typeof document !== 'undefined') registerTools(screenAgent, { allow: () => !
 async function allowStep(request: AllowRequest, { signal }: { readonly signal: AbortSignal }): Promise<boolean> {
   // What is opened only to look is closed again before a person could follow.
   if (isExploring()) return true
-  // Work that the step has begun may be what waits for the answer.
   if (request.isUnderWay) return askPerson(request, signal)
-  await waitForJoinedWork(signal)
   const element = componentElement(request.ref)
   if (element) {
     await moveBotCursor(element, signal)

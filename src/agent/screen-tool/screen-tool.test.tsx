@@ -9,13 +9,14 @@ import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { DialogContent, DialogRoot, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { createRecords } from '#src/records/create-records.ts'
+import { heardOut } from '#src/lib/asked-first.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { botCursorFeed } from '#src/places/presence/cursor-feed.ts'
 import type { ActResult } from '../act/run-act.ts'
 import type { AgentRecord } from '../components/component-record.ts'
 import { Section, Select, Slider } from '../components/testing/kit-page.tsx'
 import { waitForFrames } from '../finding/agent-page.ts'
-import { joinScreenCall, type ScreenCall } from './running-call.ts'
+import type { ScreenCall } from './running-call.ts'
 import { runScreenCall } from './run-screen-call.ts'
 import { screenAsks, screenSuggestions, screenUndoNotice } from './screen-stores.ts'
 
@@ -186,7 +187,7 @@ test.each([
   await expect.poll(() => client.call.mock.calls).toHaveLength(2)
 })
 
-test('a call ends after the work that a screen has joined to it, and fails with it', async () => {
+test('a call ends after the work that its step has begun, and fails with it', async () => {
   const Saving = () => {
     const [isSaved, setIsSaved] = useState(false)
     const save = async () => {
@@ -194,12 +195,12 @@ test('a call ends after the work that a screen has joined to it, and fails with 
       setIsSaved(true)
       throw new Error('The disk is full.')
     }
-    const press = () => void joinScreenCall(true, save).catch(() => {})
+    const press = () => void heardOut(save()).catch(() => {})
     return <ButtonRoot onClick={press}>{isSaved ? 'Saved' : 'Save'}</ButtonRoot>
   }
   await show(<Saving />)
   const [saving, reading] = [act([['Save', 'press']]), call<AgentRecord[]>('read', {})]
-  expect(await saving).toMatchObject({ ok: false, error: 'The disk is full.' })
+  expect((await saving).result).toMatchObject({ ok: false, error: { message: 'press failed: The disk is full.' } })
   expect(namesOf((await reading).result)).toEqual(['button Saved'])
 })
 

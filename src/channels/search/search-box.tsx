@@ -67,6 +67,11 @@ export function SearchBox(props: SearchBoxProps) {
     history.reset()
     setText(next)
   }
+  const search = (wanted: string) => {
+    if (!wanted) return
+    history.add(wanted)
+    onSearch(wanted)
+  }
   const focusField = () => {
     if (field.current?.checkVisibility()) return field.current.select() // which focuses it too
     // A narrow header shows only the button that opens the field.
@@ -80,10 +85,8 @@ export function SearchBox(props: SearchBoxProps) {
     if (key === 'Tab' && !event.shiftKey && open && focusHits()) return event.preventDefault()
     if (isMenuOpen && key !== 'Tab' && combobox.key(key)) return event.preventDefault()
     if (suggestions.items.length === 0 && history.keydown(nativeEvent)) return
-    if (key === 'Enter' && text.trim()) {
-      history.add(text.trim())
-      onSearch(text.trim())
-    } else if (key === 'Escape') {
+    if (key === 'Enter') search(text.trim())
+    else if (key === 'Escape') {
       write('')
       field.current?.blur()
       onLeave?.()
@@ -115,7 +118,10 @@ export function SearchBox(props: SearchBoxProps) {
           autoComplete="off"
           {...combobox.field}
           value={text}
-          onValueChange={write}
+          onValueChange={(next, { source }) => {
+            write(next)
+            if (source === 'agent') search(next.trim()) // it has no Enter
+          }}
           onKeyDown={handleKey}
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}

@@ -17,7 +17,10 @@ export function MessageEditBox({ text, maxLength, onType, onDone }: MessageEditB
       aria-label="Edit message"
       maxLength={maxLength}
       value={text}
-      onValueChange={next => onType(next)}
+      onValueChange={(next, { source }) => {
+        onType(next)
+        if (source === 'agent' && next.trim()) onDone(next.trim()) // it has no Enter
+      }}
       // The system's own menu checks the spelling and pastes.
       onContextMenu={event => event.stopPropagation()}
       onKeyDown={event => {
