@@ -47,7 +47,7 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       if (isEmptied) act.current.askDelete(m, false)
     } else if (withoutLinks(m.text).withLinks(typed).length > COMPOSER_MAX_CHARS) {
       defaultToaster.error(composerTexts.tooLong(COMPOSER_MAX_CHARS))
-    } else edit.saveDraft()
+    } else edit.saveDraft(typed)
   }
   return (
     <MwFieldset {...writesTo(place)} disabled={edit.status === 'saving'} aria-busy={edit.status === 'saving'}>

@@ -160,7 +160,9 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     write(text: string, isBelow: boolean) {
       if (!editor.isEditable) throw new Error('Nobody can write in this document now.')
       const content = contentOf(text)
-      if (isBelow) editor.commands.insertContentAt(editor.state.doc.content.size, content.content ?? [])
+      const end = editor.state.doc.content.size
+      // Whoever writes here goes on where they are.
+      if (isBelow) editor.commands.insertContentAt(end, content.content ?? [], { updateSelection: false })
       else editor.commands.setContent(content)
     },
     close() {
