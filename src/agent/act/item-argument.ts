@@ -2,7 +2,7 @@ import { valueAt } from '#kit/core/state/store.ts'
 import { hasFunction, keyOfSetter } from '../components/component-interface.ts'
 import { type AgentItem, componentItems, pageItems, textOfValue } from '../components/component-items.ts'
 import { AgentError, notFound } from '../finding/agent-error.ts'
-import { isSameName } from '../finding/words.ts'
+import { itemsNamed } from '../finding/words.ts'
 import { jsonText } from './json-text.ts'
 import { readItems } from './popup-items.ts'
 import { calledIn, type PlannedAction, type StepRun } from './step-run.ts'
@@ -57,7 +57,7 @@ function findItem({ popups }: StepRun, planned: PlannedAction, items: readonly A
     return { value: raw ?? (typeof part?.props.value === 'object' ? (part.props.value ?? value) : value) }
   }
   if (items.some(({ value }) => value === text)) return underlying(text)
-  const [item, ...others] = items.filter(({ label }) => isSameName(label, text))
+  const [item, ...others] = itemsNamed(items, text)
   if (item && others.length > 0) {
     const values = [item, ...others].map(({ value }) => value).join(', ')
     throw new AgentError(

@@ -6,7 +6,7 @@ import { AgentError } from '../finding/agent-error.ts'
 import { buttonOwner } from '../finding/button-owner.ts'
 import { topmostOpen } from '../finding/find-component.ts'
 import { resolveComponent } from '../finding/resolve-component.ts'
-import { isSameName } from '../finding/words.ts'
+import { isSameName, itemsNamed } from '../finding/words.ts'
 import { leaveField, waitForPause } from './beside-person.ts'
 import { checkChoice } from './check-choice.ts'
 import { asItIsNow, confirmChange } from './confirm-change.ts'
@@ -58,10 +58,8 @@ function choiceOf(planned: PlannedAction, ref: string): PlannedAction {
   const isAllowed = action !== 'press' && allowsAction(instance, action)
   if (entry.declaration.agent?.reveals && !isAllowed) {
     const named = args.length > 0 ? args[0] : isSameName(ref, nameOf(entry)) ? undefined : ref
-    const items = componentRecord(component).items?.filter(
-      ({ label }) => typeof named === 'string' && isSameName(label, named),
-    )
-    if (items?.length === 1 && items[0]) return { component, action: 'setValue', args: [items[0].value] }
+    const items = typeof named === 'string' ? itemsNamed(componentRecord(component).items, named) : []
+    if (items.length === 1 && items[0]) return { component, action: 'setValue', args: [items[0].value] }
   }
   const isPress = action === 'setValue' && typeof args[0] === 'string' && !isAllowed
   return isPress && componentRecord(component).actions.includes('press') ? { ...planned, action: 'press' } : planned

@@ -2,15 +2,14 @@ import { cutText } from '#src/lib/cut-text.ts'
 import { allowsAction } from '../components/component-interface.ts'
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { isOpen } from '../components/component-state.ts'
-import { findRow } from '../components/find-place.ts'
 import { buttonText, componentButtons, mainButton, pressableRoot } from '../components/page-buttons.ts'
 import { readPage } from '../components/read-page.ts'
 import { recordItems } from '../components/record-items.ts'
 import { agentRegistry } from '../components/registry.ts'
-import { holdsComponent, nameOf, partsInSlot, type ShownComponent } from '../components/shown-component.ts'
+import { nameOf, partsInSlot, type ShownComponent } from '../components/shown-component.ts'
 import { isCovered } from '../components/visibility.ts'
 import { AgentError, NotFoundError } from './agent-error.ts'
-import { holdsWords, isSameName } from './words.ts'
+import { holdsWords, isSameName, itemsNamed } from './words.ts'
 
 /** What is to be done with the component, which may tell two of the same name apart. */
 export type Purpose = { readonly action?: string; readonly pressText?: string }
@@ -50,7 +49,7 @@ export const isKind = (component: string, word: string) =>
 
 const TIERS: readonly ((component: ShownComponent, name: string) => boolean)[] = [
   ({ entry }, name) => isCalled(entry, name),
-  (component, name) => recordItems(component).items?.some(({ label }) => isSameName(label, name)) ?? false,
+  (component, name) => itemsNamed(recordItems(component).items, name).length > 0,
   ({ entry }, name) => isKind(entry.component, name),
 ]
 
@@ -75,13 +74,8 @@ function tellApart(
   if (ofTrigger) return ofTrigger
 
   const only = equal.length === 1 ? equal[0] : undefined
-  const row = only && findRow(only.parts)
-  if (row && left.every(({ parts }) => findRow(parts) === row)) return only
-  // Such as "Create" in "Create channel".
-  if (only && left.every(component => component === only || holdsComponent(component, only))) return only
-
   const saying = pressText && action === 'press' ? left.filter(component => rootSays(component, pressText)) : []
-  return saying.length === 1 ? saying[0] : undefined
+  return saying.length === 1 ? saying[0] : only
 }
 
 const accepts = (component: ShownComponent, action: string) =>

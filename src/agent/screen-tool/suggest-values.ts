@@ -9,7 +9,8 @@ import { append, removeById, screenSuggestions } from './screen-stores.ts'
 /** Puts values on controls, for the person to keep or revert. */
 export async function suggestValues({ id, bot }: ScreenCall, input: Readonly<Record<string, unknown>>) {
   const shown = screenAgent.snapshot()
-  const wanted = Array.isArray(input.changes) ? input.changes.filter(isChange) : []
+  const given: readonly unknown[] = Array.isArray(input.changes) ? input.changes : []
+  const wanted = given.filter(isChange)
   const { applied, revert } = await applyChanges(
     screenAgent,
     wanted.map(change => {
@@ -37,7 +38,7 @@ export async function suggestValues({ id, bot }: ScreenCall, input: Readonly<Rec
   }
   return {
     applied: applied.map(({ ref, key, value }) => ({ ref, key, value })),
-    skipped: wanted.length - applied.length,
+    skipped: given.length - applied.length,
     shown:
       applied.length > 0
         ? 'They see your note with Keep and Revert. What they pick shows up under changes in your next screen call.'

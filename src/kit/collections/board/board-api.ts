@@ -69,7 +69,7 @@ export function createBoardApi(context: ComponentContext<BoardOptions, BoardStat
       const toColumn = columns.find(name => name === column || isSameText(listLabel(name), column))
       if (toColumn === undefined)
         throw new Error(`No column "${column}". There are ${columns.map(listLabel).join(', ')}.`)
-      const named = cards().filter(key => key === card || textOf(key).includes(card))
+      const named = cards().filter(key => key === card || bare(textOf(key)).includes(bare(card)))
       const [moved] = named
       if (moved === undefined || named.length > 1) {
         throw new Error(`${moved === undefined ? 'No card says' : 'Several cards say'} "${card}".`)
@@ -81,3 +81,6 @@ export function createBoardApi(context: ComponentContext<BoardOptions, BoardStat
 }
 
 const isSameText = (a: string, b: string) => a.toLowerCase() === b.trim().toLowerCase()
+
+/** Names such as "AB-1: Tea" join what stands apart on a card. */
+const bare = (text: string) => text.replace(/[\s:]+/g, '')
