@@ -265,14 +265,12 @@ test('on a full disk every window sends what it can’t store, and says what is 
   for (const server of servers) {
     const { outbox } = await openWindow(name, server, { storage: { ...store.offlineStorage(name), set } })
     server.problem = 'no answer'
-    const key = say(outbox, 'hello')
+    say(outbox, 'hello')
     await expect.poll(() => server.sendKeys).toHaveLength(1)
-    expect(outbox.isUnstored(key)).toBe(true)
     await expect.poll(notices).toEqual([["This computer's disk is full.", Infinity]])
     server.problem = ''
     window.dispatchEvent(new Event('online'))
     await expect.poll(() => server.taken).toEqual(['hello'])
-    await expect.poll(() => outbox.isUnstored(key)).toBe(false)
   }
   await expect.poll(notices).toEqual([["This computer's disk is full.", 5000]])
 })

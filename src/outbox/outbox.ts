@@ -46,8 +46,6 @@ export interface Outbox {
   ready(): Promise<void>
   items(): readonly OutboxItem[]
   add(scope: string, payload: OutboxItem['payload'], options?: AddOptions): string
-  /** Whether the end of this page would lose the item, which was added here. */
-  isUnstored(key: string): boolean
   /** Sends a failed item again, after the others of its scope. */
   retry(key: string, at?: number): void
   /** Gives a failed item up, in every window. */
@@ -71,9 +69,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
   const list = itemList()
   const ended = new AbortController()
   const tab = randomId().slice(0, 8)
-  const unstored = new Set<string>()
-  /** Without a database nothing outlives the page. */
-  let isLasting = false
   let order = 0
   let clears = 0
   let clearedAt = 0
@@ -101,7 +96,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const { posted } = sent
     const at = clock()
     list.sent(item, posted, at)
-    unstored.delete(key)
     tellSent(item, posted, at)
     safely(() => options.onSettled?.({ scope, key, posted }))
   }
@@ -114,7 +108,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     if (!failed) return
     safely(() => options.onFailed?.(failed))
     // Stored first: should this page close now, whoever has heard of it drops the write.
-    await saveFailed(storage, failed).then(() => isLasting && unstored.delete(failed.key), report)
+    await saveFailed(storage, failed).catch(report)
     const { scope, key, sendKey, problem, lost } = failed
     post({ type: 'failed', scope, key, sendKey, problem, lost })
   }
@@ -143,7 +137,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const open = async () => {
     const isShared = options.storage ?? (await persistence?.isShared())
-    isLasting = Boolean(isShared)
     // Who leads sends for all windows, so a window that can't see what they stored must not ask for the lead.
     if (isShared) void election.requestLeadership()
     else followed = soleLeaderElection()
@@ -155,7 +148,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const until = list.items().some(({ at }) => at > clearTime) ? clearTime : Infinity
     clears++
     list.clear(until, clock())
-    for (const key of unstored) if (!list.items().some(item => item.key === key)) unstored.delete(key)
     queues.reject(({ createdAt }) => Date.parse(createdAt) <= until, new Error('Session cleared'))
   }
 
@@ -197,7 +189,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
     const at = clock()
     const store = async () => {
       if (!(await queues.store(item, isRetry))) return
-      if (isLasting && list.find(item)?.state !== 'failed') unstored.delete(item.key)
       // Told only now: should this page close before, nobody would ever send what the other windows list.
       if (list.find(item)?.state === 'sending') post({ type: 'upsert', item }, at)
     }
@@ -215,12 +206,9 @@ export function createOutbox(options: OutboxOptions): Outbox {
       order++
       const own = key ?? `out:${now}:${tab}:${order}`
       const copy = structuredClone(payload)
-      unstored.add(own)
       enqueue({ key: own, sendKey, order, scope, payload: copy, at: now, userId, state: 'sending' }, false)
       return own
     },
-
-    isUnstored: key => unstored.has(key),
 
     retry(key, at = Date.now()) {
       const item = findFailed(key)
@@ -232,7 +220,6 @@ export function createOutbox(options: OutboxOptions): Outbox {
       if (!item) return
       const at = clock()
       list.discard(key, at)
-      unstored.delete(key)
       post({ type: 'discard', scope: item.scope, key }, at)
       void deleteFailed(storage, key).catch(report)
     },
@@ -240,10 +227,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
     removeItems(keys) {
       if (keys.length === 0) return
       list.remove(new Set(keys))
-      for (const key of keys) {
-        unstored.delete(key)
-        void deleteFailed(storage, key).catch(report)
-      }
+      for (const key of keys) void deleteFailed(storage, key).catch(report)
     },
 
     async clear() {
