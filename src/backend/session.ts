@@ -39,7 +39,7 @@ export type BackendSession = ReturnType<typeof createBackendSession>
 
 /** Knows for its page where the backend is and who is signed in, and keeps the local store in step with that. */
 export function createBackendSession(options: BackendSessionOptions = {}) {
-  const { fetch: request = (url, init) => fetchInSession(url, init), idbFactory, onAddress } = options
+  const { fetch: request = fetchInSession, idbFactory, onAddress } = options
   const openStore = () => createLiveRecordsStore({ dbName: 'quorvex-app', idbFactory })
   const persistence = options.persistence ?? storeOnDemand(openStore)
   const { phase, person, setPerson, announce, setStreamDown, hooks } = createSessionState()

@@ -61,9 +61,13 @@ export class VoiceRpcError extends Error {
 export const appVoiceClient = (): VoiceClient => createVoiceClient({ baseUrl: backendUrl('') })
 
 export function createVoiceClient(options: VoiceClientOptions = {}): VoiceClient {
-  const { baseUrl = '', rpcPrefix = '/orpc', sfuPrefix = '/api/voice/sfu', headers } = options
-  // The page's own may be another one by the time of a request.
-  const { fetch: send = (...request: Parameters<typeof fetch>) => fetchInSession(...request) } = options
+  const {
+    baseUrl = '',
+    rpcPrefix = '/orpc',
+    sfuPrefix = '/api/voice/sfu',
+    headers,
+    fetch: send = fetchInSession,
+  } = options
   const rpcEndpoint = joined(baseUrl, rpcPrefix)
   const sfuEndpoint = joined(baseUrl, sfuPrefix)
 
