@@ -78,7 +78,6 @@ test('whoever was quicker while a text was on its way is asked about, too', asyn
   const { rerender } = render(field('Plants'))
   await type('Trees')
   input().blur()
-  expect(onSave).toHaveBeenCalledWith('Trees', expect.any(String), 'Plants')
   rerender(field('Trees'))
   rerender(field('Ferns'))
   answer.reject(Object.assign(new Error('Somebody else was quicker'), { code: 'OVERTAKEN' }))

@@ -18,10 +18,10 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
   const isShown = useIsShown()
   const edit = useEdit({
     ...options,
-    async onSave(value, requestId, replaced) {
+    async onSave(value, requestId) {
       const name = readName()
       try {
-        await onSave(value, requestId, replaced)
+        await onSave(value, requestId)
       } catch (failure) {
         const isOffered = findTexts(isLost).some(text => text.place === place)
         const reason = failureMessage(failure, COULD_NOT_SAVE).replace(/^Couldn’t save\. /, '')

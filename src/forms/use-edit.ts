@@ -16,11 +16,8 @@ export const COULD_NOT_SAVE = 'Couldn’t save. Try again.'
 export type EditOptions<Value> = {
   /** As it is saved. */
   readonly value: Value
-  /**
-   * A command that is sent under the id may outlast the page, and its text is then in good hands. What it replaces goes
-   * along, so that it is refused as overtaken where somebody else has saved another one since.
-   */
-  readonly onSave: (value: Value, requestId: string, replaced: Value) => unknown
+  /** A command that is sent under the id may outlast the page, and its text is then in good hands. */
+  readonly onSave: (value: Value, requestId: string) => unknown
   /** How a typed value reads once it is saved. */
   readonly tidy?: (value: Value) => Value
   /** There a text outlasts its field, and the page, until it is saved or given up. */
@@ -106,7 +103,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       setLast(now => ({ ...begun, ...now, ...outcome }))
     }
     try {
-      await heardOut(Promise.resolve(onSave(next, id, base)))
+      await heardOut(Promise.resolve(onSave(next, id)))
       endText(id)
       settle({ state: 'saved' })
     } catch (failure) {

@@ -14,8 +14,8 @@ export type ExecutorOptions = {
   readonly run: (write: Write, signal: AbortSignal) => Promise<unknown>
   /** A failed write as it is kept and tried again; nothing drops it. */
   readonly retry: (error: unknown, write: Write) => Write | undefined
-  /** Runs before such a write is dropped. */
-  readonly onDrop?: (error: unknown, write: Write) => Promise<void>
+  /** Runs before such a write is dropped. Of one that an earlier page has left nobody else hears. */
+  readonly onDrop?: (error: unknown, write: Write, isLeft: boolean) => Promise<void>
   /** Writes that touch the same thing are sent one after another. By default all do. */
   readonly thingsOf?: (write: Write) => readonly string[]
 }
@@ -111,7 +111,7 @@ export function executor(options: ExecutorOptions): Executor {
       if (isOver()) return
       const next = lost.signal.aborted ? entry.write : options.retry(error, entry.write)
       if (next) return rest(entry, next)
-      await options.onDrop?.(error, entry.write)
+      await options.onDrop?.(error, entry.write, !entry.reject)
       settle = () => entry.reject?.(error)
     }
     if (isOver()) return

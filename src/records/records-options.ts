@@ -4,7 +4,7 @@ import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 
 export type Refusal = { readonly name: string; readonly topic: string; readonly error: Error }
 
-/** A write that was given up: the backend itself failed at it, again and again. */
+/** A write that was given up: the backend itself failed at it, again and again, or somebody else was quicker. */
 export type Unsent = {
   /** `<module>.<command>` */
   readonly name: string

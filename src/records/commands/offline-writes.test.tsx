@@ -72,6 +72,20 @@ test('what has waited isn’t sent where somebody else has changed the same sinc
   expect([titles(), renames(backend)]).toEqual([['Theirs', 'Card b'], 1])
 })
 
+test('the person is told when somebody was quicker than what an earlier page has left', async () => {
+  const store = openStore()
+  const before = await openWindow(fakeBackend({ 'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)) }), store)
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 60_000)
+  before.commands.rename({ id: 'a', title: 'Mine' }, { replaces: { title: 'Card a' } })
+  await eventually(async () => expect(await before.storage.keys()).toHaveLength(1))
+  before.dispose()
+  clock.mockRestore()
+  const onUnsent = vi.fn()
+  await openWindow(fakeBackend({ 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) }), store, onUnsent)
+  await eventually(() => expect(onUnsent).toHaveBeenCalledOnce())
+  expect(onUnsent.mock.calls[0]?.[0]).toMatchObject({ name: 'card.rename', input: { title: 'Mine' } })
+})
+
 test('when the leading window closes, the next one sends what is stored', async () => {
   const leader = await openWindow(fakeBackend({ 'card.rename': lateAnswer().answer }))
   const backend = fakeBackend({ 'card.rename': rename })

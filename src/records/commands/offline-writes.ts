@@ -11,7 +11,7 @@ import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from '#src/outbox/rate-limit-wait
 import { risingClock } from '#src/outbox/rising-clock.ts'
 import { readWrites, storeWrite, writeKey, type Write } from '#src/outbox/stored-writes.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
-import { asError, errorCode, logFailure } from '../record-errors.ts'
+import { asError, errorCode, isOvertaken, logFailure } from '../record-errors.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import type { Step } from '../rows/open-changes.ts'
 import type { Rows } from '../rows/rows.ts'
@@ -97,9 +97,9 @@ export function createOfflineWrites(
   const retry = (error: unknown, write: Write) =>
     isFinal(error, write) ? undefined : afterFault(write, error, Date.now())
 
-  const onDrop = async (error: unknown, write: Write) => {
+  const onDrop = async (error: unknown, write: Write, isLeft: boolean) => {
     const { message } = asError(error)
-    if (!isFinal(error, write)) {
+    if (!isFinal(error, write) || (isLeft && isOvertaken(error))) {
       await unsent.keep(write).catch(log)
       tellUnsent(write)
     }
