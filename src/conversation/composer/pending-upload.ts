@@ -7,7 +7,8 @@ export type PendingUpload = {
   readonly channelId?: string
   /** What the uploader gave for it; empty until then. */
   readonly key: string
-  readonly file: Pick<File, 'name' | 'type' | 'size'>
+  /** After a start only what is known of it. */
+  readonly file: File | Pick<File, 'name' | 'type' | 'size'>
   /** The address of the picture that it is, for this page. */
   readonly preview?: string
   readonly width?: number

@@ -8,7 +8,7 @@ export const UploadTiles = ({ pending, drop, retry }: Pick<Uploads, 'pending' | 
     <AttachmentTile
       key={id}
       {...{ file, state, preview, progress, error }}
-      onRetry={file.size > UPLOAD_LIMIT_BYTES ? undefined : () => retry(id)}
+      onRetry={file instanceof File && file.size <= UPLOAD_LIMIT_BYTES ? () => retry(id) : undefined}
       onRemove={() => drop(id)}
     />
   ))

@@ -10,10 +10,9 @@ export const MAX_FILES = 10
 
 export type UploadTray = ReturnType<typeof createUploadTray>
 
-/** Keeps the files of all messages that are being written, and sends them. Some may have arrived before. */
-export function createUploadTray(arrived: readonly PendingUpload[] = []) {
-  const files = valueStore(arrived)
-  const originals = new Map<string, File>()
+/** Keeps the files of all messages that are being written, and sends them. Some are there from before a start. */
+export function createUploadTray(earlier: readonly PendingUpload[] = []) {
+  const files = valueStore(earlier)
   const running = new Map<string, AbortController>()
 
   const change = (id: string, changes: Partial<PendingUpload>) =>
@@ -22,9 +21,8 @@ export function createUploadTray(arrived: readonly PendingUpload[] = []) {
     MAX_FILES - files.get().filter(upload => upload.channelId === channelId && upload.state !== 'error').length
   const refuse = () => void defaultToaster.error(`Up to ${MAX_FILES} files per message`)
 
-  const upload = async (id: string, uploader: Uploader) => {
-    const file = originals.get(id)
-    if (!file) return
+  const upload = async ({ id, file }: PendingUpload, uploader: Uploader) => {
+    if (!(file instanceof File)) return
     const controller = new AbortController()
     running.set(id, controller)
     try {
@@ -52,12 +50,10 @@ export function createUploadTray(arrived: readonly PendingUpload[] = []) {
     const started: PendingUpload = { ...added, preview, state: 'uploading' }
     files.set([...files.get(), started])
     if (preview) void measure(preview).then(size => size && change(started.id, size))
-    originals.set(started.id, file)
-    void upload(started.id, uploader)
+    void upload(started, uploader)
   }
   const release = ({ id, preview }: PendingUpload) => {
     running.get(id)?.abort()
-    originals.delete(id)
     if (preview) URL.revokeObjectURL(preview)
   }
 
@@ -83,7 +79,7 @@ export function createUploadTray(arrived: readonly PendingUpload[] = []) {
       // Others may have taken its place meanwhile.
       if (freeSlots(failed.channelId) <= 0) return refuse()
       change(id, { state: 'uploading', progress: 0, error: undefined })
-      void upload(id, uploader)
+      void upload(failed, uploader)
     },
     end: () => files.get().forEach(release),
   }

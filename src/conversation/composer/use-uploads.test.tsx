@@ -98,3 +98,15 @@ test('a picture has a preview and its size', async () => {
     .poll(() => now().pending[0])
     .toMatchObject({ width: 30, height: 20, preview: expect.stringMatching(/^blob:/) })
 })
+
+test('files are there after a start, and one that hadn’t arrived says so', () => {
+  for (const key of ['k1/plan.txt', '']) {
+    const file = { key, name: 'plan.txt', type: 'text/plain', size: 8 }
+    const newValue = JSON.stringify({ id: `file ${key}`, person: `person ${me}`, channelId: 'a', file })
+    window.dispatchEvent(new StorageEvent('storage', { key: `file:${key}`, newValue }))
+  }
+  expect(openTray().now().pending).toMatchObject([
+    { key: 'k1/plan.txt', state: 'done', file: { name: 'plan.txt', size: 8 } },
+    { state: 'error', error: 'Attach it again' },
+  ])
+})

@@ -23,30 +23,33 @@ const trays = new Map<string, UploadTray>()
 function trayOf(person = ''): UploadTray {
   const known = trays.get(person)
   if (known) return known
-  const arrived = kept.all().filter(file => file.person === person)
-  const tray = createUploadTray(
-    arrived.map(({ file, ...place }) => ({ ...file, ...place, file, progress: 1, state: 'done' })),
-  )
+  const earlier = kept.all().filter(file => file.person === person)
+  const tray = createUploadTray(earlier.map(toUpload))
   trays.set(person, tray)
-  const ids = new Set(arrived.map(({ id }) => id))
+  const keys = new Map(earlier.map(({ id, file }) => [id, file.key]))
   tray.subscribe(() => {
-    const done = tray.get().filter(({ state, channelId }) => state === 'done' && channelId !== undefined)
-    for (const { id, channelId, key, width, height, file } of done) {
-      if (ids.has(id)) continue
-      ids.add(id)
+    const there = tray.get().filter(({ channelId }) => channelId !== undefined)
+    for (const { id, channelId, key, width, height, file } of there) {
+      if (keys.get(id) === key) continue
+      keys.set(id, key)
       const { name, type, size } = file
       kept.set(id, { id, person, channelId, file: { key, name, type, size, width, height } })
     }
-    for (const id of ids) if (!done.some(file => file.id === id) && ids.delete(id)) kept.set(id, undefined)
+    for (const id of keys.keys()) if (!there.some(file => file.id === id) && keys.delete(id)) kept.set(id, undefined)
   })
   return tray
 }
 
-/** Those that the backend has already outlast the page, with the text that they go with. */
-const kept = keptValues(
-  'file:',
-  z.object({ id: z.string(), person: z.string(), channelId: z.string().optional(), file: textFile }),
-)
+/** The files outlast the page with the text that they go with, as far as the backend has them. */
+const keptFile = z.object({ id: z.string(), person: z.string(), channelId: z.string().optional(), file: textFile })
+type KeptFile = z.infer<typeof keptFile>
+const kept = keptValues('file:', keptFile)
+
+function toUpload({ file, ...place }: KeptFile): PendingUpload {
+  const { key, width, height } = file
+  const state = key ? 'done' : 'error'
+  return { ...place, key, width, height, file, progress: 1, state, ...(!key && { error: 'Attach it again' }) }
+}
 
 /** The files of the message being written in a place. Without a place they last as long as the component. */
 export function useUploads(uploader: Uploader | undefined, channelId: string | undefined): Uploads {
