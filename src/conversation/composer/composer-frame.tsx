@@ -4,6 +4,7 @@ import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { cornerStyles } from '#design/styles/corner-styles.ts'
+import { styled } from '#design/styles/styled.tsx'
 import { materialTokens, shadowTokens } from '#design/tokens/component-tokens.stylex.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
@@ -31,13 +32,9 @@ export function ComposerForm({ inline = false, className, onSubmit, ...rest }: F
 }
 
 /** Holds the text field and the buttons at its end. */
-export const ComposerBox = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(box, className)} />
-)
+export const ComposerBox = styled('div', () => stylex.props(boxed, styles.row))
 
-export const ComposerBar = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(bar, className)} />
-)
+export const ComposerBar = styled('div', () => stylex.props(styles.bar))
 
 /** The GIF and the files that go with the text. */
 export const ComposerAttachments = ({ className, ...rest }: ComponentProps<'div'>) => (
@@ -98,8 +95,6 @@ const styles = stylex.create({
 })
 
 const boxed = [cornerStyles.smooth, styles.box]
-const { className: box } = stylex.props(boxed, styles.row)
-const { className: bar } = stylex.props(styles.bar)
 const { className: attachments } = stylex.props(styles.attachments)
 const { className: note } = stylex.props(typography.metadata, styles.note)
 const { className: countOver } = stylex.props(typography.metadata, styles.note, styles.over)

@@ -4,6 +4,7 @@ import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { scrimStyles } from '#design/styles/scrim-styles.ts'
+import { styled } from '#design/styles/styled.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { FileItemContext, type FileItemLook, OnPictureContext } from './file-item-context.ts'
@@ -38,9 +39,7 @@ export function FileItemMedia({ className, ...rest }: ComponentProps<'div'>) {
   return <div {...rest} className={joinClassNames(own, className)} />
 }
 
-export const FileItemBody = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(body, className)} />
-)
+export const FileItemBody = styled('div', () => stylex.props(parts.body))
 
 /** On one line. It pulses while work is under way. */
 export function FileItemName({ className, ...rest }: ComponentProps<'span'>) {
@@ -71,16 +70,9 @@ export function FileItemAction({ variant = 'ghost', size = 'icon-extra-small', c
 }
 
 /** Covers the item, so that a press anywhere opens the file. It needs a name. */
-export const FileItemOpen = ({ className, ...rest }: ComponentProps<typeof ButtonRoot>) => (
-  <ButtonRoot {...rest} className={mergeClassName(cover, className)} />
-)
+export const FileItemOpen = styled(ButtonRoot, () => stylex.props(focusStyles.ring, parts.cover))
 
 /** Tiles beside each other, which scroll sideways. */
-export const FileItemGroup = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(group, className)} />
-)
+export const FileItemGroup = styled('div', () => stylex.props(parts.group))
 
-const { className: body } = stylex.props(parts.body)
 const { className: disc } = stylex.props(focusStyles.ring, scrimStyles.disc, parts.disc)
-const { className: cover } = stylex.props(focusStyles.ring, parts.cover)
-const { className: group } = stylex.props(parts.group)

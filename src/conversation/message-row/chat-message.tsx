@@ -12,6 +12,7 @@ import { entrances } from '#design/motion/entrances.ts'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
+import { styled } from '#design/styles/styled.tsx'
 import { rowMarker } from '#design/tokens/markers.stylex.ts'
 import { colorTokens, cornerTokens, motionTokens, opacityTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
@@ -105,9 +106,7 @@ export function ChatMessageRow({ sending = false, arrived = false, className, ..
 }
 
 /** Says more about the message, beside the time. */
-export const MessageMeta = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(metaText, className)} />
-)
+export const MessageMeta = styled('span', () => stylex.props(typography.metadata, styles.meta))
 
 type ClockTimeProps = { readonly at: number; readonly children: string }
 
@@ -170,5 +169,3 @@ const styles = stylex.create({
   },
   meta: { color: colorTokens.textMuted, whiteSpace: 'nowrap' },
 })
-
-const { className: metaText } = stylex.props(typography.metadata, styles.meta)

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { MwMessageDayDivider } from '#design/message/notice.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
+import { styled } from '#design/styles/styled.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { useClock } from '#src/lib/time/clock.ts'
@@ -23,9 +24,7 @@ export function Divider({ variant = 'plain', align = 'center', className, ...res
   return <div {...rest} data-variant={variant} className={joinClassNames(own, className)} />
 }
 
-export const DividerLabel = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(label, className)} />
-)
+export const DividerLabel = styled('span', () => stylex.props(styles.label))
 
 /** What stands below hasn't been read yet. */
 export const NewMessagesDivider = () => (
@@ -70,5 +69,3 @@ const variants = stylex.create({
     borderBlockEndWidth: strokeTokens.widthHairline,
   },
 })
-
-const { className: label } = stylex.props(styles.label)

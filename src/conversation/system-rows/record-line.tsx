@@ -4,6 +4,7 @@ import { MwMessageTail } from '#design/steps/line-parts.tsx'
 import { LineChevron, LinePanel, LineTrigger } from '#design/steps/opening-line.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
+import { styled } from '#design/styles/styled.tsx'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { Time } from '#design/type/time.tsx'
@@ -59,9 +60,7 @@ type ActorProps = ComponentProps<'span'> & {
 export const RecordActor = ({ render, className, ...rest }: ActorProps) =>
   renderElement('span', { ...rest, className: joinClassNames(render ? actorLink : actor, className) }, render, {})
 
-export const RecordText = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(muted, className)} />
-)
+export const RecordText = styled('span', () => stylex.props(styles.muted))
 
 /** A fact behind the sentence. */
 export const RecordMeta = ({ className, children, ...rest }: ComponentProps<'span'>) => (
@@ -79,9 +78,7 @@ export const RecordDetail = ({ children }: { readonly children?: ReactNode }) =>
 
 export const RecordTime = (props: ComponentProps<typeof Time>) => <Time {...props} />
 
-export const RecordList = ({ className, ...rest }: ComponentProps<'ul'>) => (
-  <ul role="list" {...rest} className={joinClassNames(list, className)} />
-)
+export const RecordList = styled('ul', () => stylex.props(styles.list), { role: 'list' })
 
 export const RecordListItem = (props: ComponentProps<'li'>) => <li {...props} />
 
@@ -126,7 +123,5 @@ const { className: timeLook } = stylex.props(styles.time)
 const { className: indicator } = stylex.props(styles.indicator)
 const { className: actor } = stylex.props(textEmphasis)
 const { className: actorLink } = stylex.props(textEmphasis, focusStyles.ring, styles.link)
-const { className: muted } = stylex.props(styles.muted)
 const { className: meta } = stylex.props(styles.meta)
 const { className: detail } = stylex.props(typography.metadata, styles.detail)
-const { className: list } = stylex.props(styles.list)

@@ -1,8 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, useContext } from 'react'
 import { AvatarFallback, AvatarImage, AvatarRoot } from '#kit/controls/avatar/avatar-parts.tsx'
-import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { mergeClassName } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { dotSizeTokens } from '../tokens/component-tokens.stylex.ts'
 import {
   avatarSizeTokens,
@@ -66,9 +67,7 @@ export function Avatar(props: AvatarProps) {
   )
 }
 
-export const MwAvatarImage = ({ className, ...rest }: ComponentProps<typeof AvatarImage>) => (
-  <AvatarImage {...rest} className={mergeClassName(image, className)} />
-)
+export const MwAvatarImage = styled(AvatarImage, () => stylex.props(styles.image))
 
 export function MwAvatarFallback({ className, ...rest }: ComponentProps<typeof AvatarFallback>) {
   const { isFilling } = useContext(AvatarContext)
@@ -76,14 +75,10 @@ export function MwAvatarFallback({ className, ...rest }: ComponentProps<typeof A
 }
 
 /** Avatars in a row, small unless they say otherwise. */
-export const MwAvatarGroup = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div role="group" {...rest} className={joinClassNames(group, className)} />
-)
+export const MwAvatarGroup = styled('div', () => stylex.props(styles.group), { role: 'group' })
 
 /** How many more there are. */
-export const MwAvatarGroupCount = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(count, className)} />
-)
+export const MwAvatarGroupCount = styled('span', () => stylex.props(typography.caption, styles.count))
 
 const LABELS = { online: 'Online', idle: 'Idle', busy: 'Do not disturb' } as const
 
@@ -186,7 +181,4 @@ const tones = stylex.create({
 })
 
 const { className: hidden } = stylex.props(visuallyHidden)
-const { className: image } = stylex.props(styles.image)
 const { className: filling } = stylex.props(styles.fillingText)
-const { className: group } = stylex.props(styles.group)
-const { className: count } = stylex.props(typography.caption, styles.count)

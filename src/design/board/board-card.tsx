@@ -6,6 +6,7 @@ import { renderElement } from '#kit/core/react/render-element.ts'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
 import { cards } from './board-card-styles.ts'
 
@@ -55,20 +56,11 @@ export function MwBoardCard(props: CardProps) {
   )
 }
 
-export const MwBoardCardRow = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(row, className)} />
-)
+export const MwBoardCardRow = styled('div', () => stylex.props(cards.row))
 
-export const MwBoardCardTitle = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(title, className)} />
-)
+export const MwBoardCardTitle = styled('p', () => stylex.props(typography.itemTitle, cards.title))
 
-export const MwBoardCardFooter = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(footer, className)} />
-)
+export const MwBoardCardFooter = styled('div', () => stylex.props(typography.metadata, cards.footer))
 
 const { className: actionClassName } = stylex.props(cards.action)
 const { className: handle } = stylex.props(cards.handle)
-const { className: row } = stylex.props(cards.row)
-const { className: title } = stylex.props(typography.itemTitle, cards.title)
-const { className: footer } = stylex.props(typography.metadata, cards.footer)

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, createContext, type ReactNode, useContext } from 'react'
 import { BoardColumn, BoardInstructions, BoardList, BoardRoot } from '#kit/collections/board/board-parts.ts'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
 import { boardStyles, columns } from './board-styles.ts'
 
@@ -100,12 +101,9 @@ export function MwBoardList({ className, children, ...rest }: ListProps) {
 }
 
 /** Says that a column is empty. */
-export const MwBoardEmpty = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(empty, className)} />
-)
+export const MwBoardEmpty = styled('p', () => stylex.props(typography.metadata, boardStyles.empty))
 
 const { className: root } = stylex.props(boardStyles.board)
 const { className: header } = stylex.props(typography.compactLabel, boardStyles.header)
 const { className: counter } = stylex.props(typography.navigation, boardStyles.count)
 const { className: list } = stylex.props(boardStyles.list)
-const { className: empty } = stylex.props(typography.metadata, boardStyles.empty)

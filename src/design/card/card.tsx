@@ -4,6 +4,7 @@ import type { AnyProps } from '#kit/core/react/merge-props.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { cardMarker } from '../tokens/markers.stylex.ts'
 import { textTrim } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
@@ -67,25 +68,10 @@ export const MwCardTrigger = ({ render, className, ...rest }: TriggerProps) =>
     {},
   )
 
-export const MwCardHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(header, className)} />
-)
-export const MwCardTitle = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(title, className)} />
-)
-export const MwCardDescription = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(description, className)} />
-)
-export const MwCardBody = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(body, className)} />
-)
-export const MwCardFooter = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(footer, className)} />
-)
+export const MwCardHeader = styled('div', () => stylex.props(parts.header))
+export const MwCardTitle = styled('div', () => stylex.props(typography.title, textTrim.trim))
+export const MwCardDescription = styled('div', () => stylex.props(typography.body, parts.description, textTrim.trim))
+export const MwCardBody = styled('div', () => stylex.props(parts.body))
+export const MwCardFooter = styled('div', () => stylex.props(parts.footer))
 
 const { className: trigger } = stylex.props(parts.trigger)
-const { className: header } = stylex.props(parts.header)
-const { className: title } = stylex.props(typography.title, textTrim.trim)
-const { className: description } = stylex.props(typography.body, parts.description, textTrim.trim)
-const { className: body } = stylex.props(parts.body)
-const { className: footer } = stylex.props(parts.footer)

@@ -4,18 +4,15 @@ import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from '#kit/over
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, cornerTokens, motionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { textCutAtStart } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
 
 /** Where an error came from. */
-export const StackTrace = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div role="group" {...rest} className={joinClassNames(trace, className)} />
-)
+export const StackTrace = styled('div', () => stylex.props(typography.code, styles.trace), { role: 'group' })
 
-export const MwStackTraceMessage = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(message, className)} />
-)
+export const MwStackTraceMessage = styled('p', () => stylex.props(styles.message))
 
 type FrameProps = ComponentProps<'div'> & {
   /** The file and the line; where it is too long, it loses its beginning. */
@@ -103,8 +100,6 @@ const styles = stylex.create({
   },
 })
 
-const { className: trace } = stylex.props(typography.code, styles.trace)
-const { className: message } = stylex.props(styles.message)
 const { className: frames } = stylex.props(styles.wide, styles.frames)
 const { className: trigger } = stylex.props(typography.code, focusStyles.ring, styles.trigger)
 const { className: panel } = stylex.props(styles.wide, styles.frames)

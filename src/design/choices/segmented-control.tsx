@@ -7,6 +7,7 @@ import {
 } from '#kit/controls/segmented-control/segmented-control-parts.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import {
   colorTokens,
   cornerTokens,
@@ -41,8 +42,8 @@ export function SegmentedControl(props: SegmentedControlProps) {
   )
 }
 
-export const MwSegmentedControlItem = ({ className, ...rest }: ComponentProps<typeof SegmentedControlItem>) => (
-  <SegmentedControlItem {...rest} className={mergeClassName(item, className)} />
+export const MwSegmentedControlItem = styled(SegmentedControlItem, () =>
+  stylex.props(typography.label, focusStyles.ring, styles.item),
 )
 
 const VERTICAL = ':is([data-orientation="vertical"])'
@@ -117,4 +118,3 @@ const styles = stylex.create({
 })
 
 const { className: indicator } = stylex.props(styles.indicator)
-const { className: item } = stylex.props(typography.label, focusStyles.ring, styles.item)

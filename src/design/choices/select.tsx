@@ -24,6 +24,7 @@ import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { keyboardFocusProps } from '../styles/keyboard-focus.ts'
 import { pickerSearchStyles } from '../styles/picker-search-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
@@ -71,9 +72,10 @@ export const MwSelectValue = ({ className, ...rest }: ComponentProps<typeof Sele
   <SelectValue {...rest} className={mergeClassName(value, className)} />
 )
 
-export const MwSelectContent = ({ className, ...rest }: ComponentProps<typeof SelectContent>) => (
-  <SelectContent sideOffset={4} align="start" {...rest} className={mergeClassName(content, className)} />
-)
+export const MwSelectContent = styled(SelectContent, () => stylex.props(surfaceStyles.popup, styles.content), {
+  sideOffset: 4,
+  align: 'start',
+})
 
 type SearchedProps = {
   /** What the search is called. */
@@ -104,13 +106,9 @@ export const MwSelectItem = ({ className, children, ...rest }: ItemProps) => (
   </SelectItem>
 )
 
-export const MwSelectGroupLabel = ({ className, ...rest }: ComponentProps<typeof SelectGroupLabel>) => (
-  <SelectGroupLabel {...rest} className={mergeClassName(groupLabel, className)} />
-)
+export const MwSelectGroupLabel = styled(SelectGroupLabel, () => stylex.props(typography.navigation, styles.groupLabel))
 
-export const MwSelectSeparator = ({ className, ...rest }: ComponentProps<typeof SelectSeparator>) => (
-  <SelectSeparator {...rest} className={mergeClassName(separator, className)} />
-)
+export const MwSelectSeparator = styled(SelectSeparator, () => stylex.props(menuRule, styles.separator))
 
 const HOVERED = ':is(:hover, [data-preview~="hover"]):not(:disabled, [data-disabled]:not([data-disabled="false"]))'
 const DISABLED = ':is(:disabled, [data-disabled]:not([data-disabled="false"]))'
@@ -171,7 +169,6 @@ const { className: trigger } = stylex.props(triggerStyles)
 const { className: ghostTrigger } = stylex.props(triggerStyles, styles.ghost)
 const { className: chevron } = stylex.props(styles.chevron)
 const { className: value } = stylex.props(styles.value)
-const { className: content } = stylex.props(surfaceStyles.popup, styles.content)
 const { className: item } = stylex.props(surfaceStyles.item, choiceStyles.row)
 const { className: itemLabel } = stylex.props(choiceStyles.label)
 const { className: indicator } = stylex.props(choiceStyles.indicator, indicatorStyle)
@@ -179,5 +176,3 @@ const { className: searched } = stylex.props(styles.searched)
 const { className: search } = stylex.props(typography.input, pickerSearchStyles.field)
 const { className: list } = stylex.props(styles.list)
 const { className: empty } = stylex.props(typography.body, styles.empty)
-const { className: groupLabel } = stylex.props(typography.navigation, styles.groupLabel)
-const { className: separator } = stylex.props(menuRule, styles.separator)

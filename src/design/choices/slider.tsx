@@ -1,5 +1,4 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps } from 'react'
 import {
   SliderControl,
   SliderIndicator,
@@ -7,8 +6,8 @@ import {
   SliderThumb,
   SliderTrack,
 } from '#kit/controls/slider/slider-parts.tsx'
-import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { shadowTokens } from '../tokens/component-tokens.stylex.ts'
 import {
   colorTokens,
@@ -20,22 +19,12 @@ import {
 } from '../tokens/tokens.stylex.ts'
 
 /** Picks a number. It holds a control with a track, and in that an indicator and a thumb. */
-export const Slider = ({ className, ...rest }: ComponentProps<typeof SliderRoot>) => (
-  <SliderRoot {...rest} className={mergeClassName(root, className)} />
-)
-export const MwSliderControl = ({ className, ...rest }: ComponentProps<typeof SliderControl>) => (
-  <SliderControl {...rest} className={mergeClassName(control, className)} />
-)
-export const MwSliderTrack = ({ className, ...rest }: ComponentProps<typeof SliderTrack>) => (
-  <SliderTrack {...rest} className={mergeClassName(track, className)} />
-)
+export const Slider = styled(SliderRoot, () => stylex.props(styles.root))
+export const MwSliderControl = styled(SliderControl, () => stylex.props(styles.control))
+export const MwSliderTrack = styled(SliderTrack, () => stylex.props(styles.track))
 /** The part of the track up to the value. */
-export const MwSliderIndicator = ({ className, ...rest }: ComponentProps<typeof SliderIndicator>) => (
-  <SliderIndicator {...rest} className={mergeClassName(indicator, className)} />
-)
-export const MwSliderThumb = ({ className, ...rest }: ComponentProps<typeof SliderThumb>) => (
-  <SliderThumb {...rest} className={mergeClassName(thumb, className)} />
-)
+export const MwSliderIndicator = styled(SliderIndicator, () => stylex.props(styles.indicator))
+export const MwSliderThumb = styled(SliderThumb, () => stylex.props(focusStyles.within, styles.thumb))
 
 const THUMB = '1rem'
 const VERTICAL = ':is([data-orientation="vertical"])'
@@ -80,9 +69,3 @@ const styles = stylex.create({
     width: THUMB,
   },
 })
-
-const { className: root } = stylex.props(styles.root)
-const { className: control } = stylex.props(styles.control)
-const { className: track } = stylex.props(styles.track)
-const { className: indicator } = stylex.props(styles.indicator)
-const { className: thumb } = stylex.props(focusStyles.within, styles.thumb)

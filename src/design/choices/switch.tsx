@@ -4,6 +4,7 @@ import { SwitchRoot, SwitchThumb } from '#kit/controls/checkbox/checkbox-parts.t
 import { fieldStyles } from '../fields/field-styles.ts'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import {
   colorTokens,
   cornerTokens,
@@ -44,9 +45,7 @@ export function Switch({ className, checked, onCheckedChange, ...rest }: SwitchP
   )
 }
 
-export const MwSwitchThumb = ({ className, ...rest }: ComponentProps<typeof SwitchThumb>) => (
-  <SwitchThumb {...rest} className={mergeClassName(thumb, className)} />
-)
+export const MwSwitchThumb = styled(SwitchThumb, () => stylex.props(styles.thumb))
 
 const ENABLED = ':not(:disabled, [data-disabled]:not([data-disabled="false"]))'
 const DISABLED = ':is(:disabled, [data-disabled]:not([data-disabled="false"]))'
@@ -134,4 +133,3 @@ const styles = stylex.create({
 })
 
 const { className: track } = stylex.props(focusStyles.ring, fieldStyles.invalid, fieldStyles.disabled, styles.track)
-const { className: thumb } = stylex.props(styles.thumb)

@@ -5,6 +5,7 @@ import { Button, type ButtonProps } from '../button/button.tsx'
 import { useCopied } from '../button/use-copied.ts'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
 import { blocks, parts } from './code-block-styles.ts'
 
@@ -27,17 +28,11 @@ export function CodeBlock({ variant = 'default', className, ...rest }: CodeBlock
   )
 }
 
-export const MwCodeBlockHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(header, className)} />
-)
+export const MwCodeBlockHeader = styled('div', () => stylex.props(typography.metadata, parts.header))
 
-export const MwCodeBlockTitle = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(title, className)} />
-)
+export const MwCodeBlockTitle = styled('span', () => stylex.props(parts.title))
 
-export const MwCodeBlockActions = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(actions, className)} />
-)
+export const MwCodeBlockActions = styled('span', () => stylex.props(parts.actions))
 
 /** The code itself; it scrolls both ways. */
 export function MwCodeBlockPre({ className, ...others }: ComponentProps<'pre'>) {
@@ -85,7 +80,4 @@ function holdCode(): CodeHolder {
   return { attach, text: () => code?.textContent }
 }
 
-const { className: header } = stylex.props(typography.metadata, parts.header)
-const { className: title } = stylex.props(parts.title)
-const { className: actions } = stylex.props(parts.actions)
 const { className: pre } = stylex.props(typography.code, parts.pre)

@@ -1,22 +1,17 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, ReactNode } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { textCutAtStart, visuallyHidden } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 
 /** What has changed in some files. */
-export const Diff = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(diff, className)} />
-)
+export const Diff = styled('div', () => stylex.props(styles.diff))
 
-export const MwDiffFile = ({ className, ...rest }: ComponentProps<'section'>) => (
-  <section {...rest} className={joinClassNames(file, className)} />
-)
+export const MwDiffFile = styled('section', () => stylex.props(styles.file))
 
-export const MwDiffFileHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(fileHeader, className)} />
-)
+export const MwDiffFileHeader = styled('div', () => stylex.props(styles.fileHeader))
 
 /** A path that is too long loses its beginning, so that the name of the file stays in view. */
 export const MwDiffFilePath = ({ className, children, ...rest }: ComponentProps<'h3'>) => (
@@ -42,9 +37,7 @@ export const MwDiffStat = ({ additions, deletions, className, ...rest }: StatPro
   </span>
 )
 
-export const MwDiffHunk = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(hunk, className)} />
-)
+export const MwDiffHunk = styled('div', () => stylex.props(typography.code, styles.hunk))
 
 type LineProps = ComponentProps<'div'> & {
   readonly kind?: 'added' | 'removed' | 'context'
@@ -140,13 +133,9 @@ const signs = stylex.create({
   context: { color: colorTokens.textMuted },
 })
 
-const { className: diff } = stylex.props(styles.diff)
-const { className: file } = stylex.props(styles.file)
-const { className: fileHeader } = stylex.props(styles.fileHeader)
 const { className: filePath } = stylex.props(typography.code, textCutAtStart, styles.filePath)
 const { className: stat } = stylex.props(typography.code, styles.stat)
 const { className: hidden } = stylex.props(visuallyHidden)
-const { className: hunk } = stylex.props(typography.code, styles.hunk)
 const { className: lineNumber } = stylex.props(styles.unselectable, styles.number)
 const { className: lineText } = stylex.props(styles.text)
 const { className: unreadPrefix } = stylex.props(visuallyHidden, styles.unselectable)

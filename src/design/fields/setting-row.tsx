@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { MwItemMedia } from '../items/item.tsx'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { leaderStyle } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
@@ -27,9 +28,7 @@ export const MwSettingRowLabel = (props: ComponentProps<typeof MwFieldLabel>) =>
   </div>
 )
 
-export const MwSettingRowDescription = ({ className, ...rest }: ComponentProps<typeof MwFieldDescription>) => (
-  <MwFieldDescription {...rest} className={mergeClassName(description, className)} />
-)
+export const MwSettingRowDescription = styled(MwFieldDescription, () => stylex.props(styles.description))
 
 type ControlProps = ComponentProps<'div'> & {
   /** Text that can't be changed. */
@@ -144,4 +143,3 @@ const { className: row } = stylex.props(styles.row, settingRowMarker)
 const { className: media } = stylex.props(styles.media)
 const { className: label } = stylex.props(typography.body, styles.label)
 const { className: leader } = stylex.props(leaderStyle, styles.leader)
-const { className: description } = stylex.props(styles.description)

@@ -4,6 +4,7 @@ import { renderElement } from '#kit/core/react/render-element.ts'
 import { type IconName, MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { dotSizeTokens } from '../tokens/component-tokens.stylex.ts'
 import {
   colorTokens,
@@ -65,14 +66,10 @@ export function MwPanelHeaderSubtitle({ className, children, ...rest }: Componen
   )
 }
 
-export const MwPanelHeaderActions = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(actions, className)} />
-)
+export const MwPanelHeaderActions = styled('div', () => stylex.props(styles.actions))
 
 /** What gives way to the open search of a narrow header. */
-export const MwPanelHeaderExtras = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(extras, className)} />
-)
+export const MwPanelHeaderExtras = styled('div', () => stylex.props(styles.extras))
 
 const plainText = (children: ReactNode) =>
   typeof children === 'string' || typeof children === 'number' ? String(children) : undefined
@@ -168,5 +165,3 @@ const { className: statusDot } = stylex.props(styles.dot)
 const { className: subtitle } = stylex.props(typography.metadata, styles.subtitle)
 const { className: divider } = stylex.props(styles.divider)
 const { className: parts } = stylex.props(styles.parts)
-const { className: actions } = stylex.props(styles.actions)
-const { className: extras } = stylex.props(styles.extras)

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import { colorTokens, dimensionTokens, motionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { hiddenOnNarrowStyle, paneStyle } from './pane-layout.ts'
@@ -9,13 +10,11 @@ import { hiddenOnNarrowStyle, paneStyle } from './pane-layout.ts'
 type HiddenOnNarrow = { readonly hiddenOnNarrow?: boolean }
 
 /** The panes side by side; one above the other where the window is narrow. */
-export const MwShellRow = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(row, className)} />
-)
+export const MwShellRow = styled('div', () => stylex.props(styles.row))
 
 /** The card that holds the main pane and what stands beside it. */
-export const MwShellCard = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(card, className)} />
+export const MwShellCard = styled('div', () =>
+  stylex.props(surfaceStyles.card, cornerStyles.smooth, paneStyle, styles.card),
 )
 
 export function MwShellMain({ hiddenOnNarrow, className, ...rest }: ComponentProps<'main'> & HiddenOnNarrow) {
@@ -125,6 +124,3 @@ const asides = stylex.create({
     width: '20%',
   },
 })
-
-const { className: row } = stylex.props(styles.row)
-const { className: card } = stylex.props(surfaceStyles.card, cornerStyles.smooth, paneStyle, styles.card)

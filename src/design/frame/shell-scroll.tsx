@@ -8,6 +8,7 @@ import {
   ScrollAreaViewport,
 } from '#kit/scrolling/scroll-area/scroll-area-parts.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 
 type ScrollPaneProps = Omit<ComponentProps<typeof ScrollAreaRoot>, 'children'> & {
@@ -40,9 +41,7 @@ export function MwShellScrollPane({ viewportRef, type = 'hover', className, chil
   )
 }
 
-export const MwShellScrollArea = ({ className, ...rest }: ComponentProps<typeof ScrollAreaRoot>) => (
-  <ScrollAreaRoot {...rest} className={mergeClassName(area, className)} />
-)
+export const MwShellScrollArea = styled(ScrollAreaRoot, () => stylex.props(styles.area))
 
 type ViewportProps = ComponentProps<typeof ScrollAreaViewport> & {
   /** Content that has scrolled out at the top fades there. */
@@ -58,9 +57,7 @@ export function MwShellScrollbar({ className, ...rest }: ComponentProps<typeof S
   return <ScrollAreaScrollbar {...rest} className={mergeClassName(own, className)} />
 }
 
-export const MwShellScrollThumb = ({ className, ...rest }: ComponentProps<typeof ScrollAreaThumb>) => (
-  <ScrollAreaThumb {...rest} className={mergeClassName(thumb, className)} />
-)
+export const MwShellScrollThumb = styled(ScrollAreaThumb, () => stylex.props(styles.thumb))
 
 const HEADER = 'var(--shell-header-height, 0rem)'
 const FOOTER = 'var(--shell-footer-height, 0rem)'
@@ -146,10 +143,8 @@ const bars = stylex.create({
   horizontal: { height: THICKNESS },
 })
 
-const { className: area } = stylex.props(styles.area)
 const { className: pane } = stylex.props(styles.pane)
 const { className: viewport } = stylex.props(styles.viewport)
 const { className: fadingViewport } = stylex.props(styles.viewport, styles.fading)
 const { className: content } = stylex.props(styles.content)
 const { className: aboveFooter } = stylex.props(styles.aboveFooter)
-const { className: thumb } = stylex.props(styles.thumb)

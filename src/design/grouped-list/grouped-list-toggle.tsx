@@ -5,6 +5,7 @@ import { MwIcon } from '../icons/icon.tsx'
 import { MwItemNestedContext } from '../items/item-context.ts'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { rows, spans, toggles } from './grouped-list-styles.ts'
 
 /** Whether a row stands in a panel, below the toggle that opens it. */
@@ -13,9 +14,7 @@ export const PanelContext = createContext(false)
 const ToggleRowContext = createContext(false)
 
 /** Rows that can be folded away: it holds a toggle and a panel. */
-export const MwGroupedListNested = ({ className, ...rest }: ComponentProps<typeof CollapsibleRoot>) => (
-  <CollapsibleRoot {...rest} className={mergeClassName(nested, className)} />
-)
+export const MwGroupedListNested = styled(CollapsibleRoot, () => stylex.props(spans.all, spans.nested))
 
 /** A toggle in the first column, with cells of its own beside it. */
 export const MwGroupedListToggleRow = ({ className, ...rest }: ComponentProps<'div'>) => (
@@ -54,7 +53,6 @@ export const MwGroupedListPanel = ({ className, ...rest }: ComponentProps<typeof
   </PanelContext>
 )
 
-const { className: nested } = stylex.props(spans.all, spans.nested)
 const { className: toggleRow } = stylex.props(spans.all, toggles.toggleRow)
 const { className: chevron } = stylex.props(toggles.chevron)
 const { className: panel } = stylex.props(spans.all, spans.panel)

@@ -13,6 +13,7 @@ import { MwItemNestedContext } from '../items/item-context.ts'
 import { MwItemGroupLabel } from '../items/item-list.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
 import { alignments, cells, rows, spans } from './grouped-list-styles.ts'
 import { PanelContext } from './grouped-list-toggle.tsx'
@@ -46,9 +47,10 @@ export function GroupedList(props: ListProps) {
   )
 }
 
-export const MwGroupedListGroup = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div role="group" data-slot="grouped-list-group" {...rest} className={joinClassNames(group, className)} />
-)
+export const MwGroupedListGroup = styled('div', () => stylex.props(spans.all, spans.group), {
+  role: 'group',
+  'data-slot': 'grouped-list-group',
+})
 
 export const MwGroupedListGroupLabel = ({ className, ...rest }: ComponentProps<typeof MwItemGroupLabel>) => (
   <MwItemGroupLabel {...rest} flush className={joinClassNames(label, className)} />
@@ -99,5 +101,4 @@ const widthsOf = (width: string, hideWhenNarrow: boolean) =>
   }) as CSSProperties
 
 const { className: list } = stylex.props(spans.list)
-const { className: group } = stylex.props(spans.all, spans.group)
 const { className: label } = stylex.props(spans.line)

@@ -7,26 +7,19 @@ import {
   MeterTrack,
   MeterValue,
 } from '#kit/controls/progress/progress-parts.tsx'
-import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, motionTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { barStyles } from './bar-styles.ts'
 
 /** How much there is of something, or how much of it is used. */
-export const Meter = ({ className, ...rest }: ComponentProps<typeof MeterRoot>) => (
-  <MeterRoot {...rest} className={mergeClassName(root, className)} />
-)
+export const Meter = styled(MeterRoot, () => stylex.props(barStyles.root))
 
-export const MwMeterLabel = ({ className, ...rest }: ComponentProps<typeof MeterLabel>) => (
-  <MeterLabel {...rest} className={mergeClassName(label, className)} />
-)
+export const MwMeterLabel = styled(MeterLabel, () => stylex.props(barStyles.label))
 
-export const MwMeterValue = ({ className, ...rest }: ComponentProps<typeof MeterValue>) => (
-  <MeterValue {...rest} className={mergeClassName(value, className)} />
-)
+export const MwMeterValue = styled(MeterValue, () => stylex.props(barStyles.value))
 
-export const MwMeterTrack = ({ className, ...rest }: ComponentProps<typeof MeterTrack>) => (
-  <MeterTrack {...rest} className={mergeClassName(track, className)} />
-)
+export const MwMeterTrack = styled(MeterTrack, () => stylex.props(barStyles.track))
 
 type IndicatorProps = ComponentProps<typeof MeterIndicator> & { readonly tone?: keyof typeof tones }
 
@@ -36,9 +29,7 @@ export function MwMeterIndicator({ tone, className, ...rest }: IndicatorProps) {
 }
 
 /** A threshold on the track; the caller moves it by its `insetInlineStart`. */
-export const MwMeterMark = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span aria-hidden="true" {...rest} className={joinClassNames(mark, className)} />
-)
+export const MwMeterMark = styled('span', () => stylex.props(styles.mark), { 'aria-hidden': 'true' })
 
 /** Set while what is measured is above the threshold. */
 const ACTIVE = ':is([data-active])'
@@ -80,9 +71,3 @@ const tones = stylex.create({
     },
   },
 })
-
-const { className: root } = stylex.props(barStyles.root)
-const { className: label } = stylex.props(barStyles.label)
-const { className: value } = stylex.props(barStyles.value)
-const { className: track } = stylex.props(barStyles.track)
-const { className: mark } = stylex.props(styles.mark)

@@ -1,5 +1,4 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps } from 'react'
 import {
   ProgressIndicator,
   ProgressLabel,
@@ -7,30 +6,20 @@ import {
   ProgressTrack,
   ProgressValue,
 } from '#kit/controls/progress/progress-parts.tsx'
-import { mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, motionTokens } from '../tokens/tokens.stylex.ts'
 import { barStyles } from './bar-styles.ts'
 
 /** How far something has come; without a value only that it goes on. */
-export const Progress = ({ className, ...rest }: ComponentProps<typeof ProgressRoot>) => (
-  <ProgressRoot {...rest} className={mergeClassName(root, className)} />
-)
+export const Progress = styled(ProgressRoot, () => stylex.props(barStyles.root))
 
-export const MwProgressLabel = ({ className, ...rest }: ComponentProps<typeof ProgressLabel>) => (
-  <ProgressLabel {...rest} className={mergeClassName(label, className)} />
-)
+export const MwProgressLabel = styled(ProgressLabel, () => stylex.props(barStyles.label))
 
-export const MwProgressValue = ({ className, ...rest }: ComponentProps<typeof ProgressValue>) => (
-  <ProgressValue {...rest} className={mergeClassName(value, className)} />
-)
+export const MwProgressValue = styled(ProgressValue, () => stylex.props(barStyles.value))
 
-export const MwProgressTrack = ({ className, ...rest }: ComponentProps<typeof ProgressTrack>) => (
-  <ProgressTrack {...rest} className={mergeClassName(track, className)} />
-)
+export const MwProgressTrack = styled(ProgressTrack, () => stylex.props(barStyles.track))
 
-export const MwProgressIndicator = ({ className, ...rest }: ComponentProps<typeof ProgressIndicator>) => (
-  <ProgressIndicator {...rest} className={mergeClassName(indicator, className)} />
-)
+export const MwProgressIndicator = styled(ProgressIndicator, () => stylex.props(barStyles.indicator, styles.indicator))
 
 const SWEEPS = ':is([data-indeterminate]):not(.reduce-motion *)'
 const CALM = '@media (prefers-reduced-motion: reduce)'
@@ -55,9 +44,3 @@ const styles = stylex.create({
     width: { default: '100%', [SWEEPS]: '40%', [CALM]: '100%' },
   },
 })
-
-const { className: root } = stylex.props(barStyles.root)
-const { className: label } = stylex.props(barStyles.label)
-const { className: value } = stylex.props(barStyles.value)
-const { className: track } = stylex.props(barStyles.track)
-const { className: indicator } = stylex.props(barStyles.indicator, styles.indicator)

@@ -5,6 +5,7 @@ import { renderElement } from '#kit/core/react/render-element.ts'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
 import { wrapTextRuns } from '../type/wrap-text-runs.ts'
 import { ItemListContext, MwItemNestedContext } from './item-context.ts'
@@ -74,9 +75,7 @@ export function MwItemMedia({ variant = 'default', size = 'medium', className, .
   return <div data-slot="item-media" {...rest} className={joinClassNames(own, className)} />
 }
 
-export const MwItemContent = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div data-slot="item-content" {...rest} className={joinClassNames(content, className)} />
-)
+export const MwItemContent = styled('div', () => stylex.props(texts.content), { 'data-slot': 'item-content' })
 
 type Wrap = {
   /** Long text takes several lines. */
@@ -126,5 +125,4 @@ export const truncateText = (children: ReactNode) =>
     </span>
   ))
 
-const { className: content } = stylex.props(texts.content)
 const { className: truncated } = stylex.props(texts.truncated)

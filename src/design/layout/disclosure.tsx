@@ -4,6 +4,7 @@ import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from '#kit/over
 import { MwIcon } from '../icons/icon.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import {
   colorTokens,
   cornerTokens,
@@ -16,9 +17,7 @@ import {
 import { typography } from '../type/typography.ts'
 
 /** A quiet "show more". */
-export const Disclosure = ({ className, ...rest }: ComponentProps<typeof CollapsibleRoot>) => (
-  <CollapsibleRoot {...rest} className={mergeClassName(root, className)} />
-)
+export const Disclosure = styled(CollapsibleRoot, () => stylex.props(styles.root))
 
 type TriggerProps = Omit<ComponentProps<typeof CollapsibleTrigger>, 'children'> & { readonly children?: ReactNode }
 
@@ -29,9 +28,7 @@ export const MwDisclosureTrigger = ({ className, children, ...rest }: TriggerPro
   </CollapsibleTrigger>
 )
 
-export const MwDisclosurePanel = ({ className, ...rest }: ComponentProps<typeof CollapsiblePanel>) => (
-  <CollapsiblePanel {...rest} className={mergeClassName(panel, className)} />
-)
+export const MwDisclosurePanel = styled(CollapsiblePanel, () => stylex.props(typography.body, styles.panel))
 
 const OPEN = ':is([data-open] > *)'
 const RTL_AND_CLOSED = ':is(:dir(rtl)):not([data-open] > *)'
@@ -78,8 +75,6 @@ const styles = stylex.create({
   },
 })
 
-const { className: root } = stylex.props(styles.root)
 const { className: trigger } = stylex.props(typography.body, styles.trigger, focusStyles.ring)
 const { className: chevron } = stylex.props(styles.chevron)
 const { className: label } = stylex.props(styles.label)
-const { className: panel } = stylex.props(typography.body, styles.panel)

@@ -13,6 +13,7 @@ import { DialogBackdrop, DialogContent } from '#kit/overlays/dialog/dialog-parts
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { keyboardFocusProps } from '../styles/keyboard-focus.ts'
+import { styled } from '../styles/styled.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import {
   colorTokens,
@@ -49,25 +50,17 @@ export const MwCommandInput = ({ className, onFocus, onBlur, ...rest }: InputPro
   <CommandInput {...rest} {...keyboardFocusProps({ onFocus, onBlur })} className={mergeClassName(input, className)} />
 )
 
-export const MwCommandList = ({ className, ...rest }: ComponentProps<typeof CommandList>) => (
-  <CommandList {...rest} className={mergeClassName(list, className)} />
+export const MwCommandList = styled(CommandList, () => stylex.props(styles.list))
+
+export const MwCommandEmpty = styled(CommandEmpty, () => stylex.props(typography.body, styles.empty))
+
+export const MwCommandGroupLabel = styled(CommandGroupLabel, () =>
+  stylex.props(typography.compactLabel, styles.groupLabel),
 )
 
-export const MwCommandEmpty = ({ className, ...rest }: ComponentProps<typeof CommandEmpty>) => (
-  <CommandEmpty {...rest} className={mergeClassName(empty, className)} />
-)
+export const MwCommandOption = styled(CommandItem, () => stylex.props(surfaceStyles.item))
 
-export const MwCommandGroupLabel = ({ className, ...rest }: ComponentProps<typeof CommandGroupLabel>) => (
-  <CommandGroupLabel {...rest} className={mergeClassName(groupLabel, className)} />
-)
-
-export const MwCommandOption = ({ className, ...rest }: ComponentProps<typeof CommandItem>) => (
-  <CommandItem {...rest} className={mergeClassName(option, className)} />
-)
-
-export const MwCommandSeparator = ({ className, ...rest }: ComponentProps<typeof CommandSeparator>) => (
-  <CommandSeparator {...rest} className={mergeClassName(separator, className)} />
-)
+export const MwCommandSeparator = styled(CommandSeparator, () => stylex.props(menuRule))
 
 const AFTER_EMPTY = ':is([data-empty] ~ *)'
 const DISABLED = ':is(:disabled, [data-disabled]:not([data-disabled="false"]))'
@@ -137,8 +130,3 @@ const { className: framedRoot } = stylex.props(typography.body, styles.root)
 const { className: backdrop } = stylex.props(surfaceStyles.backdrop)
 const { className: dialog } = stylex.props(surfaceStyles.modal, styles.dialog)
 const { className: input } = stylex.props(typography.input, styles.input)
-const { className: list } = stylex.props(styles.list)
-const { className: empty } = stylex.props(typography.body, styles.empty)
-const { className: groupLabel } = stylex.props(typography.compactLabel, styles.groupLabel)
-const { className: option } = stylex.props(surfaceStyles.item)
-const { className: separator } = stylex.props(menuRule)

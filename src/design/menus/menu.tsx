@@ -5,6 +5,7 @@ import { MenuContent } from '#kit/menus/menu/menu-content.tsx'
 import { MenuGroupLabel, MenuItem, MenuSeparator, MenuSubmenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MwIcon } from '../icons/icon.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import {
   colorTokens,
@@ -76,13 +77,9 @@ export const MwMenuSubmenuTrigger = ({ className, children, ...rest }: SubmenuTr
   </MenuSubmenuTrigger>
 )
 
-export const MwMenuSectionLabel = ({ className, ...rest }: ComponentProps<typeof MenuGroupLabel>) => (
-  <MenuGroupLabel {...rest} className={mergeClassName(sectionLabel, className)} />
-)
+export const MwMenuSectionLabel = styled(MenuGroupLabel, () => stylex.props(typography.navigation, styles.sectionLabel))
 
-export const MwMenuSeparator = ({ className, ...rest }: ComponentProps<typeof MenuSeparator>) => (
-  <MenuSeparator {...rest} className={mergeClassName(separator, className)} />
-)
+export const MwMenuSeparator = styled(MenuSeparator, () => stylex.props(menuRule))
 
 const ChoiceLabel = ({ children }: { readonly children?: ReactNode }) => <span className={label}>{children}</span>
 
@@ -157,5 +154,3 @@ const { className: label } = stylex.props(choiceStyles.label)
 const { className: indicator } = stylex.props(choiceStyles.indicator, indicatorStyle)
 const { className: firstLineIndicator } = stylex.props(choiceStyles.indicator, choiceStyles.firstLine, indicatorStyle)
 const { className: chevron } = stylex.props(styles.chevron)
-const { className: sectionLabel } = stylex.props(typography.navigation, styles.sectionLabel)
-const { className: separator } = stylex.props(menuRule)

@@ -4,6 +4,7 @@ import { ButtonRoot, type ButtonRootProps } from '#kit/controls/button/button-ro
 import { entrances } from '../motion/entrances.ts'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { rowMarker } from '../tokens/markers.stylex.ts'
 import { Time } from '../type/time.tsx'
 import { typography } from '../type/typography.ts'
@@ -60,9 +61,7 @@ export function Message(props: MessageProps) {
 }
 
 /** The column of the author's picture. */
-export const MwMessageAside = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(aside, className)} />
-)
+export const MwMessageAside = styled('span', () => stylex.props(columns.aside))
 
 export function MwMessageBody({ className, ...rest }: ComponentProps<'div'>) {
   const variant = useContext(MessageVariantContext)
@@ -129,12 +128,8 @@ export function MwMessageList({ variant = 'default', className, ...rest }: ListP
 }
 
 /** Rows that belong together. */
-export const MwMessageGroup = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(group, className)} />
-)
+export const MwMessageGroup = styled('div', () => stylex.props(lists.list, lists.group))
 
-const { className: aside } = stylex.props(columns.aside)
 const { className: header } = stylex.props(typography.caption, texts.header)
 const { className: label } = stylex.props(typography.metadata, texts.label)
 const { className: gutterTime } = stylex.props(typography.metadata, columns.time)
-const { className: group } = stylex.props(lists.list, lists.group)

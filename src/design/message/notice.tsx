@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, ReactNode } from 'react'
 import { LineSlot } from '../layout/line-slot.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { avatarSizeTokens, colorTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { textEmphasis } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
@@ -23,9 +24,7 @@ export function MwMessageNotice({ size = 'default', icon, className, children, .
   )
 }
 
-export const MwMessageNoticeStrong = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(strong, className)} />
-)
+export const MwMessageNoticeStrong = styled('span', () => stylex.props(textEmphasis))
 
 type TextProps = ComponentProps<'p'> & { readonly icon?: ReactNode }
 
@@ -81,7 +80,6 @@ const styles = stylex.create({
   inLine: { display: 'inline-flex', marginInlineEnd: spaceTokens.size2, verticalAlign: 'top' },
 })
 
-const { className: strong } = stylex.props(textEmphasis)
 const { className: paragraph } = stylex.props(styles.paragraph)
 const { className: inLine } = stylex.props(styles.inLine)
 const { className: dayDivider } = stylex.props(typography.caption, styles.dayDivider)

@@ -4,14 +4,16 @@ import { Button, type ButtonProps } from '../button/button.tsx'
 import { Toggle } from '../choices/toggle.tsx'
 import { MwIcon } from '../icons/icon.tsx'
 import { RollingNumber } from '../indicators/rolling-number.tsx'
-import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { rowMarker } from '../tokens/markers.stylex.ts'
 import { spaceTokens } from '../tokens/tokens.stylex.ts'
 import { reactionsMarker } from './message.stylex.ts'
 
-export const MwMessageReactions = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div role="group" aria-label="Reactions" {...rest} className={joinClassNames(reactions, className)} />
-)
+export const MwMessageReactions = styled('div', () => stylex.props(styles.reactions, reactionsMarker), {
+  role: 'group',
+  'aria-label': 'Reactions',
+})
 
 type ReactionProps = Omit<ComponentProps<typeof Toggle>, 'children'> & {
   readonly emoji: ReactNode
@@ -56,5 +58,4 @@ const styles = stylex.create({
   },
 })
 
-const { className: reactions } = stylex.props(styles.reactions, reactionsMarker)
 const { className: addButton } = stylex.props(styles.addButton)

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import {
   colorTokens,
   cornerTokens,
@@ -27,14 +28,10 @@ export const MwMessageTyping = ({ className, children, ...rest }: ComponentProps
   </p>
 )
 
-export const MwMessageTypingAvatars = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span
-    aria-hidden="true"
-    data-slot="message-typing-avatars"
-    {...rest}
-    className={joinClassNames(avatars, className)}
-  />
-)
+export const MwMessageTypingAvatars = styled('span', () => stylex.props(styles.avatars), {
+  'aria-hidden': 'true',
+  'data-slot': 'message-typing-avatars',
+})
 
 type TypingAvatarProps = ComponentProps<'span'> & {
   /** For bots, whose pictures show by themselves that they think. */
@@ -46,9 +43,7 @@ export function MwMessageTypingAvatar({ still = false, className, ...rest }: Typ
   return <span {...rest} className={joinClassNames(own, className)} />
 }
 
-export const MwMessageTypingName = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(name, className)} />
-)
+export const MwMessageTypingName = styled('span', () => stylex.props(textEmphasis))
 
 const hop = stylex.keyframes({
   '0%, 60%, 100%': { opacity: opacityTokens.contentDisabled, translate: 'none' },
@@ -119,5 +114,3 @@ const styles = stylex.create({
 })
 
 const { className: line } = stylex.props(typography.metadata, styles.line, typingMarker)
-const { className: avatars } = stylex.props(styles.avatars)
-const { className: name } = stylex.props(textEmphasis)

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { toneThemes } from '../tokens/themes.ts'
 import { motionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
@@ -25,13 +26,9 @@ export function Banner({
   )
 }
 
-export const MwBannerText = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(text, className)} />
-)
+export const MwBannerText = styled('p', () => stylex.props(styles.text))
 
-export const MwBannerActions = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(actions, className)} />
-)
+export const MwBannerActions = styled('div', () => stylex.props(styles.actions))
 
 const slideDown = stylex.keyframes({ from: { opacity: 0, translate: `0 calc(${spaceTokens.size2} * -1)` } })
 
@@ -56,6 +53,3 @@ const styles = stylex.create({
   text: { flexBasis: 'auto', flexGrow: 1, flexShrink: 1, margin: 0, minWidth: 0, overflowWrap: 'anywhere' },
   actions: { alignItems: 'center', display: 'flex', flexShrink: 0, flexWrap: 'wrap', gap: spaceTokens.size2 },
 })
-
-const { className: text } = stylex.props(styles.text)
-const { className: actions } = stylex.props(styles.actions)

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { calloutMarker } from '../tokens/markers.stylex.ts'
 import { toneThemes } from '../tokens/themes.ts'
 import { cornerTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
@@ -34,18 +35,14 @@ export function Callout({
   )
 }
 
-export const MwCalloutTitle = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(title, className)} />
-)
+export const MwCalloutTitle = styled('p', () => stylex.props(typography.title, styles.text, textTrim.trim))
 
-export const MwCalloutDescription = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(description, className)} />
+export const MwCalloutDescription = styled('p', () =>
+  stylex.props(typography.metadata, styles.text, styles.description, textTrim.trim),
 )
 
 /** Buttons beside the text; below it where the callout is narrow. */
-export const MwCalloutActions = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(actions, className)} />
-)
+export const MwCalloutActions = styled('div', () => stylex.props(styles.actions))
 
 const NARROW = '@container callout (max-width: 40rem)'
 
@@ -90,6 +87,3 @@ const styles = stylex.create({
 })
 
 const { className: iconClassName } = stylex.props(styles.icon)
-const { className: title } = stylex.props(typography.title, styles.text, textTrim.trim)
-const { className: description } = stylex.props(typography.metadata, styles.text, styles.description, textTrim.trim)
-const { className: actions } = stylex.props(styles.actions)

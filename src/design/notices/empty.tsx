@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, cornerTokens, dimensionTokens, motionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 
@@ -12,9 +13,7 @@ export function Empty({ size, className, ...rest }: EmptyProps) {
   return <div {...rest} className={joinClassNames(own, className)} />
 }
 
-export const MwEmptyHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(header, className)} />
-)
+export const MwEmptyHeader = styled('div', () => stylex.props(styles.header))
 
 type MediaProps = ComponentProps<'div'> & { readonly variant?: keyof typeof media }
 
@@ -29,13 +28,9 @@ export const MwEmptyTitle = ({ className, children, ...rest }: ComponentProps<'h
   </h3>
 )
 
-export const MwEmptyDescription = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(description, className)} />
-)
+export const MwEmptyDescription = styled('p', () => stylex.props(typography.body, styles.text, styles.description))
 
-export const MwEmptyActions = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(actions, className)} />
-)
+export const MwEmptyActions = styled('div', () => stylex.props(styles.actions))
 
 const CALM = '@media (prefers-reduced-motion: reduce)'
 
@@ -102,7 +97,4 @@ const media = stylex.create({
   },
 })
 
-const { className: header } = stylex.props(styles.header)
 const { className: title } = stylex.props(typography.title, styles.text)
-const { className: description } = stylex.props(typography.body, styles.text, styles.description)
-const { className: actions } = stylex.props(styles.actions)

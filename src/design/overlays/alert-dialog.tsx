@@ -7,6 +7,7 @@ import {
   AlertDialogTitle,
 } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import { colorTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { textTrim } from '../type/text-styles.ts'
@@ -21,12 +22,12 @@ export const MwAlertDialogContent = ({ className, ...rest }: ComponentProps<type
   </>
 )
 
-export const MwAlertDialogTitle = ({ className, ...rest }: ComponentProps<typeof AlertDialogTitle>) => (
-  <AlertDialogTitle {...rest} className={mergeClassName(title, className)} />
+export const MwAlertDialogTitle = styled(AlertDialogTitle, () =>
+  stylex.props(typography.title, styles.title, textTrim.trim),
 )
 
-export const MwAlertDialogDescription = ({ className, ...rest }: ComponentProps<typeof AlertDialogDescription>) => (
-  <AlertDialogDescription {...rest} className={mergeClassName(description, className)} />
+export const MwAlertDialogDescription = styled(AlertDialogDescription, () =>
+  stylex.props(typography.body, styles.description, textTrim.trim),
 )
 
 export const MwAlertDialogHeader = MwDialogHeader
@@ -52,5 +53,3 @@ const styles = stylex.create({
 
 const { className: backdrop } = stylex.props(surfaceStyles.backdrop)
 const { className: content } = stylex.props(surfaceStyles.modal, styles.content)
-const { className: title } = stylex.props(typography.title, styles.title, textTrim.trim)
-const { className: description } = stylex.props(typography.body, styles.description, textTrim.trim)

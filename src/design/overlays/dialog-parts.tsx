@@ -1,33 +1,28 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { DialogDescription, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { textTrim } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
 import { mwDialogRoom } from './dialog-room.ts'
 
-export const MwDialogHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(header, className)} />
+export const MwDialogHeader = styled('div', () => stylex.props(styles.header))
+
+export const MwDialogTitle = styled(DialogTitle, () =>
+  stylex.props(typography.title, styles.title, mwDialogRoom.room, textTrim.trim),
 )
 
-export const MwDialogTitle = ({ className, ...rest }: ComponentProps<typeof DialogTitle>) => (
-  <DialogTitle {...rest} className={mergeClassName(title, className)} />
-)
-
-export const MwDialogDescription = ({ className, ...rest }: ComponentProps<typeof DialogDescription>) => (
-  <DialogDescription {...rest} className={mergeClassName(description, className)} />
+export const MwDialogDescription = styled(DialogDescription, () =>
+  stylex.props(typography.body, styles.description, textTrim.trim),
 )
 
 /** A bar along the top of a dialog without an inset. */
-export const MwDialogBar = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(bar, className)} />
-)
+export const MwDialogBar = styled('div', () => stylex.props(styles.bar, mwDialogRoom.barRoom))
 
 /** What scrolls between header and footer, from edge to edge of the dialog. */
-export const MwDialogBody = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(body, className)} />
-)
+export const MwDialogBody = styled('div', () => stylex.props(styles.body))
 
 type FooterProps = ComponentProps<'div'> & { readonly justify?: 'end' | 'between' }
 
@@ -81,9 +76,3 @@ const styles = stylex.create({
   },
   spread: { justifyContent: 'space-between' },
 })
-
-const { className: header } = stylex.props(styles.header)
-const { className: title } = stylex.props(typography.title, styles.title, mwDialogRoom.room, textTrim.trim)
-const { className: description } = stylex.props(typography.body, styles.description, textTrim.trim)
-const { className: bar } = stylex.props(styles.bar, mwDialogRoom.barRoom)
-const { className: body } = stylex.props(styles.body)

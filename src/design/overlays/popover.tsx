@@ -3,7 +3,8 @@ import type { ComponentProps } from 'react'
 import { PopoverContent, PopoverDescription, PopoverTitle } from '#kit/overlays/popover/popover-parts.tsx'
 import type { InitialFocusChoice } from '#kit/overlays/popup/press-trigger.ts'
 import type { FinalFocus } from '#kit/overlays/popup/focus/return-focus.ts'
-import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
 import { colorTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { textTrim } from '../type/text-styles.ts'
@@ -33,17 +34,13 @@ export function MwPopoverContent(props: PopoverContentProps) {
   return <PopoverContent {...rest} sideOffset={sideOffset} className={mergeClassName(own, className)} />
 }
 
-export const MwPopoverTitle = ({ className, ...rest }: ComponentProps<typeof PopoverTitle>) => (
-  <PopoverTitle {...rest} className={mergeClassName(title, className)} />
+export const MwPopoverTitle = styled(PopoverTitle, () => stylex.props(typography.title, styles.title, textTrim.trim))
+
+export const MwPopoverDescription = styled(PopoverDescription, () =>
+  stylex.props(typography.navigation, styles.description, textTrim.trim),
 )
 
-export const MwPopoverDescription = ({ className, ...rest }: ComponentProps<typeof PopoverDescription>) => (
-  <PopoverDescription {...rest} className={mergeClassName(description, className)} />
-)
-
-export const MwPopoverBody = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(body, className)} />
-)
+export const MwPopoverBody = styled('div', () => stylex.props(styles.body))
 
 const styles = stylex.create({
   content: {
@@ -63,7 +60,3 @@ const styles = stylex.create({
   description: { color: colorTokens.textMuted, margin: 0 },
   body: { display: 'grid', gap: spaceTokens.size3, paddingBlockEnd: { default: spaceTokens.size1, ':last-child': 0 } },
 })
-
-const { className: title } = stylex.props(typography.title, styles.title, textTrim.trim)
-const { className: description } = stylex.props(typography.navigation, styles.description, textTrim.trim)
-const { className: body } = stylex.props(styles.body)

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import {
   colorTokens,
   cornerTokens,
@@ -12,14 +13,10 @@ import {
 } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 
-export const MwSidebarMenu = ({ className, ...rest }: ComponentProps<'ul'>) => (
-  <ul {...rest} className={joinClassNames(menu, className)} />
-)
+export const MwSidebarMenu = styled('ul', () => stylex.props(styles.menu))
 
 /** A row that leads nowhere. */
-export const MwSidebarMenuNote = ({ className, ...rest }: ComponentProps<'li'>) => (
-  <li {...rest} className={joinClassNames(note, className)} />
-)
+export const MwSidebarMenuNote = styled('li', () => stylex.props(styles.note))
 
 type RowProps = {
   /** It leads to what is shown now. */
@@ -59,13 +56,9 @@ export function MwSidebarMenuButton({
 }
 
 /** A title above a description. */
-export const MwSidebarMenuText = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(text, className)} />
-)
+export const MwSidebarMenuText = styled('span', () => stylex.props(styles.text))
 
-export const MwSidebarMenuDescription = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(description, className)} />
-)
+export const MwSidebarMenuDescription = styled('span', () => stylex.props(typography.metadata, styles.description))
 
 type BadgeProps = ComponentProps<'span'> & { readonly variant?: keyof typeof badges }
 
@@ -149,8 +142,3 @@ const badges = stylex.create({
   accent: { backgroundColor: colorTokens.backgroundAccent, color: colorTokens.textOnAccent },
   neutral: { backgroundColor: colorTokens.backgroundNeutralTint, color: colorTokens.textMuted },
 })
-
-const { className: menu } = stylex.props(styles.menu)
-const { className: note } = stylex.props(styles.note)
-const { className: text } = stylex.props(styles.text)
-const { className: description } = stylex.props(typography.metadata, styles.description)

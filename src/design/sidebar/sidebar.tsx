@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react'
 import { mwDialogRoom } from '../overlays/dialog-room.ts'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 
@@ -24,8 +25,8 @@ export function MwSidebar({ collapsed, fluid, className, ...rest }: SidebarProps
   return <aside {...rest} data-collapsed={collapsed ? '' : undefined} className={joinClassNames(own, className)} />
 }
 
-export const MwSidebarHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(header, className)} />
+export const MwSidebarHeader = styled('div', () =>
+  stylex.props(typography.title, cornerStyles.cardTop, styles.header, mwDialogRoom.headerRoom),
 )
 
 type NavProps = ComponentProps<'nav'> & { readonly gap?: keyof typeof gaps }
@@ -35,17 +36,11 @@ export function MwSidebarNav({ gap = 4, className, ...rest }: NavProps) {
   return <nav {...rest} className={joinClassNames(own, className)} />
 }
 
-export const MwSidebarGroup = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(group, className)} />
-)
+export const MwSidebarGroup = styled('div', () => stylex.props(styles.group))
 
-export const MwSidebarGroupLabel = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(groupLabel, className)} />
-)
+export const MwSidebarGroupLabel = styled('div', () => stylex.props(typography.navigation, styles.groupLabel))
 
-export const MwSidebarFooter = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(footer, className)} />
-)
+export const MwSidebarFooter = styled('div', () => stylex.props(styles.footer))
 
 const COVERED = ':has(> [data-slot="sidebar-cover"])'
 
@@ -110,13 +105,3 @@ const gaps = stylex.create({
   4: { gap: spaceTokens.size4 },
   6: { gap: spaceTokens.size6 },
 })
-
-const { className: header } = stylex.props(
-  typography.title,
-  cornerStyles.cardTop,
-  styles.header,
-  mwDialogRoom.headerRoom,
-)
-const { className: group } = stylex.props(styles.group)
-const { className: groupLabel } = stylex.props(typography.navigation, styles.groupLabel)
-const { className: footer } = stylex.props(styles.footer)

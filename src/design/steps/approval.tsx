@@ -3,14 +3,16 @@ import type { ComponentProps, ReactNode } from 'react'
 import { mwWrapButtonText } from '../button/button-text.tsx'
 import { type IconName, MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, cornerTokens, dimensionTokens, iconSizeTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { textEmphasis } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
 
 /** A bot asks whether it may do something. */
-export const MwMessageApproval = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div role="group" data-slot="message-approval" {...rest} className={joinClassNames(approval, className)} />
-)
+export const MwMessageApproval = styled('div', () => stylex.props(styles.approval), {
+  role: 'group',
+  'data-slot': 'message-approval',
+})
 
 export const MwMessageApprovalTitle = ({
   icon = 'tool',
@@ -110,6 +112,5 @@ const styles = stylex.create({
   },
 })
 
-const { className: approval } = stylex.props(styles.approval)
 const { className: title } = stylex.props(typography.label, styles.title)
 const { className: code } = stylex.props(typography.code, styles.code)

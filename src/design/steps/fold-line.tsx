@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, createContext, type ReactNode, useContext, useId } from 'react'
 import { CollapsibleRoot } from '#kit/overlays/collapsible/collapsible-parts.ts'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { textEmphasis } from '../type/text-styles.ts'
 import { Time } from '../type/time.tsx'
 import { typography } from '../type/typography.ts'
@@ -56,17 +57,11 @@ export function MwMessageFoldLineHeader({ className, children, ...rest }: Header
 }
 
 /** An icon in the gutter of its line, whose texts make room for it. */
-export const MwMessageFoldLineMark = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span data-slot="fold-line-mark" {...rest} className={joinClassNames(mark, className)} />
-)
+export const MwMessageFoldLineMark = styled('span', () => stylex.props(fold.mark), { 'data-slot': 'fold-line-mark' })
 
-export const MwMessageFoldLineText = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(text, className)} />
-)
+export const MwMessageFoldLineText = styled('span', () => stylex.props(fold.wrapping))
 
-export const MwMessageFoldLineStrong = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(strong, className)} />
-)
+export const MwMessageFoldLineStrong = styled('span', () => stylex.props(textEmphasis))
 
 export const MwMessageFoldLineTime = ({ className, ...rest }: ComponentProps<typeof Time>) => (
   <MwMessageTail>
@@ -89,8 +84,5 @@ const { className: line } = stylex.props(fold.line)
 const { className: plainHeader } = stylex.props(typography.metadata, fold.header, fold.text)
 const { className: header } = stylex.props(typography.metadata, fold.header)
 const { className: headerText } = stylex.props(fold.text, fold.overTrigger, mwMessageLineMarker)
-const { className: mark } = stylex.props(fold.mark)
-const { className: text } = stylex.props(fold.wrapping)
-const { className: strong } = stylex.props(textEmphasis)
 const { className: time } = stylex.props(fold.time)
 const { className: content } = stylex.props(typography.metadata, fold.content)

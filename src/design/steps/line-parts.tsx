@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, ReactNode } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { rowMarker } from '../tokens/markers.stylex.ts'
 import {
   colorTokens,
@@ -26,13 +27,9 @@ export const MwMessageTail = ({ className, children, ...rest }: ComponentProps<'
 )
 
 /** Buttons below a line. */
-export const MwMessageActionRow = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(actionRow, className)} />
-)
+export const MwMessageActionRow = styled('div', () => stylex.props(styles.actionRow))
 
-export const MwMessagePanel = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(panel, className)} />
-)
+export const MwMessagePanel = styled('div', () => stylex.props(styles.panel))
 
 export const MwMessageIconText = ({
   icon,
@@ -83,6 +80,4 @@ const styles = stylex.create({
 export const pulsingText = styles.pulsing
 
 const { className: tail } = stylex.props(styles.tail)
-const { className: actionRow } = stylex.props(styles.actionRow)
-const { className: panel } = stylex.props(styles.panel)
 const { className: iconText } = stylex.props(styles.iconText)

@@ -4,14 +4,13 @@ import { MwIcon } from '../icons/icon.tsx'
 import { GenerativeLoader } from '../indicators/generative-loader.tsx'
 import { MwProgressIndicator, MwProgressTrack, Progress } from '../indicators/progress.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { colorTokens, cornerTokens, iconSizeTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { textEmphasis, visuallyHidden } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
 
 /** What a bot is going to do, in order. */
-export const MwMessageStepList = ({ className, ...rest }: ComponentProps<'ol'>) => (
-  <ol {...rest} className={joinClassNames(list, className)} />
-)
+export const MwMessageStepList = styled('ol', () => stylex.props(styles.list))
 
 type StepState = 'pending' | 'active' | 'queued' | 'done'
 
@@ -56,9 +55,7 @@ export const MwMessageStepProgress = ({ done, total, ...rest }: StepProgressProp
   </Progress>
 )
 
-export const MwMessagePlanTitle = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(title, className)} />
-)
+export const MwMessagePlanTitle = styled('p', () => stylex.props(typography.metadata, textEmphasis, styles.title))
 
 const SUFFIXES = { done: ', done', active: ', in progress', queued: ', not started', pending: '' }
 
@@ -102,6 +99,3 @@ const marks = stylex.create({
   active: { color: colorTokens.textAccent },
   pending: {},
 })
-
-const { className: list } = stylex.props(styles.list)
-const { className: title } = stylex.props(typography.metadata, textEmphasis, styles.title)

@@ -4,6 +4,7 @@ import { TabsIndicator, TabsList, TabsPanel, TabsRoot, TabsTab } from '#kit/cont
 import { type AnyRef, combineRefs } from '#kit/core/react/combine-refs.ts'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
 import { MoreTabs } from './more-tabs.tsx'
 import { indicators, lists, roots, tabStyles } from './tabs-styles.ts'
@@ -94,8 +95,4 @@ export function MwTabsTab({ className, ...rest }: ComponentProps<typeof TabsTab>
   return <TabsTab {...rest} className={mergeClassName(own, className)} />
 }
 
-export const MwTabsPanel = ({ className, ...rest }: ComponentProps<typeof TabsPanel>) => (
-  <TabsPanel {...rest} className={mergeClassName(panel, className)} />
-)
-
-const { className: panel } = stylex.props(focusStyles.ring, roots.panel)
+export const MwTabsPanel = styled(TabsPanel, () => stylex.props(focusStyles.ring, roots.panel))

@@ -4,6 +4,7 @@ import type { AnyProps } from '#kit/core/react/merge-props.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'
 import { joinClassNames } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
 import { labelColor } from './label-color.ts'
 import { MwTicketStatus, type TicketStatus } from './ticket-marks.tsx'
@@ -56,14 +57,10 @@ export function MwTicketLabel(props: LabelProps) {
   )
 }
 
-export const MwTicketKey = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(key, className)} />
-)
+export const MwTicketKey = styled('span', () => stylex.props(typography.code, labels.key))
 
 /** Tickets in columns: status, key, title and detail. */
-export const MwTicketList = ({ className, ...rest }: ComponentProps<'ul'>) => (
-  <ul {...rest} className={joinClassNames(list, className)} />
-)
+export const MwTicketList = styled('ul', () => stylex.props(lists.list))
 
 type ItemProps = ComponentProps<'li'> &
   Replacement & {
@@ -91,17 +88,9 @@ export function MwTicketListItem(props: ItemProps) {
   return <li {...row}>{renderElement('div', { ...rest, className: pressable, children: content }, render, {})}</li>
 }
 
-export const MwTicketTitle = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(title, className)} />
-)
+export const MwTicketTitle = styled('span', () => stylex.props(labels.text, lists.title))
 
-export const MwTicketDetail = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(detail, className)} />
-)
+export const MwTicketDetail = styled('span', () => stylex.props(typography.metadata, lists.detail))
 
-const { className: key } = stylex.props(typography.code, labels.key)
-const { className: list } = stylex.props(lists.list)
 const { className: item } = stylex.props(typography.body, lists.row, lists.item)
 const { className: pressable } = stylex.props(focusStyles.ring, lists.row, lists.pressable)
-const { className: title } = stylex.props(labels.text, lists.title)
-const { className: detail } = stylex.props(typography.metadata, lists.detail)

@@ -1,15 +1,14 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
+import { styled } from '../styles/styled.tsx'
 import { dotSizeTokens } from '../tokens/component-tokens.stylex.ts'
 import { colorTokens, cornerTokens, iconSizeTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 import { Time } from '../type/time.tsx'
 import { typography } from '../type/typography.ts'
 
 /** What happened, one after the other. */
-export const Timeline = ({ className, ...rest }: ComponentProps<'ol'>) => (
-  <ol {...rest} className={joinClassNames(list, className)} />
-)
+export const Timeline = styled('ol', () => stylex.props(styles.list))
 
 type ItemProps = ComponentProps<'li'> & { readonly tone?: keyof typeof tones }
 
@@ -22,17 +21,11 @@ export function MwTimelineItem({ tone = 'neutral', className, children, ...rest 
   )
 }
 
-export const MwTimelineTitle = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(title, className)} />
-)
+export const MwTimelineTitle = styled('p', () => stylex.props(typography.itemTitle, styles.title))
 
-export const MwTimelineTime = ({ className, ...rest }: ComponentProps<typeof Time>) => (
-  <Time {...rest} className={joinClassNames(time, className)} />
-)
+export const MwTimelineTime = styled(Time, () => stylex.props(typography.metadata, styles.time))
 
-export const MwTimelineDescription = ({ className, ...rest }: ComponentProps<'p'>) => (
-  <p {...rest} className={joinClassNames(description, className)} />
-)
+export const MwTimelineDescription = styled('p', () => stylex.props(typography.metadata, styles.description))
 
 const styles = stylex.create({
   list: { display: 'grid', listStyle: 'none', margin: 0, minWidth: 0, padding: 0 },
@@ -96,9 +89,5 @@ const tones = stylex.create({
   accent: { backgroundColor: colorTokens.backgroundAccent },
 })
 
-const { className: list } = stylex.props(styles.list)
 const { className: item } = stylex.props(typography.itemTitle, styles.item)
 const { className: content } = stylex.props(styles.content)
-const { className: title } = stylex.props(typography.itemTitle, styles.title)
-const { className: time } = stylex.props(typography.metadata, styles.time)
-const { className: description } = stylex.props(typography.metadata, styles.description)

@@ -14,6 +14,7 @@ import { MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/men
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { keyboardFocusProps } from '#design/styles/keyboard-focus.ts'
+import { styled } from '#design/styles/styled.tsx'
 import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import {
@@ -82,9 +83,7 @@ export const PeoplePickerChip = ({
   </ChipContext>
 )
 
-export const PeoplePickerChipLabel = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span {...rest} className={joinClassNames(chipLabel, className)} />
-)
+export const PeoplePickerChipLabel = styled('span', () => stylex.props(styles.chipLabel))
 
 /** Takes what its chip stands for out again. */
 export function PeoplePickerChipRemove({ className, onClick, children, ...rest }: ComponentProps<'button'>) {
@@ -221,6 +220,5 @@ const styles = stylex.create({
 const { className: root } = stylex.props(styles.root)
 const { className: chips } = stylex.props(typography.input, fieldStyles.frame, focusStyles.field, styles.chips)
 const { className: chip } = stylex.props(typography.metadata, styles.chip)
-const { className: chipLabel } = stylex.props(styles.chipLabel)
 const { className: chipRemove } = stylex.props(focusStyles.ring, styles.chipRemove)
 const { className: input } = stylex.props(typography.input, fieldStyles.text, styles.input)

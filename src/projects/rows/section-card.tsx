@@ -6,6 +6,7 @@ import { RollingNumber } from '#design/indicators/rolling-number.tsx'
 import { MwItemDescription, MwItemMedia } from '#design/items/item.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
+import { styled } from '#design/styles/styled.tsx'
 import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'
@@ -30,9 +31,7 @@ export function SectionCard({ className, ...rest }: ComponentProps<typeof Collap
   )
 }
 
-export const SectionCardHeader = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div {...rest} className={joinClassNames(header, className)} />
-)
+export const SectionCardHeader = styled('div', () => stylex.props(styles.header))
 
 export const SectionCardIcon = ({ children }: { readonly children: ReactNode }) => (
   <MwItemMedia variant="icon" size="tall" aria-hidden="true" className={icon}>
@@ -71,9 +70,7 @@ export const SectionCardBody = ({ className, children, ...rest }: ComponentProps
 )
 
 /** A framed part of the body. */
-export const SectionCardPanel = ({ className, ...rest }: ComponentProps<'div'>) => (
-  <div data-slot="section-card-panel" {...rest} className={joinClassNames(panel, className)} />
-)
+export const SectionCardPanel = styled('div', () => stylex.props(styles.panel), { 'data-slot': 'section-card-panel' })
 
 const styles = stylex.create({
   card: {
@@ -128,9 +125,7 @@ const styles = stylex.create({
 })
 
 const { className: card } = stylex.props(styles.card)
-const { className: header } = stylex.props(styles.header)
 const { className: icon } = stylex.props(styles.icon)
 const { className: title } = stylex.props(typography.itemTitle, styles.title)
 const { className: trigger } = stylex.props(focusStyles.ring, styles.trigger)
 const { className: line } = stylex.props(styles.line)
-const { className: panel } = stylex.props(styles.panel)
