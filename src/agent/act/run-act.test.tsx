@@ -164,6 +164,39 @@ test('a press hears why its form couldn’t be sent, each time', async () => {
 /** A field of which the page takes no change. */
 const Stubborn = () => <InputRoot aria-label="Name" value="Ada" />
 
+test('somebody who writes keeps their field and the focus, whatever an agent does beside them', async () => {
+  const Room = () => (
+    <>
+      <Tabs panels={{ Notes: <InputRoot aria-label="Note" />, Billing: <SwitchRoot aria-label="Auto renew" /> }} />
+      <DialogRoot>
+        <DialogTrigger>New list</DialogTrigger>
+        <DialogContent>
+          <DialogTitle>List</DialogTitle>
+          <InputRoot aria-label="Title" />
+        </DialogContent>
+      </DialogRoot>
+    </>
+  )
+  render(<Room />)
+  const note = page.getByRole('textbox', { name: 'Note' })
+  const refusals: Record<string, Act> = {
+    'is writing in Note': ['Note', 'clear'],
+    'would disturb the person': ['Billing', 'press'],
+    'wasn’t opened, since the person is writing': ['Auto renew', 'setChecked', true],
+  }
+  await userEvent.type(note, 'Tea')
+  for (const [reason, step] of Object.entries(refusals)) {
+    const { error } = await runAct(new AgentPage({}), { steps: [stepOf(step)] })
+    expect(error?.message ?? step.join()).toContain(reason)
+  }
+  const steps = [stepOf(['New list', 'press']), stepOf(['Title', 'setValue', 'Shopping'])]
+  expect(await runAct(new AgentPage({}), { steps })).toMatchObject({ ok: true })
+  await userEvent.keyboard(' at five')
+  await expect.element(note).toHaveValue('Tea at five')
+  await expect.element(page.getByLabelText('Title')).toHaveValue('Shopping')
+  await userEvent.tab() // the next test begins with nobody who writes
+})
+
 test('a person has what they were writing again once an agent has sent something from that field, and goes on undisturbed', async () => {
   const sent: string[] = []
   function Composer() {
