@@ -70,8 +70,8 @@ function dialogActions(records: RecordsCache) {
     /** The empty text takes the channel out of its category. */
     setCategory: ({ serverId, channelId: id }: ChannelOf, category: string) =>
       settleCommand(channels().move({ id, serverId, category: category || null }, direct)),
-    setTags: ({ serverId, channelId: id }: ChannelOf, tags: readonly string[]) =>
-      settleCommand(channels().configure({ id, serverId, tags: [...tags] }, direct)),
+    setTags: ({ serverId, channelId: id }: ChannelOf, tags: readonly string[], replaces: object) =>
+      settleCommand(channels().configure({ id, serverId, tags: [...tags] }, { ...direct, replaces })),
     setSlowMode: ({ serverId, channelId: id }: ChannelOf, slowModeSeconds: number) =>
       settleCommand(channels().configure({ id, serverId, slowModeSeconds }, direct)),
     deleteChannel: ({ serverId, channelId: id }: ChannelOf) =>

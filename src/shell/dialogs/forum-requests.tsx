@@ -31,7 +31,7 @@ export function ForumTags({ server, channel, onClose }: ChannelDialogProps<'foru
       tags={channel.tags ?? []}
       max={20}
       maxLength={20}
-      onSave={tags => saying('Not saved', setTags({ serverId: server._id, channelId: channel._id }, tags))}
+      onSave={tags => saying('Not saved', setTags({ serverId: server._id, channelId: channel._id }, tags, channel))}
       onClose={onClose}
     />
   )
