@@ -91,6 +91,9 @@ test('a private channel’s bot is for those who see it, and comes and goes with
   const answer = { id: (await stepsIn())[0]?.id ?? '', value: 'yes' }
   await expect(cy.call(ask, 'answer', answer)).rejects.toMatchObject({ code: 'FORBIDDEN' })
   await ann.call(channel, 'configure', { id, private: true })
+  await bo.call(bot, 'pause', { id: mole.id, paused: true })
+  await expect(bo.call(ask, 'answer', answer)).rejects.toThrow('Mole isn’t listening here now')
+  await bo.call(bot, 'pause', { id: mole.id, paused: false })
   await bo.call(ask, 'answer', answer)
   await eventuallySaid('nothing left this machine', hiring)
 

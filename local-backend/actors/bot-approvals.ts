@@ -4,8 +4,9 @@ import { putAsk, whenAnswered } from '../places/asks.ts'
 import { nameOf } from '../people/accounts.ts'
 import { bareId } from '../places/places.ts'
 import type { Change } from '../server/change.ts'
+import { Refusal } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
-import { add, does, ends, report, tell, writes, type Speech, type Wish } from './bot-speech.ts'
+import { add, does, ends, placeOf, report, tell, writes, type Speech, type Wish } from './bot-speech.ts'
 import { leadPerson } from './bot-walks.ts'
 import { definePlay } from './plays.ts'
 
@@ -63,9 +64,12 @@ const movePlan = (change: Change, speech: Speech, reached: number) =>
 whenAnswered('bot', (change, { id: askId, answer: given }: Ask) => {
   const { speech, about } = waiting(change.store).get(askId) ?? {}
   if (!speech || !given) return
-  waiting(change.store).remove(askId)
   const isYes = given.values.includes('yes')
   const { botId, placeId } = speech
+  if (isYes && !placeOf(change.store, speech)) {
+    throw new Refusal(409, 'MOVE_NOT_ALLOWED', `${nameOf(change.store, botId)} isn’t listening here now`)
+  }
+  waiting(change.store).remove(askId)
   if (about === 'tour') {
     if (!isYes) return sayMore(change, speech)
     return leadPerson(change, { botId, placeId, personId: given.by, askId, show: 'How to find a message again' })

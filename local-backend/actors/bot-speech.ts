@@ -3,9 +3,10 @@ import { message as messages } from '#modules/message/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { nameOf } from '../people/accounts.ts'
 import { messagesIn, say } from '../places/messages.ts'
-import { bots, seenPlace } from '../places/places.ts'
+import { bots, seenPlace, type Place } from '../places/places.ts'
 import { typings } from '../places/presence.ts'
 import type { Change } from '../server/change.ts'
+import type { Store } from '../server/store.ts'
 import { timeAfter } from '../server/fields.ts'
 import { definePlay, type Step } from './plays.ts'
 
@@ -90,28 +91,37 @@ function type({ store, now, publish }: Change, { botId, placeId, messageId }: Sp
   return true
 }
 
+/** Where a bot speaks, as long as it is there and isn't paused. */
+export function placeOf(store: Store, { botId, placeId }: Speech): Place | undefined {
+  const bot = bots(store).get(botId)
+  return bot && !bot.paused ? seenPlace(store, botId, placeId) : undefined
+}
+
 /** Begins the bot's message, or changes the reply in it. Answers false when nobody hears the bot any more. */
 export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => Partial<BotReply>): boolean {
   const { store, publish } = change
   const { botId, placeId, messageId, replyTo, personId } = speech
-  const place = seenPlace(store, botId, placeId)
-  const bot = bots(store).get(botId)
-  const isHeard = place !== undefined && bot !== undefined && !bot.paused
+  const place = placeOf(store, speech)
   const stored = messagesIn(store, placeId).get(messageId)
   if (stored?.removed) return false
 
   const known = stored?.message.data as BotReply | undefined // only this file writes it
   const reply: BotReply = known ?? { status: 'streaming', parts: [], for: nameOf(store, personId), for_id: personId }
-  const data: BotReply = isHeard ? { ...reply, ...edit(reply), beat: Date.now() } : { ...reply, status: 'done' }
+  const data: BotReply = place
+    ? { ...reply, ...edit(reply), beat: Date.now() }
+    : { ...reply, parts: reply.parts.map(decline), status: 'done' }
   const text = data.parts.flatMap(part => (part.type === 'text' ? part.text : [])).join('\n\n')
   if (stored) {
     const message = { ...stored.message, text, data }
     messagesIn(store, placeId).put(messageId, { ...stored, message })
     publish(messages, 'edited', message)
-  } else if (isHeard) {
+  } else if (place) {
     typings(store).remove(`${placeId} ${botId}`)
     publish(presence, 'typingChanged', { scopeId: placeId, userId: botId, typing: false })
     say(change, place, botId, { id: messageId, kind: 'bot', text, replyTo, data })
   }
-  return isHeard
+  return place !== undefined
 }
+
+const decline = (part: ReplyPart): ReplyPart =>
+  part.type === 'approval' && part.status === 'pending' ? { ...part, status: 'declined' } : part

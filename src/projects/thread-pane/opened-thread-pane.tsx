@@ -95,7 +95,7 @@ function ProjectThreadPane(props: OpenedThreadPaneProps & { readonly opened: Rea
         brief={<ThreadOrigin thread={thread} brief={brief} projectName={projectName} />}
         side={
           <>
-            <StartedThreads threads={started} viewerId={viewerId} canEdit={canEdit} />
+            <StartedThreads threads={started} viewerId={viewerId} canEdit={mayStart} />
             <ThreadEnd thread={thread} projectName={projectName} />
           </>
         }

@@ -8,6 +8,7 @@ import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useCardFromMessage } from '#src/conversation/card-from-message/use-card-from-message.tsx'
 import { parseSourcePlace } from '#modules/card/source-place.ts'
 import { ThreadOpenerContext } from '#src/conversation/bot-reply/thread-opener-context.ts'
+import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { LinkRepositoryContext } from '#src/conversation/timeline-rows/link-repository-context.ts'
 import { arriveAt } from '#src/host/arrival.ts'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
@@ -48,6 +49,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
   const { loaded } = project
   const serverId = loaded?.serverId ?? props.serverId
   const canEdit = loaded?.canEdit ?? false
+  const canDirect = use(BotSilenceContext) === undefined && canEdit
 
   const records = useWorkspaceRecords(groupId)
   const minute = useMinute()
@@ -212,8 +214,8 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
                 Infrastructure={props.Infrastructure}
                 sourcePlaceName={placeId => (isOwnChat(placeId) ? name : props.sourcePlaceName?.(placeId))}
                 onOpenSourceMessage={openSourceMessage}
-                threadActions={canEdit ? actions.actionsOf : undefined}
-                onStartThread={canEdit ? card => actions.startForCard(card) : undefined}
+                threadActions={canDirect ? actions.actionsOf : undefined}
+                onStartThread={canDirect ? card => actions.startForCard(card) : undefined}
               />
             }
           />

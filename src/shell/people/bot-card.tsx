@@ -17,6 +17,7 @@ import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { useNames } from '#src/places/directory/use-names.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { BotModel } from './bot-model.tsx'
@@ -53,6 +54,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
     routines: habits.routines?.map(({ text, time, timeZone }) => ({ text, time, timeZone })),
   }))
   const openSetup = use(BotSetupContext)
+  const nameOf = useNames([bot.by_id])
 
   async function message() {
     const { answer: dmId, isHere } = await waitHere(toastFailure(openBotChat(client, id)))
@@ -67,6 +69,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
     <>
       <BotProfileCard
         {...bot}
+        by={nameOf(bot.by_id)}
         {...habits}
         {...(canReadFiles && files)}
         modelSettings={<BotModel placeId={placeId} bot={bot} canEdit={canEdit} />}

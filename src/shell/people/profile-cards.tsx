@@ -2,7 +2,6 @@ import { type ReactNode, Suspense } from 'react'
 import { toastFailure } from '#src/backend/backend.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { MemberCard } from '#src/people/cards/member-card.tsx'
-import { shownName } from '#src/people/looks/chat-person.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import { BotCard } from './late-people.ts'
@@ -47,12 +46,11 @@ export function profileCards(input: CardsInput) {
     }
     // Sent out of a chat of two, a bot from elsewhere would leave the person alone.
     const dismiss = dm?.bot && bot.home !== dm.id ? undefined : room?.dismiss
-    const maker = people.find(person => person.id === bot.by_id)
     return (
       // Without it, a card whose code is on its way would take the whole conversation from sight.
       <Suspense>
         <BotCard
-          bot={{ ...bot, by: maker ? shownName(maker) : 'Someone' }}
+          bot={bot}
           chatId={dm?.id}
           follow={follow}
           // Only who made a bot can send it away, and see its computer.
