@@ -60,8 +60,8 @@ test('texts that come back stand in the order in which they were written, and le
     return send('c1', text)
   })
   vi.advanceTimersByTime(1)
-  vi.useRealTimers()
   setDraft('c1', 'Four')
+  vi.useRealTimers()
   ids.toReversed().forEach(returnText)
   expect(getDraft('c1')).toBe('One\nTwo\nThree\nFour')
   setDraft('c1', 'One\nTwo\nThree\nFour and more')
@@ -141,12 +141,22 @@ test('the texts of earlier versions are found, wherever those kept them', () => 
   localStorage.setItem('sent-draft:s1', JSON.stringify(sent))
   const line = { type: 'message', at: '1', messageId: 'm1', text: 'Not sent', by: 'ana' }
   localStorage.setItem('unsent-message:ana session:t1 m1', JSON.stringify(line))
+  const back = { person: 'ana', place: 't1', text: 'Not sent', state: 'back' }
+  localStorage.setItem('sent-draft:m1', JSON.stringify(back))
   restoreDrafts()
   const memories = { 'ana#tabs': 'cards', 'ana:infrastructure:v1::p1': '{}' }
   const texts = { 'ana:card:k1:title': 'Title', 'ana#card:k1:title:over': 'Old', 'ana:c2': 'New', 'ana:c3': 'On its' }
-  tell({ ...defaultPreferences, drafts: { ...memories, ...texts } })
-  expect([textIn('p1', 'card:k1:title'), 'c2', 'c3'].map(getDraft)).toEqual(['Title', 'Newer', ''])
+  const drafts = { ...memories, ...texts, 'ana:t1': 'Not sent' }
+  tell({ ...defaultPreferences, drafts })
+  expect([textIn('p1', 'card:k1:title'), 'c2', 'c3', 't1'].map(getDraft)).toEqual(['Title', 'Newer', '', 'Not sent'])
   expect(['tabs', 'infrastructure:v1::p1'].map(getRemembered)).toEqual(['cards', '{}'])
   expect([textRecordOf('s1')?.state, textRecordOf('m1')?.message?.text]).toEqual(['sent', 'Not sent'])
+
+  // The settings lose them once the page's storage has outlasted a start.
+  expect(save).not.toHaveBeenCalled()
+  setDraft('c2', '')
+  restoreDrafts()
+  tell({ ...defaultPreferences, drafts })
+  expect([getDraft('c2'), getDraft('t1')]).toEqual(['', 'Not sent'])
   expect(save).toHaveBeenCalledWith({ drafts: memories })
 })

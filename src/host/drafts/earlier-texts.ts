@@ -1,5 +1,5 @@
 import { z } from '#core/zod.ts'
-import { readStored, removeStored, storedUnder } from '#src/lib/stored-text.ts'
+import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
 import { parseStored } from '#src/outbox/stored-writes.ts'
 import { getHost } from '../host.ts'
 import { getPreferences, savePreferences, subscribePreferences } from '../preferences/preferences.ts'
@@ -28,29 +28,47 @@ const message = z.object({ text: z.string(), files: z.array(textFile).default([]
 /** A person and a place. Designs once had such keys, too. */
 const TEXT_KEY = /^([^:#]*):(?!infrastructure)(.+)$/s
 
+/** What the last start took over: it reaches the disk together with the texts, which may be long after this page. */
+const TAKEN = 'earlier-drafts'
+
 function takeOver(saved: Readonly<Record<string, string>>) {
-  const drafts = new Map([...Object.entries(saved), ...take('unsaved-draft:')])
+  const isText = ([key]: readonly [string, string]) => TEXT_KEY.test(key) || key.endsWith(':over')
+  const texts = Object.entries(saved).filter(isText)
+  const isTaken = readStored(TAKEN) === JSON.stringify(texts)
+  if (texts.length > 0) store(TAKEN, JSON.stringify(texts))
+  const drafts = new Map([...(isTaken ? [] : texts), ...take('unsaved-draft:')])
   for (const [id, stored] of take('sent-draft:')) {
     const sent = parseStored(onItsWay, stored)
-    if (sent?.state !== 'sent') continue // the others stand among the drafts, too
-    const { person, place, text, isQueued } = sent
-    if (sent.saved && drafts.get(`${person}:${place}`) === sent.saved) drafts.delete(`${person}:${place}`)
-    keepText({ ...newText(place, id), person, text, state: 'sent', by: isQueued ? 'queue' : '' })
+    if (!sent) continue
+    const { person, place, text, state, isQueued } = sent
+    const isSaved = drafts.get(`${person}:${place}`) === (state === 'back' ? text : sent.saved)
+    if (isSaved) drafts.delete(`${person}:${place}`)
+    else if (state === 'back') continue // it has been changed since
+    keepText({ ...earlierText(place, id), person, text, state, by: isQueued ? 'queue' : '' })
   }
   for (const [key, stored] of take('unsent-message:')) {
     const [person = '', session = '', id = ''] = key.split(' ')
     const row = parseStored(message, stored)
     if (row)
-      keepText({ ...newText('', id), person, ...textRecordOf(id), state: 'failed', message: { session, ...row } })
+      keepText({
+        ...earlierText('', id),
+        person,
+        state: 'failed',
+        ...textRecordOf(id),
+        message: { session, ...row },
+      })
   }
   for (const [key, text] of drafts) {
     const [, person = '', place] = TEXT_KEY.exec(key) ?? []
     const over = place && drafts.get(`${person}#${nameOf(place)}:over`)
-    if (place && text) keepText({ ...newText(place), person, text, over })
+    if (place && text) keepText({ ...earlierText(place), person, text, over })
   }
-  const others = Object.entries(saved).filter(([key]) => !TEXT_KEY.test(key) && !key.endsWith(':over'))
-  if (others.length < Object.keys(saved).length) savePreferences({ drafts: Object.fromEntries(others) })
+  if (isTaken && texts.length > 0)
+    savePreferences({ drafts: Object.fromEntries(Object.entries(saved).filter(entry => !isText(entry))) })
 }
+
+/** Nobody knows at which address it was begun. */
+const earlierText = (place: string, id?: string) => ({ ...newText(place, id), path: '' })
 
 /** What stood under keys that begin so. */
 const take = (prefix: string) =>
