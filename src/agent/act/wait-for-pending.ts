@@ -7,8 +7,8 @@ export type Working = { readonly instance: ComponentInstance; readonly key?: str
 type Progress = { readonly isPending: boolean; readonly error: unknown }
 
 const MAX_MS = 15_000
-/** Without a connection much is kept and sent later. */
-const MAX_SAVING_MS = 3_000
+/** What takes longer is still running for the agent: without a connection much is kept and sent later. */
+const MAX_SAVING_MS = 1_000
 const CHECK_MS = 50
 
 /** Waits for what the step has begun, and for the person where that asks them first; whether something goes on still. */
